@@ -1,0 +1,136 @@
+import { FormatError } from './errors';
+
+/**
+ * Reads one value of a JSON document and names the place when it is not what was agreed.
+ * Readers compose: `object({ bookKey: text, pages: list(page) })`.
+ */
+export type Reader<T> = (value: unknown, path?: string) => T;
+
+export type Read<R> = R extends Reader<infer T> ? T : never;
+
+function expected(what: string, path: string | undefined): never {
+  throw new FormatError(`${path || 'document'}: expected ${what}`);
+}
+
+/**
+ * Like `JSON.parse`, but integers beyond 2^53 come as `bigint`: a JavaScript number would silently turn
+ * one identifier into its neighbour.
+ */
+export function parseJson(source: string): unknown {
+  if (!/\d{16}/.test(source)) return JSON.parse(source);
+  const mark = '\u0000integer:';
+  const marked = source.replace(/"(?:[^"\\]|\\.)*"|-?\d+(?:\.\d+)?(?:[eE][+-]?\d+)?/g, (token) =>
+    /^-?\d{16,}$/.test(token) && !Number.isSafeInteger(Number(token)) ? JSON.stringify(mark + token) : token,
+  );
+  return JSON.parse(marked, (_key, value: unknown) =>
+    typeof value === 'string' && value.startsWith(mark) ? BigInt(value.slice(mark.length)) : value,
+  );
+}
+
+export const text: Reader<string> = (value, path) => (typeof value === 'string' ? value : expected('text', path));
+
+/** Text with something in it other than white space. */
+export const filledText: Reader<string> = (value, path) =>
+  typeof value === 'string' && value.trim() !== '' ? value : expected('text that is not empty', path);
+
+export const flag: Reader<boolean> = (value, path) =>
+  typeof value === 'boolean' ? value : expected('true or false', path);
+
+export const number: Reader<number> = (value, path) =>
+  typeof value === 'number' && Number.isFinite(value) ? value : expected('a number', path);
+
+export const integer: Reader<number> = (value, path) =>
+  Number.isSafeInteger(value) ? (value as number) : expected('a whole number', path);
+
+export const positiveInteger: Reader<number> = (value, path) =>
+  Number.isSafeInteger(value) && (value as number) > 0 ? (value as number) : expected('a whole number above 0', path);
+
+/** An identifier, sent as a number of any size or as text, kept as text without losing a digit. */
+export const id: Reader<string> = (value, path) => {
+  if (typeof value === 'bigint' || Number.isSafeInteger(value)) return String(value);
+  return typeof value === 'string' && value !== '' ? value : expected('an identifier', path);
+};
+
+export const anything: Reader<unknown> = (value) => value;
+
+export type JsonObject = Readonly<Record<string, unknown>>;
+
+export function isJsonObject(value: unknown): value is JsonObject {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+/** Any object, unread: for documents whose keys are looked up one by one. */
+export const anyObject: Reader<JsonObject> = (value, path) => (isJsonObject(value) ? value : expected('an object', path));
+
+export function oneOf<const T extends string | number>(...choices: readonly T[]): Reader<T> {
+  return (value, path) =>
+    choices.includes(value as T) ? (value as T) : expected(`one of ${choices.join(', ')}`, path);
+}
+
+export function matching(pattern: RegExp, what: string): Reader<string> {
+  return (value, path) => (typeof value === 'string' && pattern.test(value) ? value : expected(what, path));
+}
+
+export function list<T>(item: Reader<T>): Reader<readonly T[]> {
+  return (value, path) =>
+    Array.isArray(value)
+      ? value.map((element: unknown, index) => item(element, `${path ?? ''}[${index}]`))
+      : expected('a list', path);
+}
+
+export function record<T>(item: Reader<T>): Reader<Readonly<Record<string, T>>> {
+  return (value, path) =>
+    Object.fromEntries(
+      Object.entries(anyObject(value, path)).map(([key, element]) => [key, item(element, join(path, key))]),
+    );
+}
+
+/** Missing or null gives null. */
+export function optional<T>(reader: Reader<T>): Reader<T | null> {
+  return (value, path) => (value === undefined || value === null ? null : reader(value, path));
+}
+
+/** Missing or null gives `fallback`. */
+export function orElse<T>(reader: Reader<T>, fallback: T): Reader<T> {
+  return (value, path) => (value === undefined || value === null ? fallback : reader(value, path));
+}
+
+const spellings = Symbol('spellings');
+type Spelled<T> = Reader<T> & { readonly [spellings]?: readonly string[] };
+
+/** Looks the value up under these keys instead of the field's own name; the first that isn't null wins. */
+export function under<T>(keys: readonly string[], reader: Reader<T>): Reader<T> {
+  return Object.assign((value: unknown, path?: string) => reader(value, path), { [spellings]: keys });
+}
+
+type Fields = Readonly<Record<string, Reader<unknown>>>;
+
+/** Keys that aren't named are ignored. */
+export function object<F extends Fields>(fields: F): Reader<{ readonly [K in keyof F]: Read<F[K]> }> {
+  return (value, path) => {
+    const source = anyObject(value, path);
+    const result: Record<string, unknown> = {};
+    for (const [name, reader] of Object.entries(fields)) {
+      const keys = (reader as Spelled<unknown>)[spellings] ?? [name];
+      const key = keys.find((candidate) => source[candidate] !== undefined && source[candidate] !== null) ?? keys[0] ?? name;
+      result[name] = reader(source[key], join(path, key));
+    }
+    return result as { readonly [K in keyof F]: Read<F[K]> };
+  };
+}
+
+/** The same reader with a message of its own in place of the general one. */
+export function orFail<T>(reader: Reader<T>, message: string): Reader<T> {
+  return (value, path) => {
+    try {
+      return reader(value, path);
+    } catch (error) {
+      if (!(error instanceof FormatError)) throw error;
+      throw new FormatError(message, { cause: error });
+    }
+  };
+}
+
+function join(path: string | undefined, key: string): string {
+  return path ? `${path}.${key}` : key;
+}

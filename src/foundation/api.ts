@@ -1,0 +1,57 @@
+import type { Reader } from '../base/json';
+
+/**
+ * How every room talks to the service. The answer is unwrapped, read and typed in one line:
+ *
+ *     const books = await api.get('/api/v1/learning/books', list(learningBook));
+ *
+ * A failed request rejects with an `ApiError`, data of the wrong shape with a `FormatError`.
+ */
+export interface Api {
+  get<T>(path: string, read: Reader<T>, options?: ApiOptions): Promise<T>;
+  post<T>(path: string, body: unknown, read: Reader<T>, options?: ApiOptions): Promise<T>;
+  put<T>(path: string, body: unknown, read: Reader<T>, options?: ApiOptions): Promise<T>;
+  delete<T>(path: string, body: unknown, read: Reader<T>, options?: ApiOptions): Promise<T>;
+}
+
+export interface ApiOptions {
+  /** Values that are undefined or null are left out. */
+  readonly query?: Readonly<Record<string, string | number | boolean | null | undefined>>;
+  readonly headers?: Readonly<Record<string, string>>;
+  /** Sends the request without a token: for sign-in and for what anyone may read. */
+  readonly noAuth?: boolean;
+  readonly signal?: AbortSignal;
+}
+
+export type ApiFailure =
+  | 'connectionTimeout'
+  | 'sendTimeout'
+  | 'receiveTimeout'
+  | 'badCertificate'
+  | 'badResponse'
+  | 'cancel'
+  | 'connectionError'
+  | 'unknown';
+
+export interface ApiErrorDetails {
+  /** The HTTP status, or the code of the envelope in an answer that only looked like a success. */
+  readonly status?: number | undefined;
+  /** The answer's body as it came. */
+  readonly body?: unknown;
+  readonly message?: string | undefined;
+  readonly cause?: unknown;
+}
+
+export class ApiError extends Error {
+  readonly kind: ApiFailure;
+  readonly status: number | null;
+  readonly body: unknown;
+
+  constructor(kind: ApiFailure, details: ApiErrorDetails = {}) {
+    super(details.message ?? kind, { cause: details.cause });
+    this.name = 'ApiError';
+    this.kind = kind;
+    this.status = details.status ?? null;
+    this.body = details.body;
+  }
+}

@@ -1,0 +1,24 @@
+/** What is fixed when the app is built. Texts are as given; whoever uses one trims it. */
+export interface BuildSettings {
+  readonly environment: string;
+  readonly apiBaseUrl: string;
+  readonly devHost: string;
+  readonly appleAuthMode: string;
+  /** Absent: the CN web origin followed by "/wechat/". */
+  readonly wechatUniversalLink?: string;
+  readonly distributionChannel: string;
+  readonly distributionStore: string;
+  readonly legacyChannel: string;
+  readonly logLevel: string;
+}
+
+export const defaultBuildSettings: BuildSettings = {
+  environment: 'production',
+  apiBaseUrl: '',
+  devHost: '',
+  appleAuthMode: 'live',
+  distributionChannel: '',
+  distributionStore: 'official',
+  legacyChannel: '',
+  logLevel: '',
+};

@@ -1,0 +1,75 @@
+import { SerialQueue } from '../base/serial-queue';
+import { Store } from '../base/store';
+import { BrowserDatabase } from './browser-database';
+import { browserFiles, browserPreferences, browserSecureStore } from './browser-storage';
+import type { AppPackage, Device } from './device';
+import { scriptedHostChannels } from './host-channels';
+import type { Lifecycle, LifecycleState } from './lifecycle';
+import type { Links } from './links';
+import type { Platform } from './platform';
+
+export interface BrowserPlatform extends Platform {
+  /** Resolves when every change made so far is on disk. */
+  settle(): Promise<void>;
+}
+
+/** This app in a browser: an official package, whose directory and stores live in one database. */
+export function browserPlatform(app: AppPackage): BrowserPlatform {
+  const database = new BrowserDatabase('fennostrada');
+  const writes = new SerialQueue();
+  return {
+    loadPreferences: browserPreferences(database, writes),
+    secureStore: browserSecureStore(database),
+    files: browserFiles(database),
+    host: scriptedHostChannels({
+      'com.quenmarsh.fennostrada/distribution': { getPackageChannel: () => 'official' },
+      'com.quenmarsh.shared/installation_security': { getSecurityDirectory: () => 'security' },
+    }),
+    lifecycle: browserLifecycle(),
+    device: browserDevice(app),
+    links: browserLinks(),
+    settle: () => writes.idle(),
+  };
+}
+
+function browserLifecycle(): Lifecycle {
+  const now = (): LifecycleState => {
+    if (document.visibilityState === 'hidden') return 'paused';
+    return document.hasFocus() ? 'resumed' : 'inactive';
+  };
+  // A page starts without the focus when it opens in the background or beside the developer tools:
+  // somebody looks at it all the same.
+  const state = new Store<LifecycleState>(document.visibilityState === 'hidden' ? 'paused' : 'resumed');
+  document.addEventListener('visibilitychange', () => state.set(now()));
+  addEventListener('focus', () => state.set('resumed'));
+  addEventListener('blur', () => state.set(now()));
+  addEventListener('pagehide', () => state.set('detached'));
+  addEventListener('pageshow', (event) => event.persisted && state.set(now()));
+  return state;
+}
+
+function browserDevice(app: AppPackage): Device {
+  const locales = new Store<readonly string[]>(navigator.languages);
+  addEventListener('languagechange', () => locales.set(navigator.languages));
+  return {
+    locales,
+    timeZone: () => Intl.DateTimeFormat().resolvedOptions().timeZone,
+    operatingSystem: 'Web',
+    describe: async () => ({ physical: true, model: null, release: null }),
+    app,
+  };
+}
+
+function browserLinks(): Links {
+  return {
+    async openExternally(address) {
+      // With `noopener` a browser answers null whether or not the window opened.
+      open(address, '_blank', 'noopener,noreferrer');
+      return true;
+    },
+    // A link to this app is the address of the page itself, which the router reads.
+    initial: async () => null,
+    subscribe: () => () => undefined,
+    closeApp: () => close(),
+  };
+}

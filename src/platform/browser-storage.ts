@@ -1,0 +1,110 @@
+import { SerialQueue } from '../base/serial-queue';
+import type { BrowserDatabase } from './browser-database';
+import type { LoadPreferences, PreferenceValue } from './preferences';
+import type { PrivateFiles } from './private-files';
+import type { SecureStore } from './secure-store';
+
+export function browserPreferences(database: BrowserDatabase, writes: SerialQueue): LoadPreferences {
+  return async () => {
+    const values = await database.entries<PreferenceValue>('preferences');
+    const writeThrough = (change: (objects: IDBObjectStore) => void) =>
+      writes
+        .run(() => database.transact('preferences', 'readwrite', change))
+        .then(() => true)
+        .catch(() => false);
+    return {
+      get: (key) => values.get(key),
+      keys: () => [...values.keys()],
+      set(key, value) {
+        values.set(key, value);
+        return writeThrough((objects) => void objects.put(value, key));
+      },
+      remove(key) {
+        values.delete(key);
+        return writeThrough((objects) => void objects.delete(key));
+      },
+    };
+  };
+}
+
+export function browserFiles(database: BrowserDatabase): PrivateFiles {
+  return {
+    read: async (path) => (await database.transact<string | undefined>('files', 'readonly', (files) => files.get(path))) ?? null,
+    write: async (path, content) => void (await database.transact('files', 'readwrite', (files) => files.put(content, path))),
+    async rename(from, to) {
+      let found = false;
+      await database.transact('files', 'readwrite', (files) => {
+        const content: IDBRequest<unknown> = files.get(from);
+        content.onsuccess = () => {
+          found = content.result !== undefined;
+          if (!found) return;
+          files.put(content.result, to);
+          files.delete(from);
+        };
+      });
+      if (!found) throw new DOMException('No such file', 'NotFoundError');
+    },
+  };
+}
+
+const keyName = 'secure-store';
+
+interface SealedRecord {
+  readonly nonce: Uint8Array<ArrayBuffer>;
+  readonly sealed: ArrayBuffer;
+}
+
+/** Seals each value with a key that the browser keeps and never hands to a script. */
+export function browserSecureStore(database: BrowserDatabase): SecureStore {
+  let key: Promise<CryptoKey> | undefined;
+  const loadKey = () => {
+    key ??= createOrReadKey(database).catch((error: unknown) => {
+      key = undefined;
+      throw error;
+    });
+    return key;
+  };
+  const open = async (name: string, record: SealedRecord) =>
+    new TextDecoder().decode(
+      await crypto.subtle.decrypt(
+        { name: 'AES-GCM', iv: record.nonce, additionalData: new TextEncoder().encode(name) },
+        await loadKey(),
+        record.sealed,
+      ),
+    );
+  return {
+    async read(name) {
+      const record = await database.transact<SealedRecord | undefined>('secure', 'readonly', (objects) => objects.get(name));
+      return record ? open(name, record) : null;
+    },
+    async readAll() {
+      const records = await database.entries<SealedRecord>('secure');
+      return new Map(
+        await Promise.all([...records].map(async ([name, record]) => [name, await open(name, record)] as const)),
+      );
+    },
+    async write(name, value) {
+      const nonce = crypto.getRandomValues(new Uint8Array(12));
+      const sealed = await crypto.subtle.encrypt(
+        { name: 'AES-GCM', iv: nonce, additionalData: new TextEncoder().encode(name) },
+        await loadKey(),
+        new TextEncoder().encode(value),
+      );
+      await database.transact('secure', 'readwrite', (objects) => objects.put({ nonce, sealed }, name));
+    },
+    delete: async (name) => void (await database.transact('secure', 'readwrite', (objects) => objects.delete(name))),
+  };
+}
+
+async function createOrReadKey(database: BrowserDatabase): Promise<CryptoKey> {
+  const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
+  let kept: CryptoKey = fresh;
+  await database.transact('keys', 'readwrite', (objects) => {
+    const existing: IDBRequest<CryptoKey | undefined> = objects.get(keyName);
+    existing.onsuccess = () => {
+      if (existing.result) kept = existing.result;
+      else objects.put(fresh, keyName);
+    };
+  });
+  return kept;
+}

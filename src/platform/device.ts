@@ -1,0 +1,23 @@
+import type { Observable } from '../base/store';
+
+export interface Device {
+  /** Preferred languages as tags, best first; changes when the user changes them on the device. */
+  readonly locales: Observable<readonly string[]>;
+  /** For example `Asia/Shanghai`. */
+  timeZone(): string;
+  /** The name of the operating system as the service knows it, for example `Android` or `ohos`. */
+  readonly operatingSystem: string;
+  describe(): Promise<DeviceDescription>;
+  readonly app: AppPackage;
+}
+
+export interface DeviceDescription {
+  readonly physical: boolean;
+  readonly model: string | null;
+  readonly release: string | null;
+}
+
+export interface AppPackage {
+  readonly version: string;
+  readonly build: string;
+}

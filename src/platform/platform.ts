@@ -1,0 +1,18 @@
+import type { Device } from './device';
+import type { HostChannels } from './host-channels';
+import type { Lifecycle } from './lifecycle';
+import type { Links } from './links';
+import type { LoadPreferences } from './preferences';
+import type { PrivateFiles } from './private-files';
+import type { SecureStore } from './secure-store';
+
+/** Everything the app takes from the device, one small interface each. */
+export interface Platform {
+  readonly loadPreferences: LoadPreferences;
+  readonly secureStore: SecureStore;
+  readonly files: PrivateFiles;
+  readonly host: HostChannels;
+  readonly lifecycle: Lifecycle;
+  readonly device: Device;
+  readonly links: Links;
+}
