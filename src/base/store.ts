@@ -1,8 +1,8 @@
 /** A value that others can watch. Replace the value, never change it in place. */
 export interface Observable<T> {
-  get(): T;
+  readonly get: () => T;
   /** Returns the function that ends the subscription. */
-  subscribe(listener: () => void): () => void;
+  readonly subscribe: (listener: () => void) => () => void;
 }
 
 export class Store<T> implements Observable<T> {
