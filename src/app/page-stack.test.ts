@@ -1,0 +1,150 @@
+import { beforeEach, expect, test } from 'vitest';
+import { PageStack, type FindDestination, type HistoryHost } from './page-stack';
+
+/** A browser's history with its habits: moves are announced later, a push drops what lay ahead. */
+class TestHistory implements HistoryHost {
+  entries: { state: unknown; location: string }[];
+  position = 0;
+  #listeners = new Set<(state: unknown) => void>();
+
+  constructor(location: string) {
+    this.entries = [{ state: null, location }];
+  }
+
+  get state() {
+    return this.entries[this.position]?.state;
+  }
+
+  pushState(state: unknown, _: string, location: string) {
+    this.entries = [...this.entries.slice(0, this.position + 1), { state: structuredClone(state), location }];
+    this.position += 1;
+  }
+
+  replaceState(state: unknown, _: string, location: string) {
+    this.entries[this.position] = { state: structuredClone(state), location };
+  }
+
+  go(delta: number) {
+    setTimeout(() => {
+      if (!this.entries[this.position + delta]) return;
+      this.position += delta;
+      this.#listeners.forEach((listener) => listener(this.state));
+    });
+  }
+
+  location() {
+    return this.entries[this.position]?.location ?? '';
+  }
+
+  onMove(listener: (state: unknown) => void) {
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
+  }
+}
+
+let signedIn = true;
+const find: FindDestination = (location) => {
+  if (!signedIn && location !== '/login') return { key: '/login', location: '/login' };
+  const path = location.split('?')[0] ?? '';
+  const below = path === '/me/widgets' ? [{ key: '/me', location: '/me' }] : [];
+  return { key: path, location, below };
+};
+
+const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
+const locations = (stack: PageStack) => stack.stack.get().map((entry) => entry.location);
+const top = (stack: PageStack) => stack.stack.get().at(-1)?.id ?? '';
+
+let history: TestHistory;
+let pages: PageStack;
+
+beforeEach(() => {
+  signedIn = true;
+  history = new TestHistory('/');
+  pages = new PageStack(history, find);
+});
+
+test('a pushed page gives its value to whoever opened it, and the page below is the same one as before', async () => {
+  const shelf = top(pages);
+  const result = pages.push('/learn/panda');
+  expect(locations(pages)).toEqual(['/', '/learn/panda']);
+  pages.close(top(pages), 'finished');
+  expect(await result).toBe('finished');
+  expect(top(pages)).toBe(shelf);
+  expect(history.location()).toBe('/');
+});
+
+test("the browser's own back closes a page without a value, and forward opens it again", async () => {
+  const result = pages.push('/learn/panda');
+  history.go(-1);
+  expect(await result).toBeUndefined();
+  history.go(1);
+  await settled();
+  expect(locations(pages)).toEqual(['/', '/learn/panda']);
+});
+
+test('turning the pages of a book does not fill the history', async () => {
+  void pages.push('/learn/panda');
+  const book = top(pages);
+  for (const page of [2, 3, 4]) pages.replace(book, `/learn/panda?page=${page}`);
+  expect(history.location()).toBe('/learn/panda?page=4');
+  expect(top(pages)).toBe(book);
+  history.go(-1);
+  await settled();
+  expect(locations(pages)).toEqual(['/']);
+});
+
+test('a reload brings back the whole stack, and its top still closes onto the page below', async () => {
+  void pages.push('/learn/panda');
+  pages.dispose();
+  const reloaded = new PageStack(history, find);
+  expect(locations(reloaded)).toEqual(['/', '/learn/panda']);
+  reloaded.close(top(reloaded));
+  await settled();
+  expect(locations(reloaded)).toEqual(['/']);
+});
+
+test('a page opened by its address that belongs above another one closes onto it', async () => {
+  const opened = new PageStack(new TestHistory('/me/widgets'), find);
+  expect(locations(opened)).toEqual(['/me', '/me/widgets']);
+  opened.close(top(opened));
+  expect(locations(opened)).toEqual(['/me']);
+});
+
+test('going to a place that is already open keeps its page', () => {
+  const shelf = top(pages);
+  pages.go('/?level=advanced');
+  expect(top(pages)).toBe(shelf);
+  pages.go('/me');
+  expect(top(pages)).not.toBe(shelf);
+});
+
+test('a page that guards its exit is left only with its consent, whichever way the user goes back', async () => {
+  let answer = false;
+  let asked = 0;
+  void pages.push('/learn/panda');
+  const book = top(pages);
+  pages.guard(book, async () => (asked++, answer));
+  history.go(-1);
+  await settled();
+  await pages.back(book, '/');
+  expect(locations(pages)).toEqual(['/', '/learn/panda']);
+  expect(history.location()).toBe('/learn/panda');
+  answer = true;
+  history.go(-1);
+  await settled();
+  await settled();
+  expect(locations(pages)).toEqual(['/']);
+  expect(asked).toBe(3);
+});
+
+test('signing out closes every page and leaves no way back to them', async () => {
+  pages.go('/me');
+  const result = pages.push('/learn/panda');
+  signedIn = false;
+  pages.refresh();
+  expect(locations(pages)).toEqual(['/login']);
+  expect(await result).toBeUndefined();
+  history.go(-1);
+  await settled();
+  expect(locations(pages)).toEqual(['/login']);
+});

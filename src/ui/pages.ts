@@ -1,0 +1,38 @@
+import { createContext, useContext, useEffect } from 'react';
+
+/**
+ * How a screen moves on. Pages lie on one another as on a phone: the page below stays as it was left
+ * and appears again when the page above it closes.
+ */
+export interface Pages {
+  /** Starts a new stack with the page of this location. */
+  go(location: string, extra?: unknown): void;
+  /** Puts a page on top. Resolves when it has closed, with the value that it gave to `close`. */
+  push(location: string, extra?: unknown): Promise<unknown>;
+  /** Closes this page without asking anybody. */
+  close(value?: unknown): void;
+  /** What the arrow in a page's bar does: asks `useLeaveGuard`, then closes; the lowest page leads to `otherwise`. */
+  back(otherwise?: string): Promise<void>;
+  /** Gives this page another address: no new entry in the history, no new page. */
+  replace(location: string): void;
+  /** Whether a page lies below this one. */
+  readonly canPop: boolean;
+  /** Whether this page is the one on top. */
+  readonly onTop: boolean;
+  /** @internal Called by `useLeaveGuard`. */
+  guard(mayLeave: () => Promise<boolean>): () => void;
+}
+
+export const PagesContext = createContext<Pages | null>(null);
+
+export function usePages(): Pages {
+  const pages = useContext(PagesContext);
+  if (!pages) throw new Error('usePages needs a page around it');
+  return pages;
+}
+
+/** While `mayLeave` is given, leaving this page asks it first, whichever way the user goes back. */
+export function useLeaveGuard(mayLeave: (() => Promise<boolean>) | null): void {
+  const pages = usePages();
+  useEffect(() => (mayLeave ? pages.guard(mayLeave) : undefined), [pages, mayLeave]);
+}
