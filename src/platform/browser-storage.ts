@@ -1,29 +1,38 @@
 import { SerialQueue } from '../base/serial-queue';
 import type { BrowserDatabase } from './browser-database';
-import type { LoadPreferences, PreferenceValue } from './preferences';
+import type { LoadPreferences, Preferences, PreferenceValue } from './preferences';
 import type { PrivateFiles } from './private-files';
 import type { SecureStore } from './secure-store';
 
 export function browserPreferences(database: BrowserDatabase, writes: SerialQueue): LoadPreferences {
-  return async () => {
-    const values = await database.entries<PreferenceValue>('preferences');
-    const writeThrough = (change: (objects: IDBObjectStore) => void) =>
-      writes
-        .run(() => database.transact('preferences', 'readwrite', change))
-        .then(() => true)
-        .catch(() => false);
-    return {
-      get: (key) => values.get(key),
-      keys: () => [...values.keys()],
-      set(key, value) {
-        values.set(key, value);
-        return writeThrough((objects) => void objects.put(value, key));
-      },
-      remove(key) {
-        values.delete(key);
-        return writeThrough((objects) => void objects.delete(key));
-      },
-    };
+  let snapshot: Promise<Preferences> | undefined;
+  return () => {
+    snapshot ??= loadSnapshot(database, writes).catch((error: unknown) => {
+      snapshot = undefined;
+      throw error;
+    });
+    return snapshot;
+  };
+}
+
+async function loadSnapshot(database: BrowserDatabase, writes: SerialQueue): Promise<Preferences> {
+  const values = await database.entries<PreferenceValue>('preferences');
+  const writeThrough = (change: (objects: IDBObjectStore) => void) =>
+    writes
+      .run(() => database.transact('preferences', 'readwrite', change))
+      .then(() => true)
+      .catch(() => false);
+  return {
+    get: (key) => values.get(key),
+    keys: () => [...values.keys()],
+    set(key, value) {
+      values.set(key, value);
+      return writeThrough((objects) => void objects.put(value, key));
+    },
+    remove(key) {
+      values.delete(key);
+      return writeThrough((objects) => void objects.delete(key));
+    },
   };
 }
 

@@ -11,5 +11,8 @@ export interface Preferences {
   remove(key: string): Promise<boolean>;
 }
 
-/** Loads the snapshot; fails when the device refuses its storage. */
+/**
+ * Gives the one snapshot that the whole app shares. Fails when the device refuses its storage; the next
+ * call tries again.
+ */
 export type LoadPreferences = () => Promise<Preferences>;

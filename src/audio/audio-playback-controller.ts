@@ -1,0 +1,282 @@
+import { SerialQueue } from '../base/serial-queue';
+import { Store, type Observable } from '../base/store';
+import { AudioBackendError, type AudioBackend, type AudioDevice } from '../platform/audio-backend';
+import { isSameAudioSource, type AppAudioSource } from './audio-source';
+import {
+  clampPosition,
+  silentPlayback,
+  type AppAudioFailure,
+  type AppAudioFailureCode,
+  type AppAudioPlaybackState,
+} from './playback-state';
+
+/** One attempt to load a source. What it finds counts only while it is the newest. */
+interface LoadRequest {
+  readonly requestId: number;
+  readonly source: AppAudioSource;
+}
+
+/** Turns a source into an address that the device can open. */
+export type ResolveAudio = (source: AppAudioSource) => Promise<string> | string;
+
+/**
+ * Plays one source at a time. Every load is numbered, and whatever an older load or a replaced player of
+ * the device still has to say is dropped. No operation throws for a playback problem: it becomes a state.
+ */
+export class AudioPlaybackController {
+  readonly #device: AudioDevice;
+  readonly #resolve: ResolveAudio;
+  readonly #state = new Store<AppAudioPlaybackState>(silentPlayback);
+  /** Whatever starts, hands over or ends the device's player happens in turn. */
+  readonly #backendLife = new SerialQueue();
+  #current: LoadRequest | null = null;
+  #requests = 0;
+  #backend: AudioBackend;
+  #unsubscribe: () => void;
+  /** The load that the backend works for. */
+  #backendRequest: LoadRequest | null = null;
+  /** The load that is still busy with the backend. */
+  #heldBy: LoadRequest | null = null;
+  #session: Promise<void> | undefined;
+  #disposed = false;
+
+  constructor(device: AudioDevice, resolve: ResolveAudio = (source) => source.runtimeUrl) {
+    this.#device = device;
+    this.#resolve = resolve;
+    this.#backend = device.createBackend();
+    this.#unsubscribe = this.#listen(this.#backend);
+  }
+
+  get state(): Observable<AppAudioPlaybackState> {
+    return this.#state;
+  }
+
+  /** Prepares a source without playing it. */
+  async load(source: AppAudioSource, start = 0): Promise<void> {
+    const state = this.#state.get();
+    if (this.#disposed || (state.sourceStatus === 'ready' && isSameAudioSource(state.source, source))) return;
+    const request = this.#begin(source, start);
+    try {
+      this.#session ??= this.#device.configureSession();
+      await this.#session;
+    } catch {
+      this.#session = undefined;
+      return this.#fail(request, 'loading', failure('sessionConfiguration', 'Audio playback could not be initialized'));
+    }
+    if (this.#current !== request) return;
+    try {
+      await this.#backendLife.run(async () => {
+        if (this.#current === request) await this.#backend.pause();
+      });
+      const address = await this.#address(request);
+      if (address === null) return;
+      const backend = await this.#backendLife.run(() => this.#acquire(request));
+      if (!backend) return;
+      const duration = await backend.setSource(address, clampPosition(start, null));
+      if (!this.#owns(request, backend)) return;
+      this.#change(request, 'loading', (loading) => ({
+        ...loading,
+        sourceStatus: 'ready',
+        processingState: 'ready',
+        duration,
+        position: clampPosition(backend.position, duration),
+      }));
+    } catch (error) {
+      this.#fail(request, 'loading', loadFailure(error));
+    } finally {
+      if (this.#heldBy === request) this.#heldBy = null;
+    }
+  }
+
+  async play(source: AppAudioSource, start = 0): Promise<void> {
+    const before = this.#state.get();
+    if (before.failure || !isSameAudioSource(before.source, source)) await this.load(source, start);
+    const state = this.#state.get();
+    if (isSameAudioSource(state.source, source) && state.sourceStatus === 'ready' && !state.playRequested) await this.resume();
+  }
+
+  async resume(): Promise<void> {
+    const request = this.#current;
+    const backend = this.#backend;
+    const state = this.#state.get();
+    if (!request || state.sourceStatus !== 'ready' || state.playRequested) return;
+    if (state.processingState === 'completed') {
+      try {
+        await backend.pause();
+        if (!this.#owns(request, backend)) return;
+        await backend.seek(0);
+      } catch (error) {
+        return this.#reportPlaybackFailure(request, error);
+      }
+      if (!this.#owns(request, backend)) return;
+      this.#change(request, 'ready', (ready) => ({ ...ready, position: 0, processingState: 'paused' }));
+    }
+    this.#change(request, 'ready', (ready) => ({ ...ready, playRequested: true }));
+    if (this.#owns(request, backend)) {
+      backend.play().catch((error: unknown) => this.#reportPlaybackFailure(request, error));
+    }
+  }
+
+  async pause(): Promise<void> {
+    const request = this.#current;
+    const backend = this.#backend;
+    if (!request || this.#state.get().sourceStatus !== 'ready') return;
+    try {
+      await backend.pause();
+    } catch (error) {
+      return this.#reportPlaybackFailure(request, error);
+    }
+    if (!this.#owns(request, backend)) return;
+    this.#change(request, 'ready', (ready) => ({ ...ready, processingState: 'paused', playRequested: false }));
+  }
+
+  async seek(position: number): Promise<void> {
+    const request = this.#current;
+    const backend = this.#backend;
+    if (!request || this.#state.get().sourceStatus !== 'ready') return;
+    this.#change(request, 'ready', (ready) => ({
+      ...ready,
+      position: clampPosition(position, ready.duration),
+      // A recording that had ended stands ready again where it was moved to, not at its end.
+      processingState: ready.processingState === 'completed' ? 'paused' : ready.processingState,
+    }));
+    try {
+      if (this.#owns(request, backend)) await backend.seek(this.#state.get().position);
+    } catch (error) {
+      this.#reportPlaybackFailure(request, error);
+    }
+  }
+
+  async toggle(): Promise<void> {
+    if (this.#state.get().sourceStatus !== 'ready') return;
+    await (this.#state.get().playRequested ? this.pause() : this.resume());
+  }
+
+  async stop(): Promise<void> {
+    if (this.#disposed) return;
+    this.#backendRequest = null;
+    this.#current = null;
+    this.#state.set({ ...silentPlayback, generation: ++this.#requests });
+    await this.#backendLife.run(() => this.#backend.stop());
+  }
+
+  dispose(): void {
+    if (this.#disposed) return;
+    this.#disposed = true;
+    this.#current = null;
+    this.#state.set({
+      ...this.#state.get(),
+      generation: ++this.#requests,
+      sourceStatus: 'disposed',
+      processingState: 'idle',
+      playRequested: false,
+      failure: null,
+    });
+    this.#unsubscribe();
+    void this.#backendLife.run(() => this.#backend.dispose());
+  }
+
+  #begin(source: AppAudioSource, start: number): LoadRequest {
+    const request = { requestId: ++this.#requests, source };
+    this.#current = request;
+    this.#state.set({
+      ...silentPlayback,
+      generation: request.requestId,
+      source,
+      sourceStatus: 'loading',
+      position: clampPosition(start, null),
+    });
+    return request;
+  }
+
+  async #address(request: LoadRequest): Promise<string | null> {
+    try {
+      return await this.#resolve(request.source);
+    } catch {
+      this.#fail(request, 'loading', failure('sourceResolution', 'Audio source could not be resolved'));
+      return null;
+    }
+  }
+
+  /** Gives the backend to this load. One that an older load is still busy with is replaced, not shared. */
+  async #acquire(request: LoadRequest): Promise<AudioBackend | null> {
+    if (this.#disposed || this.#current !== request) return null;
+    if (this.#heldBy && this.#heldBy !== request) {
+      this.#unsubscribe();
+      await this.#backend.dispose();
+      if (this.#disposed) return null;
+      this.#backend = this.#device.createBackend();
+      this.#unsubscribe = this.#listen(this.#backend);
+      if (this.#current !== request) return null;
+    }
+    this.#backendRequest = request;
+    this.#heldBy = request;
+    return this.#backend;
+  }
+
+  #owns(request: LoadRequest, backend: AudioBackend): boolean {
+    return !this.#disposed && this.#backend === backend && this.#backendRequest === request && this.#current === request;
+  }
+
+  #listen(backend: AudioBackend): () => void {
+    const tell = (change: (ready: AppAudioPlaybackState) => AppAudioPlaybackState) => {
+      const request = this.#backendRequest;
+      if (request && this.#owns(request, backend)) this.#change(request, 'ready', change);
+    };
+    return backend.subscribe({
+      position: (position) => tell((ready) => ({ ...ready, position: clampPosition(position, ready.duration) })),
+      duration: (duration) => tell((ready) => ({ ...ready, duration, position: clampPosition(ready.position, duration) })),
+      state: (processingState) =>
+        tell((ready) => ({
+          ...ready,
+          processingState,
+          playRequested:
+            processingState === 'playing' || (processingState === 'buffering' && ready.playRequested),
+        })),
+      error: (error) => {
+        const request = this.#backendRequest;
+        if (!request || !this.#owns(request, backend)) return;
+        if (this.#state.get().sourceStatus === 'loading') this.#fail(request, 'loading', loadFailure(error));
+        else this.#reportPlaybackFailure(request, error);
+      },
+    });
+  }
+
+  #change(
+    request: LoadRequest,
+    status: 'loading' | 'ready',
+    change: (state: AppAudioPlaybackState) => AppAudioPlaybackState,
+  ): void {
+    const state = this.#state.get();
+    if (this.#disposed || this.#current !== request || state.sourceStatus !== status) return;
+    this.#state.set(change(state));
+  }
+
+  #fail(request: LoadRequest, status: 'loading' | 'ready', reason: AppAudioFailure): void {
+    this.#change(request, status, (state) => ({
+      ...state,
+      sourceStatus: 'failed',
+      processingState: 'idle',
+      playRequested: false,
+      failure: reason,
+    }));
+  }
+
+  #reportPlaybackFailure(request: LoadRequest, error: unknown): void {
+    this.#fail(request, 'ready', failure(isInterruption(error) ? 'interrupted' : 'playback', 'Audio playback failed'));
+  }
+}
+
+function failure(code: AppAudioFailureCode, message: string): AppAudioFailure {
+  return { code, message };
+}
+
+function isInterruption(error: unknown): boolean {
+  return error instanceof AudioBackendError && error.kind === 'interrupted';
+}
+
+function loadFailure(error: unknown): AppAudioFailure {
+  return isInterruption(error)
+    ? failure('interrupted', 'Audio loading was interrupted')
+    : failure('sourceLoad', 'Audio source failed to load');
+}

@@ -1,0 +1,150 @@
+import { AudioBackendError, type AudioBackend, type AudioBackendListener, type AudioDevice } from './audio-backend';
+
+/** How long a recording may take before the player gives up and says so. */
+const loadPatience = 20_000;
+
+/** 8-bit silence, a few samples long. */
+const silence = 'data:audio/wav;base64,UklGRiwAAABXQVZFZm10IBAAAAABAAEAQB8AAEAfAAABAAgAZGF0YQgAAACAgICAgICAgA==';
+
+export function browserAudio(): AudioDevice {
+  const unlocking = new Set<HTMLAudioElement>();
+  // Phones let a player speak only once a finger has started it. By the time a recording is signed and
+  // loaded that moment is gone, so the first touch anywhere starts every waiting player on silence.
+  const unlock = () => {
+    for (const element of unlocking) {
+      if (element.src) continue;
+      element.src = silence;
+      element.play().then(
+        () => unlocking.delete(element),
+        () => undefined,
+      );
+    }
+  };
+  for (const gesture of ['pointerup', 'keydown']) addEventListener(gesture, unlock, { capture: true });
+  return {
+    createBackend() {
+      const element = new Audio();
+      element.preload = 'auto';
+      unlocking.add(element);
+      return new ElementBackend(element, () => unlocking.delete(element));
+    },
+    async configureSession() {
+      const session = (navigator as Navigator & { audioSession?: { type: string } }).audioSession;
+      // Without it, the switch that silences a phone's ringer silences the stories too.
+      if (session) session.type = 'playback';
+    },
+  };
+}
+
+class ElementBackend implements AudioBackend {
+  readonly #element: HTMLAudioElement;
+  readonly #listeners = new Set<AudioBackendListener>();
+  readonly #events = new AbortController();
+  readonly #taken: () => void;
+  #loaded = false;
+  #watching = 0;
+
+  constructor(element: HTMLAudioElement, taken: () => void) {
+    this.#element = element;
+    this.#taken = taken;
+    const on = (event: string, react: () => void) =>
+      element.addEventListener(event, () => this.#loaded && react(), { signal: this.#events.signal });
+    on('playing', () => {
+      this.#tell((listener) => listener.state('playing'));
+      this.#watch();
+    });
+    on('pause', () => !element.ended && this.#tell((listener) => listener.state('paused')));
+    on('waiting', () => this.#tell((listener) => listener.state('buffering')));
+    // A player that had come to its end and is moved stands ready again, and must not start over.
+    on('seeked', () => element.paused && !element.ended && this.#tell((listener) => listener.state('paused')));
+    on('durationchange', () => Number.isFinite(element.duration) && this.#tell((listener) => listener.duration(element.duration * 1000)));
+    on('timeupdate', () => this.#tell((listener) => listener.position(this.position)));
+    on('ended', () => {
+      this.#tell((listener) => listener.position(this.position));
+      this.#tell((listener) => listener.state('completed'));
+    });
+    on('error', () => this.#tell((listener) => listener.error(new AudioBackendError('playback', { cause: element.error }))));
+  }
+
+  get position(): number {
+    return this.#element.currentTime * 1000;
+  }
+
+  async play(): Promise<void> {
+    try {
+      await this.#element.play();
+    } catch (error) {
+      // A pause that comes before the first sound ends the attempt: nothing went wrong.
+      if (error instanceof DOMException && error.name === 'AbortError') return;
+      throw new AudioBackendError('playback', { cause: error });
+    }
+  }
+
+  async pause(): Promise<void> {
+    this.#element.pause();
+  }
+
+  async stop(): Promise<void> {
+    this.#loaded = false;
+    this.#element.pause();
+    this.#element.removeAttribute('src');
+    this.#element.load();
+  }
+
+  async seek(position: number): Promise<void> {
+    this.#element.currentTime = position / 1000;
+  }
+
+  async setSource(address: string, start: number): Promise<number | null> {
+    const element = this.#element;
+    this.#loaded = false;
+    this.#taken();
+    element.pause();
+    element.src = address;
+    element.load();
+    await new Promise<void>((ready, fail) => {
+      const waiting = new AbortController();
+      const end = (settle: () => void) => () => {
+        clearTimeout(timer);
+        waiting.abort();
+        settle();
+      };
+      const options = { signal: waiting.signal };
+      const timer = setTimeout(end(() => fail(new AudioBackendError('sourceLoad'))), loadPatience);
+      element.addEventListener('loadeddata', end(ready), options);
+      element.addEventListener('error', end(() => fail(new AudioBackendError('sourceLoad', { cause: element.error }))), options);
+      element.addEventListener('abort', end(() => fail(new AudioBackendError('interrupted'))), options);
+      element.addEventListener('emptied', end(() => fail(new AudioBackendError('interrupted'))), options);
+    });
+    if (start > 0) element.currentTime = start / 1000;
+    this.#loaded = true;
+    return Number.isFinite(element.duration) ? element.duration * 1000 : null;
+  }
+
+  subscribe(listener: AudioBackendListener): () => void {
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
+  }
+
+  async dispose(): Promise<void> {
+    this.#events.abort();
+    this.#taken();
+    cancelAnimationFrame(this.#watching);
+    await this.stop();
+  }
+
+  /** The browser's own time events come four times a second: by then the next sentence has begun. */
+  #watch(): void {
+    cancelAnimationFrame(this.#watching);
+    const look = () => {
+      if (this.#element.paused || !this.#loaded) return;
+      this.#tell((listener) => listener.position(this.position));
+      this.#watching = requestAnimationFrame(look);
+    };
+    this.#watching = requestAnimationFrame(look);
+  }
+
+  #tell(news: (listener: AudioBackendListener) => void): void {
+    for (const listener of this.#listeners) news(listener);
+  }
+}
