@@ -1,0 +1,216 @@
+import { base64, bytesFromBase64, randomBytes } from '../base/bytes';
+import { StateError } from '../base/errors';
+import { anyObject, filledText, flag, object, oneOf, optional, type JsonObject } from '../base/json';
+import { SingleFlight } from '../base/single-flight';
+import type { HostChannels } from '../platform/host-channels';
+import type { Preferences } from '../platform/preferences';
+import type { PrivateFiles } from '../platform/private-files';
+import type { SecureStore } from '../platform/secure-store';
+import { InstallationCipher, isSealed } from './installation-cipher';
+import { storePreference, textPreference } from './stored-preference';
+
+/** Records whether this device has ever held an installation of this kind. */
+const checkpointKey = 'fennostrada_install_security_v1';
+
+const credentialKeys = [
+  'fennostrada_token',
+  'fennostrada_refresh_token',
+  'fennostrada_session_domain_v1',
+  'fennostrada_service_domain_v1',
+];
+
+const isConsentKey = (namespace: string) => (key: string) =>
+  key === `${namespace}_privacy_agreed` ||
+  key.startsWith(`${namespace}_privacy_consent_`) ||
+  key === `${namespace}_privacy_purpose_consent_v1`;
+const isChinaConsentKey = isConsentKey('fennostrada');
+const isGlobalConsentKey = isConsentKey('fennostrada_global');
+
+/** What a reinstalled app must not inherit from the installation before it. */
+function isInstallationBound(key: string): boolean {
+  return (
+    credentialKeys.includes(key) ||
+    isChinaConsentKey(key) ||
+    isGlobalConsentKey(key) ||
+    key === 'fennostrada_last_login_method'
+  );
+}
+
+const readState = object({
+  schema: oneOf(1),
+  id: filledText,
+  key: filledText,
+  ready: flag,
+  migrate: flag,
+  domainOrigin: optional(oneOf('new', 'legacy')),
+});
+
+export interface InstallationParts {
+  readonly host: HostChannels;
+  readonly files: PrivateFiles;
+  readonly secureStore: SecureStore;
+  readonly preferences: Preferences;
+}
+
+interface Security {
+  readonly id: string;
+  readonly cipher: InstallationCipher;
+  readonly path: string;
+  /** The state file as it stands, with members that only other versions of the app know. */
+  state: JsonObject;
+}
+
+/** The identity of this installation, and the texts that only it can read. */
+export class InstallationStore {
+  readonly #parts: InstallationParts;
+  readonly #setUp = new SingleFlight<Security>();
+  #security: Security | undefined;
+
+  constructor(parts: InstallationParts) {
+    this.#parts = parts;
+  }
+
+  /** Must have succeeded before anything else here is used. After a failure it can be tried again. */
+  async ensureInstallationSecurity(): Promise<void> {
+    this.#security ??= await this.#setUp.join(() => this.#secure());
+  }
+
+  get installationId(): string {
+    return this.#ready().id;
+  }
+
+  async readInstallationCredential(key: string): Promise<string | null> {
+    const { cipher } = this.#ready();
+    try {
+      const sealed = await this.#parts.secureStore.read(key);
+      return sealed === null ? null : await cipher.openCredential(key, sealed);
+    } catch (error) {
+      throw new StateError('Installation credential could not be read', { cause: error });
+    }
+  }
+
+  async writeInstallationCredential(key: string, plain: string): Promise<void> {
+    const sealed = await this.#ready().cipher.sealCredential(key, plain);
+    try {
+      await this.#parts.secureStore.write(key, sealed);
+    } catch (error) {
+      throw new StateError('Installation credential could not be saved', { cause: error });
+    }
+  }
+
+  async deleteInstallationCredential(key: string): Promise<void> {
+    this.#ready();
+    try {
+      await this.#parts.secureStore.delete(key);
+    } catch (error) {
+      throw new StateError('Installation credential could not be deleted', { cause: error });
+    }
+  }
+
+  /** A value kept beside the installation's identity, out of reach of a copied or restored preference. */
+  readSecurityCheckpoint(name: string): unknown {
+    return this.#ready().state[name];
+  }
+
+  async writeSecurityCheckpoint(name: string, value: JsonObject): Promise<void> {
+    const security = this.#ready();
+    const state = { ...security.state, [name]: value };
+    await this.#writeState(security.path, state);
+    security.state = state;
+  }
+
+  #ready(): Security {
+    if (!this.#security) throw new StateError('Installation security is not ready');
+    return this.#security;
+  }
+
+  async #secure(): Promise<Security> {
+    const path = await this.#locateState();
+    const content = (await this.#parts.files.read(path)) ?? (await this.#writeState(path, this.#newState()));
+    const { state, id, cipher, ready, migrate, domainOrigin } = await openState(content);
+    const security = { id, cipher, path, state };
+    if (!ready) {
+      const { preferences } = this.#parts;
+      await storePreference(preferences, checkpointKey, true, 'Installation migration checkpoint could not be saved');
+      if (migrate) await this.#adoptCredentials(cipher);
+      else await this.#forgetEarlierInstallation(domainOrigin === 'legacy');
+      security.state = { ...state, ready: true, migrate: false };
+      await this.#writeState(path, security.state);
+    }
+    return security;
+  }
+
+  async #locateState(): Promise<string> {
+    const directory = await this.#parts.host.invoke('com.quenmarsh.shared/installation_security', 'getSecurityDirectory', {
+      namespace: 'fennostrada',
+    });
+    if (typeof directory !== 'string' || directory === '') {
+      throw new StateError('Installation security directory is unavailable');
+    }
+    return `${directory}/installation-v1.json`;
+  }
+
+  #newState(): JsonObject {
+    const { preferences } = this.#parts;
+    const usedBefore =
+      preferences.get(checkpointKey) === undefined &&
+      preferences.keys().some((key) => isChinaConsentKey(key) || key === 'fennostrada_wordbook_v1');
+    return {
+      schema: 1,
+      id: base64(randomBytes(16)).replaceAll('+', '-').replaceAll('/', '_'),
+      key: base64(randomBytes(32)),
+      ready: false,
+      migrate: false,
+      domainOrigin: usedBefore ? 'legacy' : 'new',
+    };
+  }
+
+  async #writeState(path: string, state: JsonObject): Promise<string> {
+    const content = JSON.stringify(state);
+    await this.#parts.files.write(`${path}.pending`, content);
+    await this.#parts.files.rename(`${path}.pending`, path);
+    return content;
+  }
+
+  /** Secure stores outlive the app on some devices, and preferences come back from backups. */
+  async #forgetEarlierInstallation(keepChinaConsent: boolean): Promise<void> {
+    const { secureStore, preferences } = this.#parts;
+    for (const key of credentialKeys) await secureStore.delete(key);
+    for (const key of preferences.keys()) {
+      if (!isInstallationBound(key) || (keepChinaConsent && isChinaConsentKey(key))) continue;
+      await storePreference(preferences, key, null, 'Security preference cleanup failed');
+    }
+  }
+
+  /** Seals the session of an app version that kept it unsealed. */
+  async #adoptCredentials(cipher: InstallationCipher): Promise<void> {
+    const { secureStore, preferences } = this.#parts;
+    for (const key of credentialKeys) {
+      const secure = await secureStore.read(key);
+      const found = secure || textPreference(preferences, key);
+      if (!found) {
+        await secureStore.delete(key);
+      } else {
+        const plain = isSealed(found) ? await cipher.openCredential(key, found) : found;
+        if (found !== secure || !isSealed(found)) await secureStore.write(key, await cipher.sealCredential(key, plain));
+        const kept = await secureStore.read(key);
+        if (kept === null || (await cipher.openCredential(key, kept)) !== plain) {
+          throw new StateError('Security migration verification failed');
+        }
+      }
+      if (preferences.get(key) !== undefined) await storePreference(preferences, key, null, 'Legacy token cleanup failed');
+    }
+  }
+}
+
+async function openState(content: string) {
+  try {
+    const state = anyObject(JSON.parse(content));
+    const { key, ...known } = readState(state);
+    const bytes = bytesFromBase64(key);
+    if (bytes.length !== 32) throw new StateError('The installation key is not complete');
+    return { state, ...known, cipher: await InstallationCipher.create(known.id, bytes) };
+  } catch (error) {
+    throw new StateError('Invalid installation security state', { cause: error });
+  }
+}
