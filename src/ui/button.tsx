@@ -1,0 +1,93 @@
+import type { ComponentProps, MouseEvent } from 'react';
+import styles from './button.module.css';
+import { classes } from './classes';
+import { Icon, type IconName } from './icon';
+import { Spinner } from './spinner';
+
+type NativeButton = Omit<ComponentProps<'button'>, 'size'>;
+
+export interface ButtonProps extends NativeButton {
+  /** `filled` for the one thing to do next; `tonal` and `outlined` beside it; `text` for the way out. */
+  readonly kind?: 'filled' | 'tonal' | 'outlined' | 'text';
+  readonly tone?: 'primary' | 'secondary' | 'danger';
+  /** `child` is what small fingers aim at; `small` stands inside rows and cards. */
+  readonly size?: 'small' | 'normal' | 'child';
+  readonly icon?: IconName;
+  /** After the text, for "next" and the like. */
+  readonly endIcon?: IconName;
+  /** Shows a ring in place of the icon and takes no presses; the focus stays. */
+  readonly busy?: boolean;
+  readonly wide?: boolean;
+}
+
+export function Button({
+  kind = 'filled',
+  tone = 'primary',
+  size = 'normal',
+  icon,
+  endIcon,
+  busy = false,
+  wide = false,
+  className,
+  children,
+  onClick,
+  ...rest
+}: ButtonProps) {
+  return (
+    <button
+      type="button"
+      {...rest}
+      className={classes(styles.button, styles[kind], styles[tone], styles[size], wide && styles.wide, className)}
+      aria-busy={busy || undefined}
+      aria-disabled={busy || undefined}
+      onClick={busy ? refuse : onClick}
+    >
+      {busy ? <Spinner size={20} /> : icon && <Icon name={icon} size={20} selected />}
+      <span>{children}</span>
+      {endIcon && <Icon name={endIcon} size={20} />}
+    </button>
+  );
+}
+
+export interface IconButtonProps extends NativeButton {
+  readonly icon: IconName;
+  /** What it does: read aloud and shown to a resting pointer. */
+  readonly label: string;
+  readonly kind?: 'plain' | 'tonal' | 'filled';
+  readonly size?: 'normal' | 'child';
+  readonly selected?: boolean;
+  readonly busy?: boolean;
+}
+
+export function IconButton({
+  icon,
+  label,
+  kind = 'plain',
+  size = 'normal',
+  selected = false,
+  busy = false,
+  className,
+  onClick,
+  ...rest
+}: IconButtonProps) {
+  return (
+    <button
+      type="button"
+      aria-label={label}
+      title={label}
+      {...rest}
+      className={classes(styles.iconButton, styles[`icon-${kind}`], size === 'child' && styles.iconChild, className)}
+      data-selected={selected || undefined}
+      aria-busy={busy || undefined}
+      aria-disabled={busy || undefined}
+      onClick={busy ? refuse : onClick}
+    >
+      {busy ? <Spinner size={20} /> : <Icon name={icon} size={size === 'child' ? 28 : 24} selected={selected} />}
+    </button>
+  );
+}
+
+// A busy submit button would otherwise still send its form.
+function refuse(event: MouseEvent) {
+  event.preventDefault();
+}
