@@ -1,0 +1,31 @@
+import { useText } from '../l10n/use-text';
+import styles from './badge.module.css';
+import { classes } from './classes';
+import { Icon } from './icon';
+import { SpokenOnly } from './spoken-only';
+
+/** Says that something new waits here. Whoever shows it also says so in words. */
+export function BadgeDot({ diameter = 8, className }: { readonly diameter?: number; readonly className?: string }) {
+  return <span className={classes(styles.dot, className)} style={{ width: diameter, height: diameter }} />;
+}
+
+interface BadgeCountChipProps {
+  readonly count: number;
+  /** Read aloud in place of "3 badges". */
+  readonly label?: string;
+  readonly className?: string;
+}
+
+/** Badges collected: a medal and "× 3". */
+export function BadgeCountChip({ count, label, className }: BadgeCountChipProps) {
+  const text = useText();
+  return (
+    <span className={classes(styles.count, className)}>
+      <Icon name="badge" size={16} selected />
+      <SpokenOnly>{label ?? text.badges.badgeCount({ count })}</SpokenOnly>
+      <span className={styles.number} aria-hidden="true">
+        × {count}
+      </span>
+    </span>
+  );
+}

@@ -1,0 +1,36 @@
+import type { ComponentProps, ReactNode } from 'react';
+import styles from './chip.module.css';
+import { classes } from './classes';
+import { Icon, type IconName } from './icon';
+
+interface ChipProps extends ComponentProps<'button'> {
+  readonly selected: boolean;
+  readonly icon?: IconName;
+}
+
+/** A filter or choice that is on or off by itself. For one of several, take `SegmentedChoice`. */
+export function Chip({ selected, icon, className, children, ...rest }: ChipProps) {
+  return (
+    <button type="button" aria-pressed={selected} {...rest} className={classes(styles.chip, className)}>
+      {icon && <Icon name={icon} size={18} selected={selected} />}
+      <span>{children}</span>
+    </button>
+  );
+}
+
+interface PillProps {
+  readonly icon?: IconName;
+  readonly tone?: 'plain' | 'coral' | 'teal' | 'sun' | 'error';
+  readonly className?: string;
+  readonly children: ReactNode;
+}
+
+/** A small label that can't be pressed: a level, a state, a kind of word. */
+export function Pill({ icon, tone = 'plain', className, children }: PillProps) {
+  return (
+    <span className={classes(styles.pill, styles[tone], className)}>
+      {icon && <Icon name={icon} size={16} selected />}
+      <span>{children}</span>
+    </span>
+  );
+}

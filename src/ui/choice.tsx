@@ -1,0 +1,89 @@
+import { useId, type ComponentProps, type CSSProperties, type ReactNode } from 'react';
+import styles from './choice.module.css';
+import { classes } from './classes';
+import { Icon, type IconName } from './icon';
+
+interface Option<T extends string> {
+  readonly value: T;
+  readonly label: string;
+  readonly icon?: IconName;
+  readonly testId?: string;
+}
+
+interface SegmentedChoiceProps<T extends string> {
+  /** What is chosen here, read aloud. */
+  readonly label: string;
+  readonly options: readonly Option<T>[];
+  readonly value: T;
+  readonly onChange: (value: T) => void;
+  readonly disabled?: boolean;
+  readonly 'data-testid'?: string;
+}
+
+/** One of two to four things, side by side. */
+export function SegmentedChoice<T extends string>({ label, options, value, onChange, disabled, ...rest }: SegmentedChoiceProps<T>) {
+  const name = useId();
+  const index = options.findIndex((option) => option.value === value);
+  return (
+    <fieldset
+      {...rest}
+      disabled={disabled}
+      aria-label={label}
+      className={styles.segments}
+      style={{ '--count': options.length, '--index': index } as CSSProperties}
+    >
+      {index >= 0 && <span className={styles.thumb} />}
+      {options.map((option) => (
+        <label key={option.value} data-testid={option.testId}>
+          <input type="radio" name={name} checked={option.value === value} onChange={() => onChange(option.value)} />
+          {option.icon && <Icon name={option.icon} size={20} />}
+          <span>{option.label}</span>
+        </label>
+      ))}
+    </fieldset>
+  );
+}
+
+interface TickProps extends Omit<ComponentProps<'input'>, 'checked' | 'onChange' | 'type'> {
+  readonly label: ReactNode;
+  readonly note?: ReactNode;
+  readonly checked: boolean;
+  readonly onChange: (checked: boolean) => void;
+}
+
+/** Takes effect at once. The whole row is the target. */
+export function Switch({ label, note, checked, onChange, className, ...rest }: TickProps) {
+  return (
+    <label className={classes(styles.switchRow, className)}>
+      <span className={styles.texts}>
+        <span className={styles.title}>{label}</span>
+        {note && <span className={styles.note}>{note}</span>}
+      </span>
+      <input
+        {...rest}
+        type="checkbox"
+        role="switch"
+        aria-checked={checked}
+        className={styles.switch}
+        checked={checked}
+        onChange={(event) => onChange(event.target.checked)}
+      />
+    </label>
+  );
+}
+
+/** Says yes to something that a button sends later. */
+export function Checkbox({ label, note, checked, onChange, className, ...rest }: TickProps) {
+  return (
+    <label className={classes(styles.checkRow, className)}>
+      <span className={styles.box}>
+        <input {...rest} type="checkbox" checked={checked} onChange={(event) => onChange(event.target.checked)} />
+        <Icon name="check" size={18} />
+      </span>
+      <span className={styles.texts}>
+        <span>{label}</span>
+        {note && <span className={styles.note}>{note}</span>}
+      </span>
+    </label>
+  );
+}

@@ -1,0 +1,36 @@
+import { useId, type ReactNode } from 'react';
+import { classes } from './classes';
+import styles from './field.module.css';
+import { Icon } from './icon';
+
+export interface FieldTexts {
+  readonly label: string;
+  /** What helps to fill it in; stays visible. */
+  readonly hint?: ReactNode;
+  /** What is wrong with it now; read aloud when it appears. */
+  readonly error?: ReactNode;
+}
+
+interface FieldProps extends FieldTexts {
+  /** Gets what the control needs to be tied to its label and notes. */
+  readonly children: (control: { readonly id: string; readonly 'aria-describedby': string; readonly 'aria-invalid': boolean }) => ReactNode;
+}
+
+/** The label above a control and the notes below it. */
+export function Field({ label, hint, error, children }: FieldProps) {
+  const id = useId();
+  const notes = `${id}-notes`;
+  return (
+    <div className={styles.field}>
+      <label htmlFor={id} className={styles.label}>
+        {label}
+      </label>
+      {children({ id, 'aria-describedby': notes, 'aria-invalid': Boolean(error) })}
+      {/* Always there, because a live region that arrives together with its text stays silent. */}
+      <div id={notes} aria-live="polite" className={classes(styles.notes, Boolean(error) && styles.wrong)}>
+        {error && <Icon name="info" size={16} />}
+        {error || hint}
+      </div>
+    </div>
+  );
+}

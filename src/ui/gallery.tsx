@@ -1,0 +1,261 @@
+import { useState, type ReactNode } from 'react';
+import { BadgeCountChip, BadgeDot } from './badge';
+import { Button, IconButton } from './button';
+import { Card, PressCard } from './card';
+import { Chip, Pill } from './chip';
+import { Checkbox, SegmentedChoice, Switch } from './choice';
+import { CodeField } from './code-field';
+import styles from './gallery.module.css';
+import { Icon, iconNames } from './icon';
+import { ListCard, ListRow } from './list-row';
+import { Spinner } from './spinner';
+import { Tabs } from './tabs';
+import { SearchField, TextArea, TextField } from './text-field';
+import './theme.css';
+
+/** Every piece in every state, for whoever builds a screen. */
+export function Gallery() {
+  return (
+    <main className={styles.gallery}>
+      <h1>Every piece we build with</h1>
+      <Buttons />
+      <Cards />
+      <Fields />
+      <Choices />
+      <Labels />
+      <Letters />
+      <Icons />
+    </main>
+  );
+}
+
+function Section({ title, children }: { readonly title: string; readonly children: ReactNode }) {
+  return (
+    <section className={styles.section}>
+      <h2>{title}</h2>
+      {children}
+    </section>
+  );
+}
+
+function Row({ children }: { readonly children: ReactNode }) {
+  return <div className={styles.row}>{children}</div>;
+}
+
+function Buttons() {
+  const [liked, setLiked] = useState(false);
+  return (
+    <Section title="Buttons">
+      {(['filled', 'tonal', 'outlined', 'text'] as const).map((kind) => (
+        <Row key={kind}>
+          <Button kind={kind}>Start reading</Button>
+          <Button kind={kind} icon="play">
+            Listen
+          </Button>
+          <Button kind={kind} busy>
+            Saving
+          </Button>
+          <Button kind={kind} disabled>
+            Not yet
+          </Button>
+          <Button kind={kind} tone="secondary">
+            继续阅读
+          </Button>
+          <Button kind={kind} tone="danger">
+            Delete
+          </Button>
+          <Button kind={kind} size="small">
+            Small
+          </Button>
+        </Row>
+      ))}
+      <Row>
+        <Button size="child" icon="book">
+          Open the book
+        </Button>
+        <IconButton icon="sound" label="Listen" size="child" kind="filled" />
+        <IconButton icon="microphone" label="Speak" size="child" kind="tonal" />
+        <IconButton icon="heart" label="Keep" size="child" selected={liked} onClick={() => setLiked(!liked)} />
+        <IconButton icon="back" label="Back" />
+        <IconButton icon="refresh" label="Reload" busy />
+        <IconButton icon="more" label="More" disabled />
+      </Row>
+      <Button wide>O responsável concorda e continua para a próxima página da história</Button>
+    </Section>
+  );
+}
+
+function Cards() {
+  return (
+    <Section title="Cards and rows">
+      <div className={styles.columns}>
+        <Card>
+          <h3>A plain card</h3>
+          <p className={styles.soft}>Holds things that belong together.</p>
+        </Card>
+        <PressCard tone="coral">
+          <h3>Press me</h3>
+          <p className={styles.soft}>The whole card is a button.</p>
+        </PressCard>
+        <PressCard tone="teal">
+          <h3>词汇练习</h3>
+          <p className={styles.soft}>12 个单词，读一读，拼一拼。</p>
+        </PressCard>
+        <PressCard tone="sun" disabled>
+          <h3>Later</h3>
+          <p className={styles.soft}>Finish the story first.</p>
+        </PressCard>
+      </div>
+      <ListCard>
+        <ListRow icon="lock" title="Account and security" note="Sign-in methods, contact details and account deletion" onClick={nothing} />
+        <ListRow icon="gift" tone="coral" title="Activities" dot onClick={nothing} />
+        <ListRow icon="globe" tone="sun" title="App language" value="Português (Brasil)" onClick={nothing} />
+        <ListRow title="Version" value="1.0.0" />
+      </ListCard>
+    </Section>
+  );
+}
+
+function Fields() {
+  const [phone, setPhone] = useState('');
+  const [code, setCode] = useState('48');
+  const [search, setSearch] = useState('puddle');
+  const [note, setNote] = useState('');
+  return (
+    <Section title="Fields">
+      <div className={styles.columns}>
+        <TextField
+          label="Phone number"
+          prefix="+86"
+          inputMode="tel"
+          autoComplete="tel-national"
+          placeholder="138 0013 8000"
+          value={phone}
+          onChange={setPhone}
+          suffix={
+            <Button kind="text" size="small">
+              Send code
+            </Button>
+          }
+          hint="We send a code that is valid for 5 minutes."
+        />
+        <TextField label="Nickname" value="Mia the very fast" onChange={nothing} error="At most 12 characters." />
+        <CodeField label="Code" length={4} value={code} onChange={setCode} />
+        <TextArea label="What happened?" value={note} onChange={setNote} hint="Grows with what you write." />
+        <SearchField label="Search for a word" value={search} onChange={setSearch} />
+        <TextField label="Can't be changed" value="138****8000" onChange={nothing} disabled />
+      </div>
+    </Section>
+  );
+}
+
+function Choices() {
+  const [language, setLanguage] = useState('zh-Hans');
+  const [tab, setTab] = useState('words');
+  const [on, setOn] = useState(true);
+  const [agreed, setAgreed] = useState(false);
+  const [filters, setFilters] = useState<readonly string[]>(['New']);
+  return (
+    <Section title="Choices">
+      <SegmentedChoice
+        label="Explanations in"
+        options={[
+          { value: 'zh-Hans', label: '简体中文' },
+          { value: 'en', label: 'English' },
+          { value: 'ja', label: '日本語' },
+        ]}
+        value={language}
+        onChange={setLanguage}
+      />
+      <Row>
+        {['New', 'Known', 'With audio'].map((name) => (
+          <Chip
+            key={name}
+            selected={filters.includes(name)}
+            onClick={() => setFilters(filters.includes(name) ? filters.filter((other) => other !== name) : [...filters, name])}
+          >
+            {name}
+          </Chip>
+        ))}
+        <Chip selected icon="star">
+          Starred
+        </Chip>
+      </Row>
+      <ListCard>
+        <Switch label="Read along" note="The words light up while the story is read" checked={on} onChange={setOn} />
+        <Switch label="Can't be changed now" checked={false} onChange={nothing} disabled />
+      </ListCard>
+      <Checkbox label="I am the guardian and agree to the terms of service and the privacy policy" checked={agreed} onChange={setAgreed} />
+      <Tabs
+        label="Parts of the word list"
+        tabs={[
+          { id: 'words', label: 'Words', icon: 'wordbook' },
+          { id: 'phrases', label: 'Phrases', dot: true },
+          { id: 'grammar', label: 'Grammar' },
+        ]}
+        selected={tab}
+        onSelect={setTab}
+      >
+        <Card>What {tab} holds.</Card>
+      </Tabs>
+    </Section>
+  );
+}
+
+function Labels() {
+  return (
+    <Section title="Labels">
+      <Row>
+        <Pill>noun</Pill>
+        <Pill icon="sound" tone="teal">
+          UK <span className="phonetic">/ˈpʌd.əl/</span>
+        </Pill>
+        <Pill tone="coral">Beginner</Pill>
+        <Pill tone="sun" icon="star">
+          Full score
+        </Pill>
+        <Pill tone="error">Failed</Pill>
+        <BadgeCountChip count={12} />
+        <BadgeDot diameter={8} />
+        <Spinner />
+      </Row>
+    </Section>
+  );
+}
+
+function Letters() {
+  return (
+    <Section title="Letters">
+      <p className={styles.display}>Read. Listen. Laugh.</p>
+      <h1>My bookshelf 我的书架</h1>
+      <p className={styles.smallHeadline}>The Moon in the Bucket</p>
+      <h2>Today’s words</h2>
+      <h3>A card’s title</h3>
+      <p className={styles.soft}>
+        Body text for grown-ups: learning explanations are not available in your interface language yet. 学习讲解暂不支持当前界面语言。
+      </p>
+      <p className="story">
+        “Who put the moon in my bucket?” asked Bo. Illy laughed: “It fell in at 7:41!” <b>Splash!</b>
+      </p>
+      <p className="phonetic">/θɪŋk/ /ˈtʃɒk.lət/ /ðəʊ/ /ˈmeʒ.ə/ /fɔːˈɡet/</p>
+    </Section>
+  );
+}
+
+function Icons() {
+  return (
+    <Section title="Icons">
+      <div className={styles.icons}>
+        {iconNames.map((name) => (
+          <figure key={name}>
+            <Icon name={name} size={32} />
+            <Icon name={name} size={32} selected className={styles.chosen} />
+            <figcaption>{name}</figcaption>
+          </figure>
+        ))}
+      </div>
+    </Section>
+  );
+}
+
+function nothing() {}

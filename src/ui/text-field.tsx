@@ -1,0 +1,92 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { useText } from '../l10n/use-text';
+import { IconButton } from './button';
+import { Field, type FieldTexts } from './field';
+import styles from './field.module.css';
+import { Icon } from './icon';
+
+interface TextFieldProps extends FieldTexts, Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'prefix'> {
+  readonly value: string;
+  readonly onChange: (value: string) => void;
+  /** Stands before the text: "+86". */
+  readonly prefix?: ReactNode;
+  /** Stands after it: a button that sends a code or shows a password. */
+  readonly suffix?: ReactNode;
+}
+
+export function TextField({ label, hint, error, value, onChange, prefix, suffix, ...rest }: TextFieldProps) {
+  return (
+    <Field label={label} hint={hint} error={error}>
+      {(control) => (
+        <span className={styles.box}>
+          {prefix && <span className={styles.prefix}>{prefix}</span>}
+          <input {...rest} {...control} className={styles.input} value={value} onChange={(event) => onChange(event.target.value)} />
+          {suffix}
+        </span>
+      )}
+    </Field>
+  );
+}
+
+interface TextAreaProps extends FieldTexts, Omit<ComponentProps<'textarea'>, 'value' | 'onChange'> {
+  readonly value: string;
+  readonly onChange: (value: string) => void;
+}
+
+/** Grows with its text. */
+export function TextArea({ label, hint, error, value, onChange, ...rest }: TextAreaProps) {
+  return (
+    <Field label={label} hint={hint} error={error}>
+      {(control) => (
+        <span className={styles.box}>
+          <textarea
+            rows={3}
+            {...rest}
+            {...control}
+            className={styles.input}
+            value={value}
+            onChange={(event) => onChange(event.target.value)}
+          />
+        </span>
+      )}
+    </Field>
+  );
+}
+
+interface SearchFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
+  /** Read aloud, and shown while the field is empty. */
+  readonly label: string;
+  readonly value: string;
+  readonly onChange: (value: string) => void;
+}
+
+export function SearchField({ label, value, onChange, ...rest }: SearchFieldProps) {
+  const text = useText();
+  return (
+    <search className={styles.box} data-round>
+      <Icon name="search" size={22} className={styles.searchIcon} />
+      <input
+        type="search"
+        enterKeyHint="search"
+        autoComplete="off"
+        autoCapitalize="off"
+        aria-label={label}
+        placeholder={label}
+        {...rest}
+        className={styles.input}
+        value={value}
+        onChange={(event) => onChange(event.target.value)}
+      />
+      {value && (
+        <IconButton
+          icon="close"
+          label={text.shell.clearSearch}
+          onClick={(event) => {
+            event.currentTarget.parentElement?.querySelector('input')?.focus();
+            onChange('');
+          }}
+        />
+      )}
+    </search>
+  );
+}
