@@ -1,0 +1,20 @@
+import { trustedRegionOfChannel, type DistributionContext } from './distribution';
+import type { ServiceEnvironment } from './environment';
+import type { ServiceRegion } from './region';
+import type { ServiceDomainStore } from './service-domain';
+
+/**
+ * Secures the installation and binds it to the region of the channel through which it came. Nothing that
+ * depends on a region may be built before this has answered with it.
+ */
+export async function bootstrapInstallationDomain(
+  domain: ServiceDomainStore,
+  distribution: DistributionContext,
+  environment: ServiceEnvironment,
+): Promise<ServiceRegion> {
+  await domain.ensureInstallationDomain();
+  const region = trustedRegionOfChannel(distribution);
+  environment.validateProductionConfiguration(region);
+  await domain.rebindRegion(region);
+  return region;
+}
