@@ -21,6 +21,29 @@ export interface ApiOptions {
   /** Sends the request without a token: for sign-in and for what anyone may read. */
   readonly noAuth?: boolean;
   readonly signal?: AbortSignal;
+  /** Milliseconds until the answer must begin, in place of the usual 30 seconds. */
+  readonly timeout?: number;
+}
+
+/** For the few callers that need more of an answer than its data. */
+export interface ApiRequests {
+  /** Rejects like the short forms. 304 is an answer: who sends `If-None-Match` waits for it. */
+  request(method: ApiMethod, path: string, options?: ApiRequestOptions): Promise<ApiAnswer>;
+}
+
+export type ApiMethod = 'GET' | 'POST' | 'PUT' | 'DELETE';
+
+export interface ApiRequestOptions extends ApiOptions {
+  /** Sent as JSON; form data as it is. */
+  readonly body?: unknown;
+}
+
+export interface ApiAnswer {
+  readonly status: number;
+  readonly headers: Headers;
+  /** Where the answer came from in the end, after redirects. */
+  readonly url: string;
+  readonly data: unknown;
 }
 
 export type ApiFailure =

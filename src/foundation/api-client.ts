@@ -1,0 +1,111 @@
+import { ArgumentError } from '../base/errors';
+import { isJsonObject, type Reader } from '../base/json';
+import { currentText } from '../l10n/texts';
+import { ApiError, type Api, type ApiAnswer, type ApiMethod, type ApiOptions, type ApiRequestOptions, type ApiRequests } from './api';
+import { envelopeCodeOf, payloadOf } from './api-errors';
+import type { ApiSession } from './api-session';
+import { exchange, type HttpAnswer } from './http-exchange';
+
+export interface ApiRequest {
+  readonly method: ApiMethod;
+  readonly path: string;
+  readonly body?: unknown;
+}
+
+/** Adds what every request tells about the device or the user's language. */
+export type HeaderStep = (headers: Headers, request: ApiRequest) => void | Promise<void>;
+
+export interface ApiClientParts {
+  /** Without a slash at its end. */
+  readonly baseUrl: string;
+  readonly fetch: typeof fetch;
+  readonly session: Pick<ApiSession, 'authorize'>;
+  readonly headerSteps: readonly HeaderStep[];
+  readonly showMessage: (text: string) => void;
+}
+
+interface SuccessHook {
+  readonly test: (request: ApiRequest) => boolean;
+  readonly action: () => void;
+}
+
+/** The one way to the service of this region. */
+export class AuthenticatedApiClient implements Api, ApiRequests {
+  readonly #parts: ApiClientParts;
+  readonly #hooks: SuccessHook[] = [];
+
+  constructor(parts: ApiClientParts) {
+    this.#parts = parts;
+  }
+
+  async get<T>(path: string, read: Reader<T>, options?: ApiOptions): Promise<T> {
+    return read((await this.request('GET', path, options)).data);
+  }
+
+  async post<T>(path: string, body: unknown, read: Reader<T>, options?: ApiOptions): Promise<T> {
+    return read((await this.request('POST', path, { ...options, body })).data);
+  }
+
+  async put<T>(path: string, body: unknown, read: Reader<T>, options?: ApiOptions): Promise<T> {
+    return read((await this.request('PUT', path, { ...options, body })).data);
+  }
+
+  async delete<T>(path: string, body: unknown, read: Reader<T>, options?: ApiOptions): Promise<T> {
+    return read((await this.request('DELETE', path, { ...options, body })).data);
+  }
+
+  /** Runs `action` after each successful request that passes `test`. */
+  afterSuccess(test: SuccessHook['test'], action: SuccessHook['action']): void {
+    this.#hooks.push({ test, action });
+  }
+
+  async request(method: ApiMethod, path: string, options: ApiRequestOptions = {}): Promise<ApiAnswer> {
+    // Anything else could end up in the name of the host, and the token on another server.
+    if (!path.startsWith('/')) throw new ArgumentError('path', 'must begin with "/"', path);
+    const request: ApiRequest = { method, path, body: options.body };
+    const send = (token: string | null, session?: AbortSignal) => this.#send(request, options, token, session);
+    const answer = options.noAuth ? await send(null) : await this.#parts.session.authorize(send);
+    const { status, headers, url, body } = answer;
+    if (!answer.accepted) {
+      const message = isJsonObject(body) && typeof body['message'] === 'string' ? body['message'] : '';
+      if (status === 429) this.#parts.showMessage(message || currentText().network.tooManyRequestsTryLater);
+      throw new ApiError('badResponse', { status, body, message: `${method} ${path}: ${status}` });
+    }
+    for (const { test, action } of this.#hooks) {
+      // Apart from the request, which has succeeded whatever becomes of the action.
+      if (test(request)) queueMicrotask(action);
+    }
+    return { status, headers, url, data: payloadOf(body) };
+  }
+
+  async #send(
+    request: ApiRequest,
+    { headers: own, query, timeout, signal }: ApiRequestOptions,
+    token: string | null,
+    session?: AbortSignal,
+  ): Promise<HttpAnswer & { readonly accepted: boolean }> {
+    const headers = new Headers(own);
+    if (token) headers.set('Authorization', `Bearer ${token}`);
+    for (const addTo of this.#parts.headerSteps) await addTo(headers, request);
+    const answer = await exchange(this.#parts.fetch, {
+      ...request,
+      url: this.#parts.baseUrl + request.path + queryText(query),
+      headers,
+      timeout,
+      signals: [session, signal].filter((given) => given !== undefined),
+    });
+    if (answer.status === 304) return { ...answer, accepted: true };
+    if (answer.status < 200 || answer.status > 299) return { ...answer, accepted: false };
+    // The service also wraps failures in answers that look like a success.
+    const code = envelopeCodeOf(answer.body) ?? 200;
+    return code === 200 ? { ...answer, accepted: true } : { ...answer, accepted: false, status: code };
+  }
+}
+
+function queryText(query: ApiOptions['query'] = {}): string {
+  const given = new URLSearchParams();
+  for (const [name, value] of Object.entries(query)) {
+    if (value !== undefined && value !== null) given.set(name, String(value));
+  }
+  return given.size > 0 ? `?${given.toString()}` : '';
+}

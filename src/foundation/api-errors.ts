@@ -1,0 +1,128 @@
+import { isJsonObject } from '../base/json';
+import { currentText, type Texts } from '../l10n/texts';
+import { ApiError } from './api';
+
+/**
+ * The code of the envelope in which the service wraps most answers, `{ code, message, timestamp, data }`;
+ * null for any other answer. It counts as the status, because failures come wrapped in a success too.
+ */
+export function envelopeCodeOf(body: unknown): number | null {
+  if (!isJsonObject(body)) return null;
+  const wrapped =
+    'errorCode' in body || 'errors' in body || ('message' in body && ('timestamp' in body || 'data' in body));
+  if (!wrapped) return null;
+  const { code } = body;
+  if (typeof code === 'string' && /^\s*[+-]?\d+\s*$/.test(code)) return Number(code);
+  return Number.isSafeInteger(code) ? (code as number) : null;
+}
+
+/** What an answer is about, with or without an envelope around it. */
+export function payloadOf(body: unknown): unknown {
+  return isJsonObject(body) && 'data' in body ? body['data'] : body;
+}
+
+/** The service's own name for what went wrong, for example `PHONE_NOT_BOUND`. */
+export function serverErrorCodeOf(error: unknown): string | null {
+  const code = error instanceof ApiError && isJsonObject(error.body) ? error.body['errorCode'] : null;
+  return (typeof code === 'string' && code.trim()) || null;
+}
+
+type NetworkText = keyof Texts['network'];
+
+/** One text, in the user's language, for anything that can go wrong with a request. */
+export function describeErrorForUser(error: unknown): string {
+  const text = currentText().network;
+  if (error === undefined || error === null) return text.somethingWentWrong;
+  if (!(error instanceof ApiError)) return text.requestFailed;
+  if (error.kind !== 'badResponse') return text[failureTexts[error.kind]];
+  return serverMessageOf(error.body) ?? text[statusText(error.status ?? 0)];
+}
+
+const failureTexts = {
+  connectionTimeout: 'connectionTimedOut',
+  sendTimeout: 'connectionTimedOut',
+  receiveTimeout: 'connectionTimedOut',
+  connectionError: 'cannotConnect',
+  cancel: 'cancelled',
+  badCertificate: 'networkFailed',
+  unknown: 'networkFailed',
+} as const satisfies Record<string, NetworkText>;
+
+const statusTexts = new Map<number, NetworkText>([
+  [400, 'invalidRequest'],
+  [401, 'notSignedIn'],
+  [403, 'noPermission'],
+  [404, 'itemNotFound'],
+  [409, 'recentChangeConflict'],
+  [429, 'tooManyAttempts'],
+]);
+
+function statusText(status: number): NetworkText {
+  return status >= 500 ? 'serverBusy' : (statusTexts.get(status) ?? 'requestFailedTryLater');
+}
+
+const codeTexts = new Map<string, NetworkText>([
+  ['INVALID_PARAM', 'invalidRequest'],
+  ['INVALID_ARGUMENT', 'invalidRequest'],
+  ['UNAUTHORIZED', 'notSignedIn'],
+  ['AUTH_ERROR', 'notSignedIn'],
+  ['TOKEN_EXPIRED', 'notSignedIn'],
+  ['BUSINESS_ERROR', 'businessError'],
+  ['VALIDATION_ERROR', 'validationFailed'],
+  ['INVALID_CREDENTIALS', 'wrongCredentials'],
+  ['USER_NOT_FOUND', 'userNotFound'],
+  ['FORBIDDEN', 'accessDenied'],
+  ['ACCESS_DENIED', 'accessDenied'],
+  ['PERMISSION_DENIED', 'accessDenied'],
+  ['NOT_FOUND', 'resourceNotFound'],
+  ['RESOURCE_NOT_FOUND', 'resourceNotFound'],
+  ['ALREADY_EXISTS', 'alreadyExists'],
+  ['CONFLICT', 'conflictingOperation'],
+  ['RESOURCE_CONFLICT', 'resourceConflict'],
+  ['TOO_MANY_REQUESTS', 'tooManyRequests'],
+  ['INTERNAL_ERROR', 'serverError'],
+  ['SECURITY_VIOLATION', 'securityCheckFailed'],
+]);
+
+/** What the service itself says about a failure, looked for where its different parts put it. */
+export function serverMessageOf(body: unknown, depth = 0): string | null {
+  if (depth >= 3) return null;
+  if (typeof body === 'string') {
+    // The page of a gateway in between is no message to anybody.
+    return body.trimStart().startsWith('<') ? null : filled(body);
+  }
+  if (Array.isArray(body)) {
+    for (const part of body) {
+      const message = serverMessageOf(part, depth + 1);
+      if (message) return message;
+    }
+    return null;
+  }
+  if (!isJsonObject(body)) return null;
+  return (
+    messageOfErrorsField(body['errors']) ??
+    filled(body['message']) ??
+    filled(body['error']) ??
+    filled(body['detail']) ??
+    serverMessageOf(body['data'], depth + 1) ??
+    messageOfCode(filled(body['errorCode']))
+  );
+}
+
+function messageOfCode(code: string | null): string | null {
+  return code && currentText().network[codeTexts.get(code) ?? 'operationFailed'];
+}
+
+function messageOfErrorsField(errors: unknown): string | null {
+  if (!Array.isArray(errors)) return null;
+  const first: unknown = errors[0];
+  if (!isJsonObject(first)) return serverMessageOf(first);
+  const field = filled(first['field']);
+  const message = filled(first['message']);
+  return field && message ? `${field}: ${message}` : message;
+}
+
+function filled(value: unknown): string | null {
+  if (value === null || value === undefined) return null;
+  return (typeof value === 'object' ? JSON.stringify(value) : String(value as string)).trim() || null;
+}

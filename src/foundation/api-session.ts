@@ -1,0 +1,155 @@
+import { errorKind } from '../base/errors';
+import { SingleFlight } from '../base/single-flight';
+import { currentText } from '../l10n/texts';
+import { isTokenExpired, isTokenNearExpiry } from './access-token';
+import { ApiError } from './api';
+import { logWarn } from './logger';
+import type { SessionTokenStore } from './session-tokens';
+import { performTokenRefresh } from './token-refresh';
+
+/** How long a renewal that failed for a passing reason is not tried again. */
+const refreshPause = 5_000;
+
+type RefreshSource = 'proactive_request' | 'unauthorized_response' | 'session_preparation';
+
+type RefreshOutcome = 'success' | 'transientFailure' | 'signedOut';
+
+export interface ApiSessionParts {
+  readonly baseUrl: string;
+  readonly fetch: typeof fetch;
+  readonly tokens: SessionTokenStore;
+  readonly showMessage: (text: string) => void;
+  /** Lets the app clean up after a session that the service or the device has ended. */
+  readonly onSessionLost: () => Promise<void>;
+}
+
+/**
+ * Sends requests as the user who is signed in, and keeps that session going: one renewal of the token for
+ * all who wait, and one end when the service accepts it no more or the device can't keep it.
+ */
+export class ApiSession {
+  readonly #parts: ApiSessionParts;
+  #renewal: ReturnType<typeof renewalOf>;
+  #shortLivedToken: string | undefined;
+
+  constructor(parts: ApiSessionParts) {
+    this.#parts = parts;
+    this.#renewal = renewalOf(parts.tokens.session);
+  }
+
+  /** Whether somebody is signed in, with a token that serves for now. Shows nothing when it can't be renewed. */
+  async prepareTokens(): Promise<boolean> {
+    return (await this.#usableToken(this.#parts.tokens.session, 'session_preparation')) !== null;
+  }
+
+  /**
+   * Runs `send` with the token, and again with a new one when the service refuses it. Everything happens
+   * in the session of the call: once that is over the request fails, and no other user's token gets near it.
+   */
+  async authorize<T extends { readonly status: number }>(
+    send: (token: string | null, session: AbortSignal) => Promise<T>,
+  ): Promise<T> {
+    const { session } = this.#parts.tokens;
+    let token = await this.#usableToken(session, 'proactive_request');
+    let renewed = false;
+    for (;;) {
+      const answer = await send(token, session);
+      session.throwIfAborted();
+      if (answer.status !== 401) return answer;
+      // While this request was on its way, another may have renewed the token that it was sent with.
+      if (token === (await this.#readAccessToken(session))) {
+        if (renewed) this.#endSession(session, 'AUTH_ERROR', currentText().network.sessionExpired);
+        session.throwIfAborted();
+        if ((await this.#refreshSession(session, 'unauthorized_response')) !== 'success') return answer;
+        renewed = true;
+      }
+      token = await this.#readAccessToken(session);
+    }
+  }
+
+  async #usableToken(session: AbortSignal, source: RefreshSource): Promise<string | null> {
+    const token = await this.#readAccessToken(session);
+    // A token that was due as soon as it came, for example by a clock that runs ahead, would be due every time.
+    if (token && (token === this.#shortLivedToken || !isTokenNearExpiry(token))) return token;
+    const expired = !token || isTokenExpired(token);
+    const quiet = !expired || source === 'session_preparation';
+    const outcome = await this.#refreshSession(session, source, quiet);
+    if (outcome === 'transientFailure' && expired) {
+      throw new ApiError('connectionError', { message: currentText().network.renewalFailed });
+    }
+    return this.#readAccessToken(session);
+  }
+
+  #readAccessToken(session: AbortSignal): Promise<string | null> {
+    return this.#within(session, () => this.#parts.tokens.readAccessToken(session));
+  }
+
+  #refreshSession(session: AbortSignal, source: RefreshSource, quiet = false): Promise<RefreshOutcome> {
+    if (this.#renewal.session !== session) this.#renewal = renewalOf(session);
+    const renewal = this.#renewal;
+    if (Date.now() < renewal.pausedUntil) return Promise.resolve('transientFailure');
+    return this.#within(session, () =>
+      renewal.flight.join(async () => {
+        const outcome = await this.#renewTokens(session, source, quiet);
+        if (outcome === 'transientFailure') renewal.pausedUntil = Date.now() + refreshPause;
+        return outcome;
+      }),
+    );
+  }
+
+  async #renewTokens(session: AbortSignal, source: RefreshSource, quiet: boolean): Promise<RefreshOutcome> {
+    const { tokens, fetch, baseUrl, showMessage } = this.#parts;
+    const refreshToken = await tokens.readRefreshToken(session);
+    // Nobody is signed in: there is nothing to end and nothing to tell.
+    if (!refreshToken && !(await tokens.readAccessToken(session))) return 'signedOut';
+    const result = refreshToken
+      ? await performTokenRefresh(fetch, baseUrl, refreshToken, session)
+      : ({ outcome: 'invalidSession', reason: 'missing_refresh_token' } as const);
+    session.throwIfAborted();
+    if (result.outcome === 'success') {
+      await tokens.saveAccessToken(session, result.tokens);
+      if (isTokenNearExpiry(result.tokens.token)) this.#shortLivedToken = result.tokens.token;
+      return 'success';
+    }
+    logWarn('app_network', `token_refresh_failed source=${source} outcome=${result.outcome} reason=${result.reason}`);
+    if (result.outcome === 'invalidSession') {
+      this.#endSession(session, 'AUTH_ERROR', currentText().network.sessionExpired);
+      return 'signedOut';
+    }
+    if (!quiet) showMessage(result.message || currentText().network.renewalFailed);
+    return 'transientFailure';
+  }
+
+  /** `work` with the stored tokens. When the device fails at it, or the session ends meanwhile, its error is thrown. */
+  async #within<T>(session: AbortSignal, work: () => Promise<T>): Promise<T> {
+    session.throwIfAborted();
+    try {
+      const result = await work();
+      session.throwIfAborted();
+      return result;
+    } catch (error) {
+      session.throwIfAborted();
+      logWarn('app_network', `session_storage_failed type=${errorKind(error)}`);
+      this.#endSession(session, 'SESSION_STORAGE_FAILED', currentText().network.signInStorageFailed, error);
+      session.throwIfAborted();
+      throw error;
+    }
+  }
+
+  /** The first who finds a session over ends it for all. Nobody waits for the app to clean up after it. */
+  #endSession(session: AbortSignal, errorCode: string, message: string, cause?: unknown): void {
+    if (session.aborted) return;
+    void this.#cleanUpAfter(new ApiError('badResponse', { status: 401, body: { errorCode, message }, message, cause }));
+    this.#parts.showMessage(message);
+  }
+
+  async #cleanUpAfter(reason: ApiError): Promise<void> {
+    const report = (error: unknown) => logWarn('app_network', `session_cleanup_failed type=${errorKind(error)}`);
+    await this.#parts.tokens.clearSessionTokens(reason).catch(report);
+    await this.#parts.onSessionLost().catch(report);
+  }
+}
+
+function renewalOf(session: AbortSignal) {
+  return { session, flight: new SingleFlight<RefreshOutcome>(), pausedUntil: 0 };
+}

@@ -1,0 +1,118 @@
+import { StateError } from '../base/errors';
+import { SerialQueue } from '../base/serial-queue';
+import { ApiError } from './api';
+
+/** Keeps single texts sealed, each readable by this installation and under its own name only. */
+export interface InstallationCredentials {
+  readInstallationCredential(key: string): Promise<string | null>;
+  writeInstallationCredential(key: string, value: string): Promise<void>;
+  deleteInstallationCredential(key: string): Promise<void>;
+}
+
+export interface SessionTokens {
+  readonly token: string;
+  /** Null: this session ends with its token. */
+  readonly refreshToken: string | null;
+}
+
+const accessKey = 'fennostrada_token';
+const refreshKey = 'fennostrada_refresh_token';
+const regionKey = 'fennostrada_session_domain_v1';
+
+/**
+ * The tokens of whoever is signed in, and with them the session that every request belongs to. A session
+ * is an `AbortSignal`: it aborts when the tokens are cleared or another sign-in replaces them, and its
+ * reason is the error with which everything that still runs for it ends.
+ */
+export class SessionTokenStore {
+  readonly #credentials: InstallationCredentials;
+  readonly #boundRegionCode: () => string;
+  readonly #storage = new SerialQueue();
+  #session = new AbortController();
+  #accessToken: string | null = null;
+  #cleared = false;
+  #clearing = 0;
+
+  constructor(credentials: InstallationCredentials, boundRegionCode: () => string) {
+    this.#credentials = credentials;
+    this.#boundRegionCode = boundRegionCode;
+  }
+
+  get session(): AbortSignal {
+    return this.#session.signal;
+  }
+
+  /** Null when there is none, or when `session` is over: one session never sees the tokens of another. */
+  async readAccessToken(session = this.session): Promise<string | null> {
+    if (session.aborted) return null;
+    if (this.#accessToken || this.#cleared) return this.#accessToken;
+    return this.#storage.run(async () => {
+      if (session.aborted) return null;
+      return (this.#accessToken ||= await this.#read(accessKey, session));
+    });
+  }
+
+  readRefreshToken(session = this.session): Promise<string | null> {
+    return this.#storage.run(() => this.#read(refreshKey, session));
+  }
+
+  /** Stores the tokens of a sign-in: the session before it is over, a new one begins. */
+  async beginSession(tokens: SessionTokens): Promise<void> {
+    await this.#save(this.session, tokens, () => this.#replaceSession(sessionChanged()));
+  }
+
+  /** Stores new tokens of a session that goes on; fails once that session is over. */
+  async saveAccessToken(session: AbortSignal, tokens: SessionTokens): Promise<void> {
+    await this.#save(session, tokens);
+  }
+
+  /** Ends the session at once and removes its tokens. Until the next sign-in there are none to read. */
+  async clearSessionTokens(reason = sessionChanged()): Promise<void> {
+    this.#cleared = true;
+    this.#accessToken = null;
+    this.#replaceSession(reason);
+    this.#clearing++;
+    try {
+      await this.#storage.run(async () => {
+        for (const key of [accessKey, refreshKey, regionKey]) await this.#credentials.deleteInstallationCredential(key);
+      });
+    } finally {
+      this.#clearing--;
+    }
+  }
+
+  #replaceSession(reason: ApiError): void {
+    const over = this.#session;
+    this.#session = new AbortController();
+    over.abort(reason);
+  }
+
+  async #read(key: string, session: AbortSignal): Promise<string | null> {
+    if (session.aborted || this.#cleared) return null;
+    const region = await this.#credentials.readInstallationCredential(regionKey);
+    if (region && region !== this.#boundRegionCode()) throw new StateError('Session service mismatch');
+    const value = await this.#credentials.readInstallationCredential(key);
+    return session.aborted ? null : value;
+  }
+
+  #save(session: AbortSignal, { token, refreshToken }: SessionTokens, stored?: () => void): Promise<void> {
+    if (this.#clearing > 0) return Promise.reject(new StateError('Session cleanup is still running'));
+    return this.#storage.run(async () => {
+      session.throwIfAborted();
+      // The access token comes last: whoever finds one finds the region and the refresh token that belong to it.
+      await this.#credentials.writeInstallationCredential(regionKey, this.#boundRegionCode());
+      if (refreshToken === null) await this.#credentials.deleteInstallationCredential(refreshKey);
+      else await this.#credentials.writeInstallationCredential(refreshKey, refreshToken);
+      await this.#credentials.writeInstallationCredential(accessKey, token);
+      // The clear that ended the session waits in line and removes what was just written.
+      if (session.aborted) throw new StateError('Session was invalidated during token persistence');
+      this.#cleared = false;
+      this.#accessToken = token;
+      stored?.();
+    });
+  }
+}
+
+function sessionChanged(): ApiError {
+  return new ApiError('cancel', { message: 'Session generation changed' });
+}

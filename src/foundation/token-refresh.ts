@@ -1,0 +1,44 @@
+import { filledText, isJsonObject, object, optional, text } from '../base/json';
+import { ApiError } from './api';
+import { envelopeCodeOf, payloadOf } from './api-errors';
+import { exchange } from './http-exchange';
+import type { SessionTokens } from './session-tokens';
+
+/** What comes of a refresh token; `reason` is for the log. */
+export type TokenRefreshResult =
+  | { readonly outcome: 'success'; readonly tokens: SessionTokens }
+  | { readonly outcome: 'invalidSession'; readonly reason: string }
+  /** Worth another try later. The message is the service's own, if it sent one. */
+  | { readonly outcome: 'transientFailure'; readonly reason: string; readonly message?: string };
+
+/** With these the service says that a session is over, whatever the status. */
+const authErrorCodes: readonly unknown[] = ['AUTH_ERROR', 'TOKEN_EXPIRED', 'UNAUTHORIZED'];
+
+const refreshedTokens = object({ token: filledText, refreshToken: optional(text) });
+
+/** Trades the refresh token for new tokens, in a request that carries nothing else about the user or the device. */
+export async function performTokenRefresh(
+  send: typeof fetch,
+  baseUrl: string,
+  refreshToken: string,
+  session: AbortSignal,
+): Promise<TokenRefreshResult> {
+  try {
+    const { status, body } = await exchange(send, {
+      method: 'POST',
+      url: `${baseUrl}/api/auth/token/refresh`,
+      headers: new Headers(),
+      body: { refreshToken },
+      signals: [session],
+    });
+    const { errorCode, code, message } = isJsonObject(body) ? body : {};
+    const reason = `http_response http_status=${status}`;
+    if (status === 401 || envelopeCodeOf(body) === 401 || authErrorCodes.includes(errorCode || code)) {
+      return { outcome: 'invalidSession', reason };
+    }
+    if (status === 200) return { outcome: 'success', tokens: refreshedTokens(payloadOf(body)) };
+    return { outcome: 'transientFailure', reason, ...(typeof message === 'string' && { message }) };
+  } catch (error) {
+    return { outcome: 'transientFailure', reason: error instanceof ApiError ? error.kind : 'invalid_response' };
+  }
+}
