@@ -1,0 +1,34 @@
+import { beforeAll, expect, test } from 'vitest';
+import { showTexts } from '../l10n/texts';
+import { ApiError } from './api';
+import { describeErrorForUser, serverErrorCodeOf } from './api-errors';
+
+beforeAll(() => showTexts('en'));
+
+const refusal = (status: number, body?: unknown) => new ApiError('badResponse', { status, body });
+
+test.each([
+  [null, 'Something went wrong. Please try again later.'],
+  [new TypeError('x is undefined'), 'Request failed.'],
+  [new ApiError('receiveTimeout'), 'The connection timed out. Please try again later.'],
+  [refusal(404), "The requested item doesn't exist."],
+  [refusal(404, { errorCode: 'RESOURCE_NOT_FOUND' }), 'Not found.'],
+  [refusal(409, { code: 409, errorCode: 'CONFLICT', message: ' ' }), 'Conflicting operation.'],
+  [refusal(400, { errorCode: 'NEVER_HEARD_OF' }), 'The operation failed. Please try again later.'],
+  [refusal(418, ''), 'Request failed. Please try again later.'],
+  [refusal(503, {}), 'The server is busy. Please try again later.'],
+  [refusal(400, { errors: [{ field: 'phone', message: 'invalid' }], message: 'bad' }), 'phone: invalid'],
+  [refusal(400, { errors: [{ message: 'invalid' }], message: 'bad' }), 'invalid'],
+  [refusal(400, { errors: [], data: [{}, { detail: 'too short' }] }), 'too short'],
+  [refusal(400, { data: { data: { data: { message: 'deep' } } } }), 'Invalid request.'],
+  [refusal(502, '<html><h1>Bad gateway</h1></html>'), 'The server is busy. Please try again later.'],
+])('%o reads "%s"', (error, text) => {
+  expect(describeErrorForUser(error)).toBe(text);
+});
+
+test('the code of an error is a text that says something, or none', () => {
+  expect(serverErrorCodeOf(refusal(409, { errorCode: ' PHONE_NOT_BOUND ' }))).toBe('PHONE_NOT_BOUND');
+  expect([refusal(409, { errorCode: 7 }), refusal(409, { errorCode: ' ' }), refusal(500), new Error()].map(serverErrorCodeOf)).toEqual(
+    [null, null, null, null],
+  );
+});

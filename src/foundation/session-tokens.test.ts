@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { memoryPlatform } from '../platform/memory-platform';
+import { SessionTokenStore } from './session-tokens';
+
+function start(region = 'CN', secureStore = memoryPlatform().secureStore) {
+  const credentials = {
+    readInstallationCredential: (key: string) => secureStore.read(key),
+    writeInstallationCredential: (key: string, value: string) => secureStore.write(key, value),
+    deleteInstallationCredential: (key: string) => secureStore.delete(key),
+  };
+  return { secureStore, tokens: new SessionTokenStore(credentials, () => region) };
+}
+
+test('tokens outlive the app, but not a move to another region', async () => {
+  const { tokens, secureStore } = start();
+  await tokens.beginSession({ token: 'a', refreshToken: 'r' });
+  expect(await start('CN', secureStore).tokens.readAccessToken()).toBe('a');
+  await expect(start('GLOBAL', secureStore).tokens.readRefreshToken()).rejects.toThrow('Session service mismatch');
+});
+
+test('a sign-in without a refresh token leaves none from before', async () => {
+  const { tokens } = start();
+  await tokens.beginSession({ token: 'a', refreshToken: 'r' });
+  await tokens.beginSession({ token: 'b', refreshToken: null });
+  expect([await tokens.readAccessToken(), await tokens.readRefreshToken()]).toEqual(['b', null]);
+});
+
+test('a clear wins over every save and read that overlaps it', async () => {
+  const { tokens, secureStore } = start();
+  await tokens.beginSession({ token: 'a', refreshToken: 'r' });
+  const read = tokens.readRefreshToken();
+  const save = tokens.beginSession({ token: 'b', refreshToken: 's' });
+  const clear = tokens.clearSessionTokens();
+  await expect(tokens.beginSession({ token: 'c', refreshToken: null })).rejects.toThrow('Session cleanup is still running');
+  await expect(save).rejects.toThrow('Session');
+  await clear;
+  expect([await read, await tokens.readAccessToken(), secureStore.values.size]).toEqual([null, null, 0]);
+});
+
+test('tokens that can not be removed are not used any more all the same', async () => {
+  const { tokens, secureStore } = start();
+  await tokens.beginSession({ token: 'a', refreshToken: 'r' });
+  secureStore.failure = new Error('locked');
+  await expect(tokens.clearSessionTokens()).rejects.toThrow('locked');
+  secureStore.failure = undefined;
+  expect([await tokens.readAccessToken(), await tokens.readRefreshToken()]).toEqual([null, null]);
+});
