@@ -1,5 +1,6 @@
 import { parseJson } from '../base/json';
 import type { ApiMethod } from './api';
+import { AuthenticatedApiClient } from './api-client';
 
 export interface ReceivedRequest {
   readonly method: string;
@@ -46,4 +47,17 @@ export function scriptedService(answers: Partial<Record<`${ApiMethod} /${string}
         answer(input, init).then(resolve, reject);
       }),
   };
+}
+
+/** The real API client before a scripted service, for tests that don't care who is signed in. */
+export function scriptedApi(answers: Parameters<typeof scriptedService>[0]) {
+  const service = scriptedService(answers);
+  const api = new AuthenticatedApiClient({
+    baseUrl: 'https://service.test',
+    fetch: service.fetch,
+    session: { authorize: (send) => send(null, new AbortController().signal) },
+    headerSteps: [],
+    showMessage: () => undefined,
+  });
+  return { ...service, api };
 }
