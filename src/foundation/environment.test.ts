@@ -33,7 +33,7 @@ test.each([
 
 test.each([
   ['http://127.0.0.1:9000/v2', 'http://192.168.1.7:9000/v2'],
-  ['http://[::1]:9000', 'http://192.168.1.7:9000'],
+  ['http://[::1]:9000/', 'http://192.168.1.7:9000'],
   ['https://localhost:9000', 'https://localhost:9000'],
   ['http://localhost.example.org', 'http://localhost.example.org'],
 ])('a phone reaches the developer’s %s at %s', async (apiBaseUrl, reached) => {

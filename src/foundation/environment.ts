@@ -30,7 +30,7 @@ export class ServiceEnvironment {
 
   resolveApiBaseUrl(region: ServiceRegion): string {
     this.requireRegionServed(region);
-    const override = this.#settings.apiBaseUrl.trim();
+    const override = this.#settings.apiBaseUrl.trim().replace(/\/+$/, '');
     if (this.isProduction) {
       if (override) throw new StateError('Production API origins are installation-bound; remove FENNOSTRADA_API_BASE_URL');
       return serviceEndpointsFor(region).apiOrigin;
