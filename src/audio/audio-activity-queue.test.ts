@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { Api } from '../foundation/api';
+import { testApi } from '../foundation/test-api';
 import { memoryPlatform } from '../platform/memory-platform';
 import type { AudioTapEvent } from './audio-activity';
 import { AudioActivitySyncQueue } from './audio-activity-queue';
@@ -23,13 +23,11 @@ function setUp(preferences: Record<string, string> = {}) {
       body.taps?.map(({ eventId }) => ({ eventId, status: service.status })) ??
       body.events?.map(({ sessionId, phase }) => ({ eventId: `${sessionId}_${phase}`, status: service.status })),
   };
-  const api = {
-    async post(path: string, body: Batch, read: (value: unknown) => unknown) {
-      if (!service.online) throw new Error('offline');
-      sent.push({ path, body });
-      return read(service.answer(body));
-    },
-  } as unknown as Api;
+  const api = testApi(({ path, body }) => {
+    if (!service.online) throw new Error('offline');
+    sent.push({ path, body: body as Batch });
+    return service.answer(body as Batch);
+  });
   const gate = { open: true };
   const queue = new AudioActivitySyncQueue({
     api,

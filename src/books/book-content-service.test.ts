@@ -1,0 +1,125 @@
+import { expect, test, vi } from 'vitest';
+import { ApiError } from '../foundation/api';
+import { testApi, type TestRequest } from '../foundation/test-api';
+import { memoryPlatform } from '../platform/memory-platform';
+import { BookContentService } from './book-content-service';
+import { fetchCatalog } from './catalog';
+import { ContentLocalePreference } from './content-locale-preference';
+
+const scopes = ['catalog', 'detail', 'reader', 'learning', 'exercise-feedback', 'exercise-history', 'listening-transcript', 'dictionary', 'wordbook'];
+const edition = { bookKey: 'panda', revisionId: 1, contentSha256: 'a'.repeat(64), availableContentLocales: ['zh-Hans', 'en'] };
+
+function reader(locale: unknown, changes: object = {}) {
+  return {
+    ...edition,
+    revisionNumber: 1,
+    projectionVersion: 2,
+    requestedContentLocale: locale,
+    resolvedContentLocale: locale,
+    content: { pages: [] },
+    ...changes,
+  };
+}
+
+async function setUp(interfaceLocale = 'zh', answers: Record<string, (request: TestRequest) => unknown> = {}) {
+  const capabilities = { projectionVersion: 2, requiresExplicitContentLocale: true, resources: scopes, supportsIndependentLearningLanguage: true };
+  const api = testApi((request) => {
+    if (request.path.endsWith('/capabilities')) return answers.capabilities?.(request) ?? capabilities;
+    return answers.content?.(request) ?? reader(request.options.query?.contentLocale);
+  });
+  const preference = new ContentLocalePreference(memoryPlatform().loadPreferences, () => interfaceLocale);
+  await preference.loadTeachingLanguage();
+  return { api, preference, content: new BookContentService(api, preference), capabilities };
+}
+
+const unavailable = (data: object) =>
+  new ApiError('badResponse', { status: 409, body: { errorCode: 'FENNOSTRADA_CONTENT_LOCALE_UNAVAILABLE', data } });
+
+test('two screens that open at once ask only once what the service can explain', async () => {
+  const { api, content } = await setUp();
+  await Promise.all([content.fetchBookContentPath('panda', 'reader'), content.fetchBookContentPath('panda', 'learning')]);
+  expect(api.requests.filter(({ path }) => path.endsWith('/capabilities'))).toHaveLength(1);
+});
+
+test.each([
+  ['the language of explanations must be chosen first', 'it', {}, 'must be chosen'],
+  ['the service has only one language', 'en', { supportsIndependentLearningLanguage: false }, 'not available in this language'],
+  ['the service does not explain this resource', 'zh', { resources: ['catalog'] }, 'not available in this language'],
+])('nothing is sent when %s', async (_, locale, changes, message) => {
+  const { api, content, capabilities } = await setUp(locale, { capabilities: () => ({ ...capabilities, ...changes }) });
+  await expect(content.fetchBookContentPath('panda', 'reader')).rejects.toThrow(message);
+  expect(api.requests.map(({ path }) => path)).toEqual(['/api/v2/fennostradas/capabilities']);
+});
+
+test('an answer in a language that was changed meanwhile is dropped, and screens hear of it in time', async () => {
+  const { content, preference } = await setUp('zh', {
+    content: async ({ options }) => {
+      const answer = reader(options.query?.contentLocale);
+      if (options.query?.contentLocale === 'zh-Hans') await preference.selectTeachingLanguage('en-US');
+      return answer;
+    },
+  });
+  const reload = vi.fn<() => void>();
+  preference.state.subscribe(reload);
+  await expect(content.fetchBookContentPath('panda', 'reader')).rejects.toThrow('no longer wanted');
+  expect(reload).toHaveBeenCalled();
+  expect(await content.fetchBookContentPath('panda', 'reader')).toMatchObject({ contentIdentity: { resolvedContentLocale: 'en' } });
+});
+
+test('a book that lacks the language says which it has; a choice for it holds until the book changes', async () => {
+  let revisionId = 1;
+  const { content, preference } = await setUp('ja', {
+    content: ({ options }) => {
+      const locale = options.query?.contentLocale;
+      if (locale === 'ja') throw unavailable({ ...edition, revisionId, requestedContentLocale: 'ja' });
+      return reader(locale, { revisionId });
+    },
+  });
+  const refusal = await content.fetchBookContentPath('panda', 'reader').catch((error: unknown) => error);
+  expect(refusal).toMatchObject({ name: 'ContentLocaleUnavailableError', availability: edition });
+  preference.chooseBookContentLocale(edition, 'en');
+  expect(await content.fetchBookContentPath('panda', 'reader')).toMatchObject({ revisionId: 1 });
+  expect(preference.contentLocaleForScope('another')).toBe('ja');
+  revisionId = 2;
+  await expect(content.fetchBookContentPath('panda', 'reader')).rejects.toThrow('no longer wanted');
+  expect(preference.contentLocaleForScope('panda')).toBe('ja');
+});
+
+test.each([
+  ['another book', { bookKey: 'fox' }, 'Content revision changed'],
+  ['another language', { resolvedContentLocale: 'ja' }, 'does not match the request'],
+  ['an older shape', { projectionVersion: 1 }, 'did not preserve'],
+  ['fields of one language', { content: { pages: [{ titleZh: '熊' }] } }, 'Invalid v2 content projection'],
+  ['the answers to its exercises', { content: { exercises: [{ answer: 'a' }] } }, 'Invalid v2 content projection'],
+])('content with %s is refused', async (_, changes, message) => {
+  const { content } = await setUp('zh', { content: () => reader('zh-Hans', changes) });
+  await expect(content.fetchBookContentPath('panda', 'learning')).rejects.toThrow(message);
+});
+
+test('the catalogue lists books that lack the language, and one bad entry fails the whole', async () => {
+  const none = { status: 'UNAVAILABLE', text: null, resolvedContentLocale: null, availableContentLocales: ['zh-Hans', 'en'] };
+  const entry = {
+    ...edition,
+    projectionVersion: 2,
+    requestedContentLocale: 'ja',
+    resolvedContentLocale: null,
+    contentAvailable: false,
+    title: 'Panda',
+    level: 'BEGINNER',
+    pageCount: 8,
+    estimatedDurationSeconds: 60,
+    coverUrl: 'http://localhost/cover.webp',
+    accessReason: 'FREE',
+    cefrLevel: null,
+    subtitle: none,
+    description: none,
+  };
+  let entries: readonly object[] = [entry];
+  const { content } = await setUp('ja', { content: () => entries });
+  const [book] = await fetchCatalog(content, (address) => address);
+  expect(book).toMatchObject({ level: 'beginner', contentAvailable: false, description: null });
+  entries = [entry, { ...entry, level: 'PRE_A1' }];
+  await expect(fetchCatalog(content, (address) => address)).rejects.toThrow('未知绘本等级：PRE_A1');
+  entries = [{ ...entry, resolvedContentLocale: 'en' }];
+  await expect(fetchCatalog(content, (address) => address)).rejects.toThrow('Catalog language availability');
+});

@@ -1,0 +1,206 @@
+import { FormatError } from '../base/errors';
+import { anything, isJsonObject, object, orElse, orFail, flag, list, text, oneOf, type JsonObject, type Reader } from '../base/json';
+import { SingleFlight } from '../base/single-flight';
+import { Store, type Observable } from '../base/store';
+import { ApiError, type Api } from '../foundation/api';
+import { bookLanguageAvailability, unwrapLocalizedContent, type BookLanguageAvailability, type ContentIdentity } from './content-identity';
+import { namesContentLocale, selectableContentLocales } from './content-locale';
+import { StaleContentException, type ContentLocalePreference } from './content-locale-preference';
+
+/** The service explains this kind of content in no language that is asked for. */
+export class ContentLocaleUnsupportedError extends Error {
+  constructor() {
+    super('The content is not available in this language');
+    this.name = 'ContentLocaleUnsupportedError';
+  }
+}
+
+/** This book exists, but not in the language of explanations. */
+export class ContentLocaleUnavailableError extends Error {
+  readonly availability: BookLanguageAvailability;
+
+  constructor(availability: BookLanguageAvailability) {
+    super('The book is not available in this language');
+    this.name = 'ContentLocaleUnavailableError';
+    this.availability = availability;
+  }
+}
+
+/** The user must say in which language to explain before anything can be shown. */
+export class ContentLocaleChoiceRequiredError extends Error {
+  readonly choices: readonly string[];
+
+  constructor(choices: readonly string[]) {
+    super('A language of explanations must be chosen');
+    this.name = 'ContentLocaleChoiceRequiredError';
+    this.choices = choices;
+  }
+}
+
+export interface ContentCapabilities {
+  readonly resources: ReadonlySet<string>;
+  readonly supportsIndependentLearningLanguage: boolean;
+}
+
+const scopes = [
+  'catalog',
+  'detail',
+  'reader',
+  'learning',
+  'exercise-feedback',
+  'exercise-history',
+  'listening-transcript',
+  'dictionary',
+  'wordbook',
+] as const;
+
+export type ContentScope = (typeof scopes)[number] | 'reading-comprehension-review';
+
+/** Only a service that explains everything in other languages may be asked for one. */
+export function supportsScopedContentLocale(capabilities: ContentCapabilities): boolean {
+  return capabilities.supportsIndependentLearningLanguage && scopes.every((scope) => capabilities.resources.has(scope));
+}
+
+const yes: Reader<true> = (value) => {
+  if (value !== true) throw new FormatError('expected true');
+  return value;
+};
+
+const contentCapabilities = orFail(
+  object({
+    projectionVersion: oneOf(2),
+    requiresExplicitContentLocale: yes,
+    resources: list(text),
+    supportsIndependentLearningLanguage: orElse(flag, false),
+  }),
+  'Invalid content capability response',
+);
+
+export interface LocalizedContentRequest {
+  readonly scope: ContentScope;
+  /** Absent for what belongs to no single book. */
+  readonly bookKey?: string;
+  /** What the caller already works on; an answer about anything else is stale. */
+  readonly expectedIdentity?: ContentIdentity;
+  readonly query?: Readonly<Record<string, string | number>>;
+  /** Makes it a POST. */
+  readonly body?: JsonObject;
+}
+
+export interface LocalizedContentResponse {
+  readonly data: unknown;
+  readonly contentLocale: string;
+}
+
+/** An attempt that was judged in a language that has changed since. */
+export interface FeedbackRevision {
+  readonly sequence: number;
+  readonly identity: ContentIdentity;
+}
+
+/** The one way to everything that the service explains in the user's language. */
+export class BookContentService {
+  readonly preference: ContentLocalePreference;
+  readonly #api: Api;
+  readonly #capabilities = new Store<ContentCapabilities | null>(null);
+  readonly #feedbackRevision = new Store<FeedbackRevision | null>(null);
+  readonly #loading = new SingleFlight<ContentCapabilities>();
+  #resets = 0;
+  #feedbackSequence = 0;
+
+  constructor(api: Api, preference: ContentLocalePreference) {
+    this.#api = api;
+    this.preference = preference;
+  }
+
+  get feedbackRevision(): Observable<FeedbackRevision | null> {
+    return this.#feedbackRevision;
+  }
+
+  async requestLocalizedBookContent(path: string, request: LocalizedContentRequest): Promise<LocalizedContentResponse> {
+    const { scope, bookKey, expectedIdentity, body } = request;
+    const asked = this.preference.contentLocaleKey(bookKey);
+    const contentLocale = this.preference.contentLocaleForScope(bookKey);
+    const resets = this.#resets;
+    const requireCurrent = () => {
+      if (this.preference.contentLocaleKey(bookKey) !== asked) throw new StaleContentException();
+    };
+    const capabilities = await this.loadContentCapabilities();
+    requireCurrent();
+    const scoped = supportsScopedContentLocale(capabilities);
+    if (this.preference.state.get().choiceRequired) {
+      throw new ContentLocaleChoiceRequiredError(scoped ? selectableContentLocales : ['zh-Hans']);
+    }
+    if (expectedIdentity && (expectedIdentity.bookKey !== bookKey || expectedIdentity.resolvedContentLocale !== contentLocale)) {
+      throw new StaleContentException();
+    }
+    if ((contentLocale !== 'zh-Hans' && !scoped) || !capabilities.resources.has(scope)) throw new ContentLocaleUnsupportedError();
+
+    const options = { query: { ...request.query, contentLocale } };
+    let data: unknown;
+    try {
+      data = await (body ? this.#api.post(path, body, anything, options) : this.#api.get(path, anything, options));
+    } catch (error) {
+      if (!(error instanceof ApiError)) throw error;
+      requireCurrent();
+      throw this.#unavailable(error, bookKey, contentLocale) ?? error;
+    }
+    if (scope === 'exercise-feedback' && expectedIdentity && resets === this.#resets && this.preference.contentLocaleKey(bookKey) !== asked) {
+      // The answer counts although nobody reads it: whoever shows this book loads its history again.
+      this.#feedbackRevision.set({ sequence: ++this.#feedbackSequence, identity: expectedIdentity });
+    }
+    requireCurrent();
+    if (isJsonObject(data) && (data.projectionVersion !== 2 || !namesContentLocale(data.requestedContentLocale, contentLocale))) {
+      throw new FormatError('Response did not preserve the explicit teaching language');
+    }
+    return { data, contentLocale };
+  }
+
+  /** One document of a book: its pages or its study material. */
+  async fetchBookContentPath(bookKey: string, scope: 'reader' | 'learning'): Promise<JsonObject> {
+    const path = `/api/v2/fennostradas/${encodeURIComponent(bookKey)}/${scope}`;
+    const { data, contentLocale } = await this.requestLocalizedBookContent(path, { scope, bookKey });
+    const { content, identity } = unwrapLocalizedContent(data, { bookKey, locale: contentLocale });
+    this.preference.recordContentIdentity(identity);
+    return content;
+  }
+
+  async loadContentCapabilities(): Promise<ContentCapabilities> {
+    return (
+      this.#capabilities.get() ??
+      this.#loading.join(async () => {
+        const { generation } = this.preference.state.get();
+        const answer = await this.#api.get('/api/v2/fennostradas/capabilities', anything);
+        if (!isJsonObject(answer)) throw new FormatError('Missing content capabilities');
+        const { resources, supportsIndependentLearningLanguage } = contentCapabilities(answer);
+        if (this.preference.state.get().generation !== generation) throw new StaleContentException();
+        const capabilities = { resources: new Set(resources), supportsIndependentLearningLanguage };
+        this.#capabilities.set(capabilities);
+        return capabilities;
+      })
+    );
+  }
+
+  resetBookContentCaches(): void {
+    this.#resets += 1;
+    this.#feedbackRevision.set(null);
+    this.#capabilities.set(null);
+    this.#loading.forget();
+    this.preference.clearBookContentLocales();
+  }
+
+  /** What the service's refusal says about the languages in which the book exists, if it says that. */
+  #unavailable(error: ApiError, bookKey: string | undefined, locale: string): Error | null {
+    const { status, body } = error;
+    if (status !== 409 || !isJsonObject(body) || body.errorCode !== 'FENNOSTRADA_CONTENT_LOCALE_UNAVAILABLE' || !isJsonObject(body.data)) {
+      return null;
+    }
+    if (!namesContentLocale(body.data.requestedContentLocale, locale)) {
+      return new FormatError('Unavailable response language mismatch');
+    }
+    const availability = bookLanguageAvailability(body.data);
+    if (availability.bookKey !== bookKey) return new FormatError('Unavailable response book mismatch');
+    this.preference.checkBookLanguageChoice(availability);
+    return new ContentLocaleUnavailableError(availability);
+  }
+}

@@ -1,0 +1,97 @@
+import { FormatError } from '../base/errors';
+import { anyObject, flag, integer, isJsonObject, list, object, optional, orElse, orFail, text, type Reader } from '../base/json';
+import type { Api } from '../foundation/api';
+import type { BookContentService } from './book-content-service';
+import { bookLanguageAvailability, type BookLanguageAvailability } from './content-identity';
+import { localizedDisplayText } from './content-locale';
+import { levelFromCode, type FennostradaLevel } from './reading-level';
+
+export interface CatalogBook {
+  readonly bookKey: string;
+  readonly revisionId: number;
+  readonly title: string;
+  /** In the language of explanations, when the book has one in it. */
+  readonly description: string | null;
+  readonly level: FennostradaLevel;
+  readonly pageCount: number;
+  readonly coverUrl: string;
+  readonly availability: BookLanguageAvailability;
+  /** Whether the book explains itself in the language that was asked for. */
+  readonly contentAvailable: boolean;
+}
+
+/** What a signed-in child has earned in one edition of a book. */
+export interface LearningBookSummary {
+  readonly bookKey: string;
+  readonly revisionId: number;
+  readonly badgeCount: number;
+}
+
+function catalogBook(locale: string, reachable: (address: string) => string): Reader<CatalogBook> {
+  const fields = object({
+    contentAvailable: flag,
+    title: text,
+    level: text,
+    pageCount: integer,
+    estimatedDurationSeconds: integer,
+    coverUrl: text,
+    accessReason: text,
+    cefrLevel: optional(text),
+    subtitle: localizedDisplayText(locale),
+    description: localizedDisplayText(locale),
+  });
+  return (value) => {
+    const entry = anyObject(value);
+    const availability = bookLanguageAvailability(entry);
+    const available = availability.availableContentLocales.includes(locale);
+    if (
+      entry.projectionVersion !== 2 ||
+      entry.requestedContentLocale !== locale ||
+      entry.contentAvailable !== available ||
+      (entry.resolvedContentLocale ?? null) !== (available ? locale : null)
+    ) {
+      throw new FormatError('Catalog language availability does not match the request');
+    }
+    const { title, description, level, pageCount, coverUrl, contentAvailable } = fields(entry);
+    return {
+      bookKey: availability.bookKey,
+      revisionId: availability.revisionId,
+      title,
+      description,
+      level: levelFromCode(level),
+      pageCount,
+      coverUrl: reachable(coverUrl),
+      availability,
+      contentAvailable,
+    };
+  };
+}
+
+/** Every book of every level, in the order of the service. `reachable` as in `MediaSignerOptions`. */
+export async function fetchCatalog(
+  content: BookContentService,
+  reachable: (address: string) => string,
+): Promise<readonly CatalogBook[]> {
+  const { data, contentLocale } = await content.requestLocalizedBookContent('/api/v2/fennostradas', { scope: 'catalog' });
+  if (!Array.isArray(data)) throw new FormatError('Missing book catalog');
+  if (!data.every(isJsonObject)) throw new FormatError('Invalid book metadata');
+  const books = data.map((entry) => catalogBook(contentLocale, reachable)(entry));
+  for (const book of books) content.preference.checkBookLanguageChoice(book.availability);
+  return books;
+}
+
+const learningBook: Reader<LearningBookSummary> = (value) => {
+  const entry = object({
+    bookKey: orElse(text, ''),
+    revisionId: integer,
+    badgeCount: orElse(orFail(integer, '绘本勋章数量格式不合法'), 0),
+    lastLearnedAt: orElse(text, ''),
+  })(value);
+  if (Number.isNaN(Date.parse(entry.lastLearnedAt))) throw new FormatError('绘本最后学习时间格式不合法');
+  if (entry.badgeCount < 0) throw new FormatError('绘本勋章数量格式不合法');
+  return { bookKey: entry.bookKey, revisionId: entry.revisionId, badgeCount: entry.badgeCount };
+};
+
+export function fetchLearningBooks(api: Api): Promise<readonly LearningBookSummary[]> {
+  return api.get('/api/v1/learning/books', orElse(list(learningBook), []));
+}

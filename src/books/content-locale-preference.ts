@@ -1,0 +1,137 @@
+import { ArgumentError, FormatError } from '../base/errors';
+import { SerialQueue } from '../base/serial-queue';
+import { Store, type Observable } from '../base/store';
+import { storePreference } from '../foundation/stored-preference';
+import { parseLocaleTag } from '../l10n/locale';
+import type { LoadPreferences } from '../platform/preferences';
+import { isSameContentIdentity, isSameRevision, type BookLanguageAvailability, type ContentIdentity } from './content-identity';
+import { isSelectableContentLocale, normalizeContentLocale, requireSelectable, type SelectableContentLocale } from './content-locale';
+
+const storageKey = 'fennostrada_teaching_language_v1';
+
+/** The answer belongs to a language or a revision that is no longer wanted: drop it, the screen loads anew. */
+export class StaleContentException extends Error {
+  constructor() {
+    super('The content is no longer wanted');
+    this.name = 'StaleContentException';
+  }
+}
+
+export interface TeachingLanguage {
+  readonly locale: SelectableContentLocale;
+  /** Nothing was chosen and the interface language suggests nothing: ask before showing explanations. */
+  readonly choiceRequired: boolean;
+  /** Counts every change after which localized content must be loaded again. */
+  readonly generation: number;
+}
+
+interface BookChoice {
+  readonly locale: SelectableContentLocale;
+  /** The revision for which it was made; another revision may speak other languages. */
+  readonly madeFor: BookLanguageAvailability;
+}
+
+/** In which language the app explains: one choice for all books, and others for single books that lack it. */
+export class ContentLocalePreference {
+  readonly #loadPreferences: LoadPreferences;
+  readonly #interfaceLocale: () => string;
+  readonly #state = new Store<TeachingLanguage>({ locale: 'zh-Hans', choiceRequired: false, generation: 0 });
+  readonly #saves = new SerialQueue();
+  readonly #choices = new Map<string, BookChoice>();
+  readonly #identities = new Map<string, ContentIdentity>();
+
+  constructor(loadPreferences: LoadPreferences, interfaceLocale: () => string) {
+    this.#loadPreferences = loadPreferences;
+    this.#interfaceLocale = interfaceLocale;
+  }
+
+  get state(): Observable<TeachingLanguage> {
+    return this.#state;
+  }
+
+  /** Reads the stored choice, or derives one from the interface language. */
+  async loadTeachingLanguage(): Promise<void> {
+    const stored = (await this.#loadPreferences()).get(storageKey);
+    const derived = stored === undefined ? teachingLanguageOfInterface(this.#interfaceLocale()) : null;
+    const locale = stored === undefined ? (derived ?? 'en') : normalizeContentLocale(String(stored));
+    if (!isSelectableContentLocale(locale)) throw new FormatError('Unsupported teaching preference');
+    this.#start({ locale, choiceRequired: stored === undefined && derived === null });
+  }
+
+  async selectTeachingLanguage(code: string): Promise<void> {
+    const locale = requireSelectable(normalizeContentLocale(code), code);
+    await this.#saves.run(async () => {
+      await storePreference(await this.#loadPreferences(), storageKey, locale, 'Could not save teaching language');
+      this.#start({ locale, choiceRequired: false });
+    });
+  }
+
+  contentLocaleForScope(bookKey?: string): SelectableContentLocale {
+    return (bookKey === undefined ? undefined : this.#choices.get(bookKey))?.locale ?? this.#state.get().locale;
+  }
+
+  /** Changes whenever a screen about this book, or about all books, must load again. */
+  contentLocaleKey(bookKey?: string): string {
+    return `${this.#state.get().generation}:${this.contentLocaleForScope(bookKey)}`;
+  }
+
+  /** Reads one book in another language than the rest. */
+  chooseBookContentLocale(availability: BookLanguageAvailability, locale: string): void {
+    if (!availability.availableContentLocales.includes(locale)) {
+      throw new ArgumentError('locale', 'Not available for this book', locale);
+    }
+    this.#choices.set(availability.bookKey, { locale: requireSelectable(locale), madeFor: availability });
+    this.#identities.delete(availability.bookKey);
+    this.#advance();
+  }
+
+  /** Drops the choice for a book that has changed since. */
+  checkBookLanguageChoice(availability: BookLanguageAvailability): void {
+    const choice = this.#choices.get(availability.bookKey);
+    if (!choice || isSameRevision(choice.madeFor, availability)) return;
+    this.#choices.delete(availability.bookKey);
+    this.#identities.delete(availability.bookKey);
+    this.#endStale();
+  }
+
+  /** Remembers to which revision a book's content belongs; a new one makes every screen load again. */
+  recordContentIdentity(identity: ContentIdentity): void {
+    this.checkBookLanguageChoice(identity);
+    const known = this.#identities.get(identity.bookKey);
+    this.#identities.set(identity.bookKey, identity);
+    if (known && !isSameContentIdentity(known, identity)) this.#endStale();
+  }
+
+  recordedContentIdentity(bookKey: string): ContentIdentity | null {
+    return this.#identities.get(bookKey) ?? null;
+  }
+
+  clearBookContentLocales(): void {
+    this.#choices.clear();
+    this.#identities.clear();
+    this.#advance();
+  }
+
+  #start(language: Omit<TeachingLanguage, 'generation'>): void {
+    this.#choices.clear();
+    this.#identities.clear();
+    this.#state.update(({ generation }) => ({ ...language, generation: generation + 1 }));
+  }
+
+  #advance(): void {
+    this.#state.update((state) => ({ ...state, generation: state.generation + 1 }));
+  }
+
+  /** Screens hear of the change before the load that found it fails: by then they have begun a new one. */
+  #endStale(): never {
+    this.#advance();
+    throw new StaleContentException();
+  }
+}
+
+function teachingLanguageOfInterface(tag: string): SelectableContentLocale | null {
+  const { language, script, region } = parseLocaleTag(tag);
+  if (language === 'en' || language === 'ja') return language;
+  const traditional = script === 'Hant' || ['TW', 'HK', 'MO'].includes(region ?? '');
+  return language === 'zh' && !traditional ? 'zh-Hans' : null;
+}

@@ -1,0 +1,92 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { ApiError } from '../foundation/api';
+import { testApi, type TestRequest } from '../foundation/test-api';
+import { MediaSigner } from './media-signer';
+
+const book = { bookKey: 'panda', revisionId: 3, signPath: '/api/v1/fennostradas/panda/media/sign' };
+const page = ['assets/pictures/1.webp', 'assets/recordings/1.mp3'];
+
+function answerTo({ body }: TestRequest, changes: object = {}, asset: object = {}) {
+  const { assetRefs } = body as { readonly assetRefs: readonly string[] };
+  return {
+    revisionId: 3,
+    schemeVersion: 'FNW2',
+    expiresAt: new Date(Date.now() + 300_000).toISOString(),
+    assets: assetRefs.map((assetRef) => ({ assetRef, mediaType: 'IMAGE', size: 10, url: `http://localhost/${assetRef}?t=${Date.now()}`, ...asset })),
+    ...changes,
+  };
+}
+
+function signer(answer: (request: TestRequest) => unknown = answerTo, production = false) {
+  const api = testApi(answer);
+  const options = { api, production, mediaOrigin: 'https://media.fennostrada.cn', reachable: (address: string) => address };
+  return { api, signer: new MediaSigner(options) };
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('an address is used until half a minute before it ends, and then signed again', async () => {
+  const { api, signer: media } = signer();
+  const first = await media.signMedia(page, book);
+  expect(api.requests[0]?.options.headers).toEqual({ 'If-Match': '"fennostrada-revision-3"' });
+  expect(media.timeUntilMediaRenewal(page, book)).toBe(270_000);
+  vi.advanceTimersByTime(269_000);
+  expect(await media.signMedia(page, book)).toEqual(first);
+  vi.advanceTimersByTime(2_000);
+  expect(await media.signMedia(page, book)).not.toEqual(first);
+  expect(api.requests).toHaveLength(2);
+  await media.signMedia(page.slice(0, 1), book, true);
+  expect(api.requests).toHaveLength(3);
+});
+
+test('the same pages asked for twice at once are signed once', async () => {
+  const { api, signer: media } = signer();
+  await Promise.all([media.signMedia(page, book), media.signMedia(page.toReversed(), book)]);
+  expect(api.requests).toHaveLength(1);
+});
+
+test('after a change of user a late signature is worth nothing', async () => {
+  let finish = () => {};
+  const { signer: media } = signer(async (request) => {
+    await new Promise<void>((resolve) => (finish = resolve));
+    return answerTo(request);
+  });
+  const late = media.signMedia(page, book);
+  await vi.advanceTimersByTimeAsync(1);
+  media.clearMediaSigner();
+  finish();
+  await expect(late).rejects.toThrow('账号会话已变化');
+  expect(media.timeUntilMediaRenewal(page, book)).toBe(0);
+});
+
+test('a new edition of the book is told apart from other refusals', async () => {
+  const { signer: media } = signer(() => {
+    throw new ApiError('badResponse', { status: 409, body: { errorCode: 'PUBLICATION_REVISION_CHANGED' } });
+  });
+  await expect(media.signMedia(page, book)).rejects.toThrow('绘本内容版本已更新');
+});
+
+test.each([
+  ['a way out of the book', ['assets/a/../../secret'], book],
+  ['the same reference twice', ['assets/a', 'assets/a'], book],
+  ['more than a batch', Array.from({ length: 33 }, (_, index) => `assets/${index}`), book],
+  ['a path of another book', page, { ...book, signPath: '/api/v1/fennostradas/fox/media/sign' }],
+])('%s is never sent', async (_, refs, context) => {
+  const { api, signer: media } = signer();
+  await expect(media.signMedia(refs, context)).rejects.toThrow('媒体');
+  expect(api.requests).toHaveLength(0);
+});
+
+test.each([
+  ['another revision', { revisionId: 4 }, {}, false],
+  ['hardly any time left', { expiresAt: new Date(20_000).toISOString() }, {}, false],
+  ['a reference nobody asked for', {}, { assetRef: 'assets/other' }, false],
+  ['plain http from elsewhere', {}, { url: 'http://elsewhere.example/a' }, false],
+  ['a login in the address', {}, { url: 'https://user@media.fennostrada.cn/a' }, false],
+  ['a foreign origin in production', {}, { url: 'https://elsewhere.example/a' }, true],
+])('an answer with %s is refused', async (_, changes, asset, production) => {
+  vi.setSystemTime(0);
+  const { signer: media } = signer((request) => answerTo(request, changes, asset), production);
+  await expect(media.signMedia(['assets/a'], book)).rejects.toThrow('媒体签发响应');
+});

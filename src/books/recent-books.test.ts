@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { memoryPlatform } from '../platform/memory-platform';
+import { RecentBooks } from './recent-books';
+
+const key = 'fennostrada_recent_books_v1';
+
+test('the last three books are kept, each once, the newest first', async () => {
+  const recent = new RecentBooks(memoryPlatform().loadPreferences);
+  for (const [hour, book] of ['d', 'a', 'b', 'a', 'c', 'b'].entries()) {
+    await recent.recordRecentBookVisit(book, new Date(Date.UTC(2026, 0, 1, hour)));
+  }
+  expect((await recent.loadRecentBookVisits()).map(({ bookKey }) => bookKey)).toEqual(['b', 'c', 'a']);
+});
+
+test.each(['{', '{"schemaVersion":2,"visits":[]}', '{"schemaVersion":1,"visits":[{"bookKey":"a","visitedAt":"never"}]}'])(
+  'a record that reads %s is removed, and the next visit starts a new one',
+  async (stored) => {
+    const platform = memoryPlatform({ preferences: { [key]: stored } });
+    const recent = new RecentBooks(platform.loadPreferences);
+    expect(await recent.loadRecentBookVisits()).toEqual([]);
+    expect((await platform.loadPreferences()).get(key)).toBeUndefined();
+    await recent.recordRecentBookVisit('a');
+    expect(await recent.loadRecentBookVisits()).toHaveLength(1);
+  },
+);

@@ -1,0 +1,71 @@
+import { ArgumentError, errorKind, FormatError } from '../base/errors';
+import { list, object, oneOf, orFail, parseJson, text, type Reader } from '../base/json';
+import { logWarn, stackTraceOf } from '../foundation/logger';
+import type { LoadPreferences } from '../platform/preferences';
+
+const storageKey = 'fennostrada_recent_books_v1';
+const limit = 3;
+
+/** Kept on this device only: the service doesn't learn which books a child looked at. */
+export interface RecentBookVisit {
+  readonly bookKey: string;
+  readonly visitedAt: Date;
+}
+
+const visit: Reader<RecentBookVisit> = (value) => {
+  const stored = object({ bookKey: text, visitedAt: text })(value);
+  const read = { bookKey: stored.bookKey.trim(), visitedAt: new Date(stored.visitedAt) };
+  if (!read.bookKey || Number.isNaN(read.visitedAt.getTime())) throw new FormatError('最近浏览记录格式不合法');
+  return read;
+};
+
+const recentBooks = orFail(object({ schemaVersion: oneOf(1), visits: list(visit) }), '未知的最近浏览记录版本');
+
+export class RecentBooks {
+  readonly #loadPreferences: LoadPreferences;
+
+  constructor(loadPreferences: LoadPreferences) {
+    this.#loadPreferences = loadPreferences;
+  }
+
+  /** The last books, the newest first. A record that can't be read is removed, so that a new one can begin. */
+  async loadRecentBookVisits(): Promise<readonly RecentBookVisit[]> {
+    const preferences = await this.#loadPreferences();
+    const stored = preferences.get(storageKey);
+    if (!stored) return [];
+    try {
+      return newest(recentBooks(parseJson(String(stored))).visits);
+    } catch {
+      await preferences.remove(storageKey);
+      return [];
+    }
+  }
+
+  async recordRecentBookVisit(bookKey: string, visitedAt = new Date()): Promise<void> {
+    const key = bookKey.trim();
+    if (!key) throw new ArgumentError('bookKey', '不能为空', bookKey);
+    const before = await this.loadRecentBookVisits();
+    const visits = [{ bookKey: key, visitedAt }, ...before.filter((visited) => visited.bookKey !== key)].slice(0, limit);
+    const preferences = await this.#loadPreferences();
+    await preferences.set(storageKey, JSON.stringify({ schemaVersion: 1, visits }));
+  }
+
+  /** For the way into a book, which nothing about this list may block. */
+  async recordRecentBookVisitSafely(bookKey: string): Promise<void> {
+    try {
+      await this.recordRecentBookVisit(bookKey);
+    } catch (error) {
+      logWarn('RecentBookHistory', `record_failed type=${errorKind(error)}`, undefined, stackTraceOf(error));
+    }
+  }
+
+  async clearRecentBooks(): Promise<void> {
+    await (await this.#loadPreferences()).remove(storageKey);
+  }
+}
+
+function newest(visits: readonly RecentBookVisit[]): readonly RecentBookVisit[] {
+  const sorted = visits.toSorted((one, other) => other.visitedAt.getTime() - one.visitedAt.getTime());
+  const first = sorted.filter((seen, index) => sorted.findIndex(({ bookKey }) => bookKey === seen.bookKey) === index);
+  return first.slice(0, limit);
+}
