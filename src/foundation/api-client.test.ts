@@ -115,7 +115,10 @@ test.each([
   ['Europe/Nowhere', true, 'POST', null],
 ])('a social sign-in from %s, policy accepted: %s, by %s, tells the time zone %s', async (zone, accepted, method, sent) => {
   const headers = new Headers();
-  const step = statisticsTimeZone(() => zone, async () => accepted);
+  const step = statisticsTimeZone(
+    () => zone,
+    () => accepted,
+  );
   await step(headers, { method: method as 'GET' | 'POST', path: '/api/auth/social/login' });
   await step(new Headers(), { method: 'POST', path: '/api/x' });
   expect(headers.get('X-Statistics-Time-Zone')).toBe(sent);

@@ -16,9 +16,9 @@ export function clientInformation(load: () => Promise<Readonly<Record<string, st
  * Tells with a sign-in where the days of the new learner's statistics begin and end. For the GLOBAL region,
  * whose users live in many time zones, and only once the guardian has agreed to its policy.
  */
-export function statisticsTimeZone(timeZone: () => string, hasAcceptedCurrentPolicy: () => Promise<boolean>): HeaderStep {
-  return async (headers, { method, path }) => {
-    if (method !== 'POST' || path !== '/api/auth/social/login' || !(await hasAcceptedCurrentPolicy())) return;
+export function statisticsTimeZone(timeZone: () => string, hasAcceptedCurrentPolicy: () => boolean): HeaderStep {
+  return (headers, { method, path }) => {
+    if (method !== 'POST' || path !== '/api/auth/social/login' || !hasAcceptedCurrentPolicy()) return;
     const name = timeZone();
     if (isStatisticsTimeZone(name)) headers.set('X-Statistics-Time-Zone', name);
   };

@@ -1,0 +1,162 @@
+import { beforeAll, expect, test, vi } from 'vitest';
+import { AuthenticatedApiClient } from '../foundation/api-client';
+import { ApiSession } from '../foundation/api-session';
+import { scriptedService } from '../foundation/scripted-service';
+import { SessionTokenStore } from '../foundation/session-tokens';
+import { showTexts } from '../l10n/texts';
+import { MemoryPreferences, MemorySecureStore } from '../platform/memory-platform';
+import { AuthState } from './auth-state';
+import { LastLoginMethodStore } from './last-login-method';
+
+beforeAll(() => showTexts('en'));
+
+const answerFor = (id: unknown, token = `token ${String(id)}`) => ({ token, refreshToken: `refresh ${String(id)}`, user: { id } });
+const refused = () => new Response(null, { status: 401 });
+const offline = () => Promise.reject(new TypeError('Failed to fetch'));
+
+/** One run of the app on a device, which the next run may find as this one left it. */
+function launch(device = { secureStore: new MemorySecureStore(), preferences: new MemoryPreferences() }) {
+  const { secureStore, preferences } = device;
+  const tokens = new SessionTokenStore(
+    {
+      readInstallationCredential: (key) => secureStore.read(key),
+      writeInstallationCredential: (key, value) => secureStore.write(key, value),
+      deleteInstallationCredential: (key) => secureStore.delete(key),
+    },
+    () => 'CN',
+  );
+  const service = scriptedService({
+    'GET /api/user/profile': ({ headers }) => ({ id: Number(headers.get('Authorization')?.split(' ').at(-1)) }),
+    'POST /api/auth/token/refresh': refused,
+    'POST /api/auth/logout': () => null,
+  });
+  const messages: string[] = [];
+  const shared = { baseUrl: 'https://service.test', fetch: service.fetch, showMessage: (text: string) => void messages.push(text) };
+  const apiSession = new ApiSession({ ...shared, tokens, onSessionLost: () => auth.endOrphanedSessionOnce() });
+  const steps: string[] = [];
+  const clearUserData = vi.fn(async () => void steps.push(`clear data, tokens: ${secureStore.values.get('fennostrada_token') ?? 'none'}`));
+  const lastLoginMethod = new LastLoginMethodStore(preferences, 'CN');
+  const auth: AuthState = new AuthState({
+    api: new AuthenticatedApiClient({ ...shared, session: apiSession, headerSteps: [] }),
+    apiSession,
+    tokens,
+    lastLoginMethod,
+    clearUserData,
+    revokeWidgetGrant: async () => Boolean(steps.push('revoke widget')),
+    recordAppOpen: async () => void steps.push(`open as ${auth.userId}`),
+  });
+  return { auth, tokens, service, messages, steps, clearUserData, lastLoginMethod, device };
+}
+
+test('whoever signed in is still signed in after the next start', async () => {
+  const first = launch();
+  await first.auth.restoreSession();
+  expect([first.auth.signedIn, first.auth.sessionScopeKey, first.auth.currentSessionScopeKey]).toEqual([false, 'anonymous:0', null]);
+  await first.auth.completeSignIn(answerFor('42'), 'sms');
+  expect([first.auth.userId, first.auth.currentSessionScopeKey]).toEqual(['42', '42:2']);
+
+  const next = launch(first.device);
+  await next.auth.restoreSession();
+  expect([next.auth.currentSessionScopeKey, next.lastLoginMethod.readLastLoginMethod()]).toEqual(['42:0', 'sms']);
+  expect([...first.steps, ...next.steps]).toEqual(['open as 42', 'open as 42']);
+});
+
+test("another user's sign-in removes the data of the one before, then stores the new tokens", async () => {
+  const { auth, steps } = launch();
+  await auth.completeSignIn(answerFor(1));
+  await auth.completeSignIn(answerFor(1, 'newer'));
+  await auth.completeSignIn(answerFor(2));
+  expect(steps).toEqual(['open as 1', 'open as 1', 'revoke widget', 'clear data, tokens: newer', 'open as 2']);
+});
+
+test('a sign-in that the device can not keep leaves nobody signed in', async () => {
+  const { auth, tokens, device, lastLoginMethod } = launch();
+  device.secureStore.failure = new Error('full');
+  await expect(auth.completeSignIn(answerFor(1), 'wechat')).rejects.toThrow('full');
+  device.secureStore.failure = undefined;
+  expect([auth.signedIn, await tokens.readAccessToken(), lastLoginMethod.readLastLoginMethod()]).toEqual([false, null, null]);
+  await auth.completeSignIn(answerFor(1));
+  expect(auth.userId).toBe('1');
+});
+
+test.each([
+  [{ refreshToken: 'r', user: { id: 1 } }, 'Unexpected server response.'],
+  [{ token: 't', user: 1 }, 'Unexpected server response.'],
+  [{ token: 't', user: { id: 0 } }, '登录响应缺少有效用户标识'],
+  [{ token: 't', user: { id: '1.5' } }, '登录响应缺少有效用户标识'],
+])('the sign-in answer %j changes nothing', async (answer, message) => {
+  const { auth, device } = launch();
+  await expect(auth.completeSignIn(answer)).rejects.toThrow(message);
+  expect([auth.sessionScopeKey, device.secureStore.values.size]).toEqual(['anonymous:0', 0]);
+});
+
+test.each([
+  ['the service knows no more', refused, undefined, 'Your sign-in has expired. Please sign in again.'],
+  ['the device can not read', refused, new Error('Installation credential could not be read'), "This device couldn't read or save"],
+])('a session that %s ends at the start, with a notice and without its data', async (_why, profile, failure, notice) => {
+  const { device, auth } = launch();
+  await auth.completeSignIn(answerFor(1), 'sms');
+  const next = launch(device);
+  next.service.answers['GET /api/user/profile'] = profile;
+  device.secureStore.failure = failure;
+  await next.auth.restoreSession();
+  expect(next.auth.signedIn).toBe(false);
+  expect(next.messages).toEqual([expect.stringContaining(notice)]);
+  expect(next.clearUserData).toHaveBeenCalledOnce();
+  expect(next.lastLoginMethod.readLastLoginMethod()).toBe(null);
+});
+
+test.each([
+  ['is out of reach', offline, refused],
+  ['is down', () => new Response(null, { status: 503 }), refused],
+  ['can not renew the token', refused, () => new Response(null, { status: 503 })],
+])('a start while the service %s can be tried again and signs nobody out', async (_state, profile, refresh) => {
+  const { device, auth } = launch();
+  await auth.completeSignIn(answerFor(1));
+  const next = launch(device);
+  const { answers } = next.service;
+  const profileInOrder = answers['GET /api/user/profile'];
+  Object.assign(answers, { 'GET /api/user/profile': profile, 'POST /api/auth/token/refresh': refresh });
+  await expect(next.auth.restoreSession()).rejects.toThrow('暂时无法确认登录状态，请检查网络后重试');
+  Object.assign(answers, { 'GET /api/user/profile': profileInOrder });
+  await next.auth.restoreSession();
+  expect([next.auth.userId, next.clearUserData.mock.calls.length]).toEqual(['1', 0]);
+});
+
+test('a sign-out ends the session here even when the service does not hear of it', async () => {
+  const { auth, service, tokens, lastLoginMethod } = launch();
+  await auth.completeSignIn(answerFor(1), 'sms');
+  expect(await auth.logout()).toBe('revoked');
+  expect(service.requests.at(-1)).toMatchObject({ path: '/api/auth/logout', body: { refreshToken: 'refresh 1' } });
+
+  await auth.completeSignIn(answerFor(1), 'sms');
+  service.answers['POST /api/auth/logout'] = offline;
+  expect(await auth.logout()).toBe('localOnly');
+  expect([auth.signedIn, await tokens.readAccessToken()]).toEqual([false, null]);
+  expect(lastLoginMethod.readLastLoginMethod()).toBe('sms');
+  await auth.endSession('accountDeletion');
+  expect(lastLoginMethod.readLastLoginMethod()).toBe(null);
+});
+
+test('a sign-in waits until the data of an ended session is gone, and clears again what could not be', async () => {
+  const { auth, clearUserData, steps } = launch();
+  await auth.completeSignIn(answerFor(1));
+  clearUserData.mockRejectedValueOnce(new Error('busy'));
+  const end = auth.endOrphanedSessionOnce();
+  const again = auth.endOrphanedSessionOnce();
+  const signIn = auth.completeSignIn(answerFor(2));
+  await expect(end).rejects.toThrow('busy');
+  await expect(again).rejects.toThrow('busy');
+  await signIn;
+  expect(steps).toEqual(['open as 1', 'clear data, tokens: none', 'open as 2']);
+  expect(clearUserData).toHaveBeenCalledTimes(2);
+});
+
+test('new tokens are taken over for the signed-in user only', async () => {
+  const { auth, tokens } = launch();
+  await auth.completeSignIn(answerFor(1));
+  await expect(auth.rotateAuthenticatedTokens(answerFor(2))).rejects.toThrow('认证操作返回了不一致的用户');
+  const key = auth.currentSessionScopeKey;
+  await auth.rotateAuthenticatedTokens(answerFor(1, 'newer'));
+  expect([await tokens.readAccessToken(), auth.isSameSessionScope(key)]).toEqual(['newer', true]);
+});
