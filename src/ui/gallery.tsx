@@ -1,13 +1,17 @@
 import { useState, type ReactNode } from 'react';
 import { BadgeCountChip, BadgeDot } from './badge';
+import { BottomSheet } from './bottom-sheet';
 import { Button, IconButton } from './button';
 import { Card, PressCard } from './card';
 import { Chip, Pill } from './chip';
 import { Checkbox, SegmentedChoice, Switch } from './choice';
 import { CodeField } from './code-field';
+import { Dialog } from './dialog';
 import styles from './gallery.module.css';
 import { Icon, iconNames } from './icon';
 import { ListCard, ListRow } from './list-row';
+import { Messenger } from './messenger';
+import { MessengerView, useMessenger } from './messenger-view';
 import { Spinner } from './spinner';
 import { Tabs } from './tabs';
 import { SearchField, TextArea, TextField } from './text-field';
@@ -15,17 +19,21 @@ import './theme.css';
 
 /** Every piece in every state, for whoever builds a screen. */
 export function Gallery() {
+  const [messenger] = useState(() => new Messenger());
   return (
-    <main className={styles.gallery}>
-      <h1>Every piece we build with</h1>
-      <Buttons />
-      <Cards />
-      <Fields />
-      <Choices />
-      <Labels />
-      <Letters />
-      <Icons />
-    </main>
+    <MessengerView messenger={messenger}>
+      <main className={styles.gallery}>
+        <h1>Every piece we build with</h1>
+        <Buttons />
+        <Cards />
+        <Fields />
+        <Choices />
+        <Overlays />
+        <Labels />
+        <Letters />
+        <Icons />
+      </main>
+    </MessengerView>
   );
 }
 
@@ -198,6 +206,75 @@ function Choices() {
       >
         <Card>What {tab} holds.</Card>
       </Tabs>
+    </Section>
+  );
+}
+
+function Overlays() {
+  const { showSnackMessage, showToast } = useMessenger();
+  const [open, setOpen] = useState<'question' | 'long' | 'sheet'>();
+  const close = () => setOpen(undefined);
+  return (
+    <Section title="Dialogs, sheets and messages">
+      <Row>
+        <Button kind="outlined" onClick={() => setOpen('question')}>
+          Question
+        </Button>
+        <Button kind="outlined" onClick={() => setOpen('long')}>
+          Long dialog
+        </Button>
+        <Button kind="outlined" onClick={() => setOpen('sheet')}>
+          Bottom sheet
+        </Button>
+        <Button kind="outlined" onClick={() => showSnackMessage('Saved')}>
+          Snack message
+        </Button>
+        <Button
+          kind="outlined"
+          onClick={() => showToast('Removed “puddle” from wordbook', { replace: true, action: { label: 'Undo', run: () => showSnackMessage('It is back') } })}
+        >
+          With undo
+        </Button>
+        <Button kind="outlined" onClick={() => showToast('We could not reach the service. Check your connection and try again.', { tone: 'error' })}>
+          Failure
+        </Button>
+      </Row>
+      <Dialog
+        open={open === 'question'}
+        onClose={close}
+        dismissible={false}
+        icon="trash"
+        title="Remove all words of this book?"
+        actions={
+          <>
+            <Button kind="tonal" onClick={close}>
+              Keep them
+            </Button>
+            <Button
+              tone="danger"
+              onClick={() => {
+                close();
+                showToast('12 words removed', { tone: 'success' });
+              }}
+            >
+              Remove
+            </Button>
+          </>
+        }
+      >
+        <p>Your answers stay. You can add the words again at any time.</p>
+      </Dialog>
+      <Dialog open={open === 'long'} onClose={close} title="服务条款" actions={<Button onClick={() => showToast('Shown over the dialog')}>监护人同意并继续</Button>}>
+        {Array.from({ length: 12 }, (_, index) => (
+          <p key={index}>我们只收集让孩子学习所必需的信息，并且不会把它们卖给任何人。监护人随时可以查看和删除。</p>
+        ))}
+      </Dialog>
+      <BottomSheet open={open === 'sheet'} onClose={close} title="puddle">
+        <p className="phonetic">/ˈpʌd.əl/</p>
+        {Array.from({ length: 14 }, (_, index) => (
+          <ListRow key={index} icon="sound" title={`Jump into puddle number ${index + 1}!`} />
+        ))}
+      </BottomSheet>
     </Section>
   );
 }

@@ -1,0 +1,41 @@
+import { useId, type ReactNode } from 'react';
+import { classes } from './classes';
+import styles from './dialog.module.css';
+import { Icon, type IconName } from './icon';
+import { useModal } from './modal';
+
+interface DialogProps {
+  readonly open: boolean;
+  /** Asked for by Escape, the back gesture or a tap beside it. The caller sets `open`. */
+  readonly onClose: () => void;
+  readonly title: ReactNode;
+  readonly icon?: IconName;
+  /** Buttons, the way out first, the way on last. */
+  readonly actions?: ReactNode;
+  /** False for questions that need an answer. */
+  readonly dismissible?: boolean;
+  readonly size?: 'normal' | 'wide';
+  readonly children?: ReactNode;
+  readonly 'data-testid'?: string;
+}
+
+export function Dialog({ open, onClose, title, icon, actions, dismissible = true, size = 'normal', children, ...rest }: DialogProps) {
+  const titleId = useId();
+  const modal = useModal({ open, onClose, dismissible });
+  return (
+    <dialog {...rest} {...modal.props} aria-labelledby={titleId} className={classes(styles.dialog, styles[size])}>
+      {modal.shown && (
+        <div className={styles.frame}>
+          {icon && (
+            <span className={styles.icon}>
+              <Icon name={icon} size={32} />
+            </span>
+          )}
+          <h2 id={titleId}>{title}</h2>
+          {children && <div className={styles.body}>{children}</div>}
+          {actions && <div className={styles.actions}>{actions}</div>}
+        </div>
+      )}
+    </dialog>
+  );
+}

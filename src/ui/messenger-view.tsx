@@ -1,0 +1,79 @@
+import { createContext, useContext, useEffect, useRef, useState, type ReactNode } from 'react';
+import { createPortal } from 'react-dom';
+import { StateError } from '../base/errors';
+import { Store } from '../base/store';
+import { classes } from './classes';
+import styles from './messenger-view.module.css';
+import type { Message, Messenger } from './messenger';
+import { OpenDialogs } from './modal';
+import { SpokenOnly } from './spoken-only';
+import { useStore } from './use-store';
+
+const MessengerContext = createContext<Messenger | undefined>(undefined);
+
+/** `const { showToast } = useMessenger()` in whatever stands inside a `<MessengerView>`. */
+export function useMessenger(): Messenger {
+  const messenger = useContext(MessengerContext);
+  if (!messenger) throw new StateError('There is no MessengerView around this component');
+  return messenger;
+}
+
+/** Stands around the whole app and shows its messages over every page and dialog. */
+export function MessengerView({ messenger, children }: { readonly messenger: Messenger; readonly children: ReactNode }) {
+  // A modal dialog has the screen to itself: what stands outside it can't be pressed and isn't read aloud.
+  const [dialogs] = useState(() => new Store<readonly Element[]>([]));
+  const dialog = useStore(dialogs, (open) => open.at(-1));
+  const place = <MessagePlace messenger={messenger} />;
+  return (
+    <MessengerContext value={messenger}>
+      <OpenDialogs value={dialogs}>{children}</OpenDialogs>
+      {dialog ? createPortal(place, dialog) : place}
+    </MessengerContext>
+  );
+}
+
+function MessagePlace({ messenger }: { readonly messenger: Messenger }) {
+  const message = useStore(messenger.current);
+  return (
+    <>
+      {/* Always there: a live region that arrives together with its text stays silent. */}
+      <SpokenOnly>
+        <output>{message?.text}</output>
+      </SpokenOnly>
+      <Snack message={message} onDone={messenger.dismiss} />
+    </>
+  );
+}
+
+function Snack({ message, onDone }: { readonly message: Message | null; readonly onDone: () => void }) {
+  const ref = useRef<HTMLDivElement>(null);
+  // The last one stays in it until it has faded out.
+  const [shown, setShown] = useState(message);
+  if (message && message !== shown) setShown(message);
+
+  useEffect(() => {
+    const snack = ref.current;
+    // Shown anew each time, so that it lies above whatever was opened since.
+    snack?.hidePopover();
+    if (message) snack?.showPopover();
+  }, [message]);
+
+  return (
+    <div ref={ref} popover="manual" className={classes(styles.snack, styles[shown?.tone ?? 'plain'])}>
+      <span className={styles.text} aria-hidden="true">
+        {shown?.text}
+      </span>
+      {shown?.action && (
+        <button
+          type="button"
+          onClick={() => {
+            shown.action?.run();
+            onDone();
+          }}
+        >
+          {shown.action.label}
+        </button>
+      )}
+    </div>
+  );
+}

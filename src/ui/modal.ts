@@ -1,0 +1,62 @@
+import { createContext, useContext, useEffect, useRef, useState, type MouseEvent, type SyntheticEvent } from 'react';
+import type { Store } from '../base/store';
+
+/** The dialogs on the screen, the uppermost last. */
+export const OpenDialogs = createContext<Store<readonly Element[]> | undefined>(undefined);
+
+interface ModalOptions {
+  readonly open: boolean;
+  readonly onClose: () => void;
+  /** Whether Escape, the back gesture and a tap beside it close it. */
+  readonly dismissible: boolean;
+}
+
+/** What a `<dialog>` needs to follow `open`: the browser keeps the focus inside and the page behind it still. */
+export function useModal({ open, onClose, dismissible }: ModalOptions) {
+  const ref = useRef<HTMLDialogElement>(null);
+  // What it shows stays until it has faded out.
+  const [leaving, setLeaving] = useState(false);
+  const pressedBeside = useRef(false);
+  const dialogs = useContext(OpenDialogs);
+
+  useEffect(() => {
+    const dialog = ref.current;
+    if (!dialog || !open) return;
+    dialog.showModal();
+    dialogs?.update((others) => [...others, dialog]);
+    return () => {
+      dialogs?.update((others) => others.filter((other) => other !== dialog));
+      setLeaving(true);
+      dialog.close();
+      const fading = Promise.allSettled(dialog.getAnimations().map((animation) => animation.finished));
+      void fading.then(() => setLeaving(false));
+    };
+  }, [open, dialogs]);
+
+  return {
+    shown: open || leaving,
+    props: {
+      ref,
+      onCancel(event: SyntheticEvent) {
+        // Also fires for file choosers inside.
+        if (event.target !== event.currentTarget) return;
+        event.preventDefault();
+        if (dismissible) onClose();
+      },
+      onClose(event: SyntheticEvent) {
+        // The event comes late: by then it may be open again.
+        if (event.target !== event.currentTarget || !open || ref.current?.open) return;
+        // The browser closes it by itself when asked a second time.
+        if (dismissible) onClose();
+        else ref.current?.showModal();
+      },
+      // Only a press that begins and ends beside it counts, not one that slips out while selecting text.
+      onPointerDown(event: MouseEvent) {
+        pressedBeside.current = event.target === event.currentTarget;
+      },
+      onClick(event: MouseEvent) {
+        if (dismissible && pressedBeside.current && event.target === event.currentTarget) onClose();
+      },
+    },
+  };
+}
