@@ -1,0 +1,15 @@
+import type { Library } from './library';
+import type { MediaSigner } from './media';
+import type { Sessions } from './sessions';
+import type { SmsCodes } from './sms-codes';
+import type { Store } from './store';
+
+/** What the areas of the service share. */
+export interface Backend {
+  readonly dataFolder: string;
+  readonly store: Store;
+  readonly sessions: Sessions;
+  readonly smsCodes: SmsCodes;
+  readonly library: Library;
+  readonly mediaSigner: MediaSigner;
+}

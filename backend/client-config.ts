@@ -1,0 +1,74 @@
+import { createHash } from 'node:crypto';
+import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { Hono } from 'hono';
+import { answer } from './answers';
+import type { Backend } from './backend';
+
+type Values = Readonly<Record<string, unknown>>;
+
+/** What holds as long as the file says nothing else. */
+const defaults: Values = {
+  'fennostrada.application.enabled': true,
+  'fennostrada.application.readOnly': false,
+  'fennostrada.application.message': '',
+  'fennostrada.reader.enabled': true,
+  'fennostrada.learning.enabled': true,
+  'fennostrada.practice.enabled': true,
+  'fennostrada.statistics.enabled': true,
+  'fennostrada.support.entry.enabled': false,
+  'app.logs.client.enabled': true,
+  'app.logs.client.level': 'error',
+  'login.entry.policy.v1': {
+    schemaVersion: 1,
+    entries: [
+      { provider: 'sms', placement: 'primary', mode: 'enabled' },
+      { provider: 'wechat', placement: 'primary', mode: 'nativeOnly' },
+      { provider: 'apple', placement: 'primary', mode: 'nativeOnly' },
+      { provider: 'huawei', placement: 'primary', mode: 'nativeOnly' },
+    ],
+  },
+};
+
+/** The switches that people reach for while the service runs. */
+const offered = ['fennostrada.application.enabled', 'fennostrada.application.readOnly', 'fennostrada.application.message'];
+
+const secondsToLive = 60;
+
+function typeOf(value: unknown): string {
+  if (typeof value === 'object') return 'JSON';
+  return typeof value === 'string' ? 'STRING' : typeof value === 'boolean' ? 'BOOLEAN' : 'NUMBER';
+}
+
+/** The app's switches and settings. `client-config.json` in the data folder overrides the defaults, at once. */
+export function clientConfig({ dataFolder }: Backend): Hono {
+  const path = join(dataFolder, 'client-config.json');
+  if (!existsSync(path)) {
+    writeFileSync(path, `${JSON.stringify(Object.fromEntries(offered.map((key) => [key, defaults[key]])), null, 2)}\n`);
+  }
+  let overrides: Values = {};
+  let source = '';
+
+  const readOverrides = (): void => {
+    const latest = existsSync(path) ? readFileSync(path, 'utf8') : '{}';
+    if (latest === source) return;
+    source = latest;
+    try {
+      overrides = JSON.parse(latest) as Values;
+    } catch {
+      console.error(`${path} isn’t valid JSON, so its last values stay.`);
+    }
+  };
+
+  return new Hono().get('/api/config/client', (c) => {
+    readOverrides();
+    const values = Object.entries({ ...defaults, ...overrides });
+    const configs = Object.fromEntries(values.map(([key, value]) => [key, { value, type: typeOf(value) }]));
+    const version = createHash('sha256').update(JSON.stringify(configs)).digest('hex').slice(0, 16);
+    const etag = `"${version}"`;
+    c.header('ETag', etag);
+    c.header('Cache-Control', 'no-cache');
+    if (c.req.header('if-none-match') === etag) return c.body(null, 304);
+    return answer(c, { configs, version, ttl: secondsToLive });
+  });
+}

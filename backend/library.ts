@@ -1,0 +1,151 @@
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
+import { join } from 'node:path';
+import { notFound, Refusal } from './answers';
+import type { BookRecordings, BookSource } from './book-source';
+import { checkBook } from './check-book';
+import { type PictureSize, sizeOfWebp } from './picture-size';
+import { type StorySentence, storyOf } from './story';
+import { type StudyItem, studyItemsOf } from './study-items';
+
+/** The languages in which books are explained. */
+export const locales = ['zh-Hans', 'en', 'ja'] as const;
+export type Locale = (typeof locales)[number];
+
+export interface Asset {
+  readonly path: string;
+  readonly mediaType: 'IMAGE' | 'AUDIO';
+  readonly size: number;
+}
+
+export interface Book {
+  readonly key: string;
+  readonly source: BookSource;
+  readonly locales: readonly Locale[];
+  /** Of everything that the reader sees and hears. */
+  readonly contentSha256: string;
+  /** Names these very contents: it changes with them, even when the author forgot to count. */
+  readonly revisionId: number;
+  readonly story: readonly StorySentence[];
+  readonly studyItems: readonly StudyItem[];
+  readonly recordings: BookRecordings | undefined;
+  readonly pictures: readonly PictureSize[];
+  /** By the names that the documents use for them. */
+  readonly assets: ReadonlyMap<string, Asset>;
+}
+
+const media = [
+  { folder: 'pictures', prefix: 'assets/images/', mediaType: 'IMAGE' },
+  { folder: 'recordings', prefix: 'assets/audio/', mediaType: 'AUDIO' },
+] as const;
+
+const levels = ['BEGINNER', 'INTERMEDIATE', 'ADVANCED'];
+
+export const pictureOf = (page: number): string => `assets/images/page-${String(page).padStart(2, '0')}.webp`;
+export const recordingOf = (page: number): string => `assets/audio/page-${String(page).padStart(2, '0')}.mp3`;
+export const cover = 'assets/images/cover.webp';
+
+export class Library {
+  readonly #books: ReadonlyMap<string, Book>;
+
+  constructor(folder: string) {
+    const books = readdirSync(folder)
+      .filter((key) => existsSync(join(folder, key, 'book.json')))
+      .flatMap((key) => openBook(key, join(folder, key)));
+    books.sort((a, b) => levels.indexOf(a.source.level) - levels.indexOf(b.source.level) || a.key.localeCompare(b.key));
+    this.#books = new Map(books.map((book) => [book.key, book]));
+  }
+
+  get books(): readonly Book[] {
+    return [...this.#books.values()];
+  }
+
+  find(key: string): Book | undefined {
+    return this.#books.get(key);
+  }
+
+  /** For requests about one book. */
+  get(key: string): Book {
+    const book = this.find(key);
+    if (!book) throw notFound();
+    return book;
+  }
+
+  /** For requests about one book in one language: without that language the answer names those that there are. */
+  getIn(locale: Locale, key: string): Book {
+    const book = this.get(key);
+    if (book.locales.includes(locale)) return book;
+    throw new Refusal(
+      409,
+      'FENNOSTRADA_CONTENT_LOCALE_UNAVAILABLE',
+      { zh: '这本绘本暂时没有所选语言的讲解', en: 'This book isn’t explained in the chosen language yet' },
+      {
+        data: {
+          bookKey: key,
+          revisionId: book.revisionId,
+          contentSha256: book.contentSha256,
+          availableContentLocales: book.locales,
+          requestedContentLocale: locale,
+        },
+      },
+    );
+  }
+}
+
+/** A book that can't be shown is left out, and the author reads why. */
+function openBook(key: string, folder: string): Book[] {
+  const written = readFileSync(join(folder, 'book.json'), 'utf8');
+  try {
+    return [readBook(key, folder, written)];
+  } catch (error) {
+    const faults = error instanceof SyntaxError ? [] : checkBook(key, JSON.parse(written) as BookSource);
+    console.error(`The book ${key} is left out: ${error instanceof Error ? error.message : String(error)}`);
+    for (const fault of faults) console.error(`  ${fault}`);
+    return [];
+  }
+}
+
+function readBook(key: string, folder: string, written: string): Book {
+  const source = JSON.parse(written) as BookSource;
+  const measured = join(folder, 'recordings.json');
+  const recordings = existsSync(measured) ? (JSON.parse(readFileSync(measured, 'utf8')) as BookRecordings) : undefined;
+
+  const assets = new Map<string, Asset>();
+  const hash = createHash('sha256').update(written).update(JSON.stringify(recordings ?? null));
+  for (const { folder: name, prefix, mediaType } of media) {
+    if (!existsSync(join(folder, name))) continue;
+    for (const file of readdirSync(join(folder, name)).sort()) {
+      const path = join(folder, name, file);
+      const { size } = statSync(path);
+      assets.set(prefix + file, { path, mediaType, size });
+      hash.update(`${prefix}${file} ${size}\n`);
+    }
+  }
+  const contentSha256 = hash.digest('hex');
+
+  if (!assets.has(cover)) throw new Error('pictures/cover.webp is missing');
+  const pictures = source.pages.map((_, index) => {
+    const picture = assets.get(pictureOf(index + 1));
+    if (!picture) throw new Error(`the picture of page ${index + 1} is missing`);
+    return sizeOfWebp(picture.path);
+  });
+  const story = storyOf(source, recordings);
+  return {
+    key,
+    source,
+    locales: locales.filter((locale) => locale !== 'ja' || isExplainedInJapanese(source)),
+    contentSha256,
+    revisionId: Number.parseInt(contentSha256.slice(0, 8), 16) + 1,
+    story,
+    studyItems: studyItemsOf(source, story),
+    recordings,
+    pictures,
+    assets,
+  };
+}
+
+function isExplainedInJapanese(part: unknown): boolean {
+  if (typeof part !== 'object' || part === null) return true;
+  if ('zh-Hans' in part && !('ja' in part)) return false;
+  return Object.values(part).every(isExplainedInJapanese);
+}

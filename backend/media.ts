@@ -1,0 +1,106 @@
+import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
+import { type Context, Hono } from 'hono';
+import { getMimeType } from 'hono/utils/mime';
+import { answer, notFound, Refusal, revisionChanged } from './answers';
+import type { Backend } from './backend';
+import { bodyOf, list, object, text, textLike } from './checks';
+import type { Book } from './library';
+import type { Store } from './store';
+
+/** Addresses of pictures and recordings that work without a token, for a while. */
+export class MediaSigner {
+  /** Seconds that a signed address is good for, at least. */
+  lifetime = 10 * 60;
+
+  readonly #secret: string;
+
+  constructor(store: Store) {
+    const secrets = store.table<string>('secrets');
+    this.#secret = secrets.get('media') ?? randomBytes(32).toString('base64url');
+    secrets.set('media', this.#secret);
+  }
+
+  /** Steps of one lifetime keep the address the same for that long, so browsers needn't load the file again. */
+  expiry(): number {
+    return (Math.ceil(Date.now() / 1000 / this.lifetime) + 1) * this.lifetime;
+  }
+
+  sign(c: Context, book: Book, assetRef: string): string {
+    const path = `/media/${book.key}/${book.revisionId}/${assetRef}`;
+    const expiry = this.expiry();
+    return `${new URL(c.req.url).origin}${path}?auth_key=${expiry}-${this.#signature(path, expiry)}`;
+  }
+
+  /** Seconds for which the address still works; 0 when it doesn't. */
+  secondsLeft(path: string, key: string | undefined): number {
+    const [expiry = '', signature = ''] = (key ?? '').split('-');
+    const expected = Buffer.from(this.#signature(path, Number(expiry)));
+    const given = Buffer.from(signature);
+    if (given.length !== expected.length || !timingSafeEqual(given, expected)) return 0;
+    return Math.max(0, Math.floor(Number(expiry) - Date.now() / 1000));
+  }
+
+  #signature(path: string, expiry: number): string {
+    return createHmac('sha256', this.#secret).update(`${path} ${expiry}`).digest('hex').slice(0, 32);
+  }
+}
+
+const assetRef = textLike(/^assets\/[A-Za-z0-9](?!.*(\.\.|\/\/))[A-Za-z0-9._/-]{0,248}$/);
+
+export function media({ library, mediaSigner, sessions: { signedIn } }: Backend): Hono {
+  return new Hono()
+    .post('/api/v1/fennostradas/:bookKey/media/sign', signedIn, async (c) => {
+      const book = library.get(c.req.param('bookKey'));
+      const expected = text(c.req.header('if-match'), 'If-Match');
+      const { assetRefs } = await bodyOf(c, object({ assetRefs: list(assetRef, { atLeast: 1, atMost: 32 }) }));
+      if (expected !== `"fennostrada-revision-${book.revisionId}"`) throw revisionChanged();
+      return answer(c, {
+        revisionId: book.revisionId,
+        schemeVersion: 'FNW1',
+        expiresAt: new Date(mediaSigner.expiry() * 1000).toISOString(),
+        assets: assetRefs.map((ref) => {
+          const asset = book.assets.get(ref);
+          if (!asset) throw notFound();
+          return { assetRef: ref, mediaType: asset.mediaType, size: asset.size, url: mediaSigner.sign(c, book, ref) };
+        }),
+      });
+    })
+    .get('/media/:bookKey/:revisionId/:assetRef{.+}', async (c) => {
+      const secondsLeft = mediaSigner.secondsLeft(c.req.path, c.req.query('auth_key'));
+      if (secondsLeft === 0) {
+        throw new Refusal(403, 'MEDIA_ADDRESS_EXPIRED', { zh: '媒体地址已失效', en: 'This address no longer works' });
+      }
+      const { bookKey, revisionId, assetRef: ref } = c.req.param();
+      const book = library.get(bookKey);
+      const asset = book.assets.get(ref);
+      if (!asset || String(book.revisionId) !== revisionId) throw notFound();
+
+      const etag = `"${revisionId}-${asset.size}"`;
+      c.header('ETag', etag);
+      c.header('Cache-Control', `private, max-age=${secondsLeft}, immutable`);
+      if (c.req.header('if-none-match') === etag) return c.body(null, 304);
+      c.header('Accept-Ranges', 'bytes');
+      c.header('Content-Type', getMimeType(ref) ?? 'application/octet-stream');
+
+      const file = await readFile(asset.path);
+      const ifRange = c.req.header('if-range') ?? etag;
+      const range = ifRange === etag ? rangeOf(c.req.header('range'), file.length) : undefined;
+      if (range === undefined) return c.body(file);
+      if (range === 'none') {
+        c.header('Content-Range', `bytes */${file.length}`);
+        return c.body(null, 416);
+      }
+      c.header('Content-Range', `bytes ${range.start}-${range.end}/${file.length}`);
+      return c.body(file.subarray(range.start, range.end + 1), 206);
+    });
+}
+
+/** The one part that is asked for, both ends included; nothing for the whole file. */
+function rangeOf(header: string | undefined, size: number): { start: number; end: number } | 'none' | undefined {
+  const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? [];
+  if (from === '' && to === '') return undefined;
+  const start = from === '' ? Math.max(0, size - Number(to)) : Number(from);
+  const end = from === '' || to === '' ? size - 1 : Math.min(Number(to), size - 1);
+  return start <= end ? { start, end } : 'none';
+}

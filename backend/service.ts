@@ -1,0 +1,83 @@
+import { Hono } from 'hono';
+import { cors } from 'hono/cors';
+import { notFound, refuse, Refusal } from './answers';
+import type { Backend } from './backend';
+import { books } from './books';
+import { clientConfig } from './client-config';
+import { clientEvents } from './client-events';
+import { Library } from './library';
+import { media, MediaSigner } from './media';
+import { profile } from './profile';
+import { Sessions } from './sessions';
+import { signIn } from './sign-in';
+import { SmsCodes } from './sms-codes';
+import { Store } from './store';
+
+export interface ServiceOptions {
+  /** Where the accounts and all that they do are kept. */
+  readonly dataFolder?: string;
+  readonly booksFolder?: string;
+  readonly deliverSms?: (phone: string, code: string) => void;
+}
+
+export interface Service {
+  fetch(request: Request): Promise<Response> | Response;
+  close(): Promise<void>;
+}
+
+/** A new area is a file with its routes and one line here. */
+const areas = [signIn, profile, clientConfig, clientEvents, books, media];
+
+const fromThisMachine = /^https?:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
+
+/** The back end that the app talks to, with its media. It listens nowhere: whoever calls it brings the requests. */
+export function createService({
+  dataFolder = process.env.DATA ?? '.data',
+  booksFolder = process.env.BOOKS ?? 'backend/books',
+  deliverSms = (phone, code) => console.log(`SMS to ${phone}: ${code}`),
+}: ServiceOptions = {}): Service {
+  const store = new Store(dataFolder);
+  const backend: Backend = {
+    dataFolder,
+    store,
+    sessions: new Sessions(store),
+    smsCodes: new SmsCodes(deliverSms),
+    library: new Library(booksFolder),
+    mediaSigner: new MediaSigner(store),
+  };
+
+  const app = new Hono();
+  app.use(
+    cors({
+      origin: (origin) => (fromThisMachine.test(origin) ? origin : null),
+      allowHeaders: [
+        'Accept-Language',
+        'Authorization',
+        'Content-Type',
+        'If-Match',
+        'If-None-Match',
+        'X-Client-Info',
+        'X-Device-Id',
+        'X-Statistics-Time-Zone',
+      ],
+      exposeHeaders: ['ETag'],
+      maxAge: 600,
+    }),
+  );
+  app.use(async (_, next) => {
+    await next();
+    store.save();
+  });
+  for (const area of areas) app.route('/', area(backend));
+  app.notFound((c) => refuse(c, notFound()));
+  app.onError((error, c) => {
+    if (error instanceof Refusal) return refuse(c, error);
+    console.error(error);
+    return refuse(c, new Refusal(500, 'INTERNAL_ERROR', { zh: '服务器开小差了，请稍后再试', en: 'Something went wrong here. Please try again later' }));
+  });
+
+  return {
+    fetch: (request) => app.fetch(request),
+    close: async () => store.close(),
+  };
+}

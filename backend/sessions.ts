@@ -1,0 +1,113 @@
+import { createHash, randomBytes, randomUUID } from 'node:crypto';
+import type { MiddlewareHandler } from 'hono';
+import { createMiddleware } from 'hono/factory';
+import { sign, verify } from 'hono/jwt';
+import { type Message, Refusal } from './answers';
+import type { Store, Table } from './store';
+
+export interface Account {
+  readonly id: number;
+  readonly phone: string;
+  readonly username: string;
+  readonly createdAt: string;
+  readonly lastOpenedAt?: string;
+}
+
+interface Session {
+  readonly accountId: number;
+  readonly refreshTokenHash: string;
+  readonly provider: string;
+  readonly signedInAt: string;
+}
+
+/** Whoever a request comes from, with the records that belong to this person alone. */
+export interface User {
+  readonly account: Account;
+  readonly session: Session;
+  table<T>(name: string): Table<T>;
+}
+
+export interface Tokens {
+  readonly token: string;
+  readonly refreshToken: string;
+}
+
+const hashOf = (token: string): string => createHash('sha256').update(token).digest('base64url');
+
+const refused = (errorCode: string, reason: Message): Refusal => new Refusal(401, errorCode, reason);
+const notSignedIn = (): Refusal => refused('UNAUTHORIZED', { zh: '请先登录', en: 'Please sign in' });
+const sessionOver = (): Refusal =>
+  refused('TOKEN_EXPIRED', { zh: '登录已过期，请重新登录', en: 'Your sign-in has expired. Please sign in again' });
+
+export class Sessions {
+  /** Seconds that an access token is good for. */
+  accessTokenLifetime = 15 * 60;
+
+  /** Puts the signed-in user into `c.var.user`, or refuses the request. */
+  readonly signedIn: MiddlewareHandler<{ Variables: { user: User } }>;
+
+  readonly #store: Store;
+  readonly #sessions: Table<Session>;
+  readonly #secret: string;
+  readonly #expired = new Set<string>();
+
+  constructor(store: Store) {
+    this.#store = store;
+    this.#sessions = store.table('sessions');
+    const secrets = store.table<string>('secrets');
+    this.#secret = secrets.get('access-token') ?? randomBytes(32).toString('base64url');
+    secrets.set('access-token', this.#secret);
+    this.signedIn = createMiddleware(async (c, next) => {
+      c.set('user', await this.#userOf(c.req.header('authorization')));
+      await next();
+    });
+  }
+
+  async begin(account: Account, provider: string): Promise<Tokens> {
+    return await this.#issue(randomUUID(), { accountId: account.id, provider, signedInAt: new Date().toISOString() });
+  }
+
+  /** Trades a refresh token for new tokens. It works once. */
+  async refresh(refreshToken: string): Promise<Tokens> {
+    const found = this.#find(refreshToken);
+    if (!found) throw sessionOver();
+    return await this.#issue(...found);
+  }
+
+  end(refreshToken: string): void {
+    const found = this.#find(refreshToken);
+    if (found) this.#sessions.delete(found[0]);
+  }
+
+  /** For tests: the token counts as expired from now on. */
+  expire(authorization: string): void {
+    this.#expired.add(authorization);
+  }
+
+  async #issue(id: string, session: Omit<Session, 'refreshTokenHash'>): Promise<Tokens> {
+    const refreshToken = `${id}.${randomBytes(24).toString('base64url')}`;
+    this.#sessions.set(id, { ...session, refreshTokenHash: hashOf(refreshToken) });
+    const now = Math.floor(Date.now() / 1000);
+    const claims = { sub: String(session.accountId), sid: id, jti: randomUUID(), iat: now, exp: now + this.accessTokenLifetime };
+    return { token: await sign(claims, this.#secret, 'HS256'), refreshToken };
+  }
+
+  #find(refreshToken: string): [string, Session] | undefined {
+    const [id = ''] = refreshToken.split('.');
+    const session = this.#sessions.get(id);
+    return session?.refreshTokenHash === hashOf(refreshToken) ? [id, session] : undefined;
+  }
+
+  async #userOf(authorization: string | undefined): Promise<User> {
+    const token = /^Bearer (\S+)$/.exec(authorization ?? '')?.[1];
+    if (authorization === undefined || token === undefined) throw notSignedIn();
+    if (this.#expired.has(authorization)) throw sessionOver();
+    const claims = await verify(token, this.#secret, 'HS256').catch(() => {
+      throw sessionOver();
+    });
+    const session = this.#sessions.get(String(claims.sid));
+    const account = this.#store.table<Account>('accounts').get(String(claims.sub));
+    if (!session || !account) throw sessionOver();
+    return { account, session, table: (name) => this.#store.table(`${account.id}/${name}`) };
+  }
+}

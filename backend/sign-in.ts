@@ -1,0 +1,46 @@
+import { Hono } from 'hono';
+import { answer, languageOf, Refusal } from './answers';
+import type { Backend } from './backend';
+import { bodyOf, object, text, textLike } from './checks';
+import type { Account } from './sessions';
+
+const phone = textLike(/^\d{11}$/);
+
+export function signIn({ store, sessions, smsCodes }: Backend): Hono {
+  const accounts = store.table<Account>('accounts');
+
+  const open = (phoneNumber: string, language: 'zh' | 'en'): Account => {
+    const id = 10_000 + store.nextNumber('accounts');
+    const username = language === 'zh' ? `小读者${id}` : `Reader ${id}`;
+    const account: Account = { id, phone: phoneNumber, username, createdAt: new Date().toISOString() };
+    accounts.set(String(id), account);
+    return account;
+  };
+
+  return new Hono()
+    .post('/api/auth/sms/send', async (c) => {
+      const body = await bodyOf(c, object({ phone }));
+      if (!/^1[3-9]/.test(body.phone)) {
+        throw new Refusal(400, 'PHONE_INVALID', { zh: '请输入正确的手机号', en: 'Please enter a mobile number of mainland China' });
+      }
+      smsCodes.send(body.phone);
+      return answer(c, null);
+    })
+    .post('/api/auth/sms/login', async (c) => {
+      const body = await bodyOf(c, object({ phone, code: textLike(/^\d{4}$/) }));
+      smsCodes.redeem(body.phone, body.code);
+      const known = [...accounts.values()].find((candidate) => candidate.phone === body.phone);
+      const account = known ?? open(body.phone, languageOf(c));
+      const tokens = await sessions.begin(account, 'SMS');
+      return answer(c, { ...tokens, user: { id: account.id, username: account.username } });
+    })
+    .post('/api/auth/token/refresh', async (c) => {
+      const body = await bodyOf(c, object({ refreshToken: text }));
+      return answer(c, await sessions.refresh(body.refreshToken));
+    })
+    .post('/api/auth/logout', async (c) => {
+      const body = await bodyOf(c, object({ refreshToken: text }));
+      sessions.end(body.refreshToken);
+      return answer(c, null);
+    });
+}

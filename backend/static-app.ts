@@ -1,0 +1,40 @@
+import { existsSync, readdirSync } from 'node:fs';
+import { readFile, rename, writeFile } from 'node:fs/promises';
+import { extname, join } from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress, gzip } from 'node:zlib';
+import { serveStatic } from '@hono/node-server/serve-static';
+import { Hono } from 'hono';
+
+/** The built app: its files, and its one page for every address that isn't a file. */
+export function staticApp(folder: string): Hono {
+  const files = serveStatic({
+    root: folder,
+    precompressed: true,
+    onFound: (path, c) => {
+      c.header('Cache-Control', path.includes('assets') ? 'public, max-age=31536000, immutable' : 'no-cache');
+    },
+  });
+  const page = serveStatic({ path: join(folder, 'index.html'), precompressed: true, onFound: (_, c) => c.header('Cache-Control', 'no-cache') });
+  return new Hono().get('*', files, async (c, next) => (extname(c.req.path) === '' ? await page(c, next) : await next()));
+}
+
+const worthIt = new Set(['.css', '.html', '.js', '.json', '.svg', '.webmanifest']);
+
+/** Leaves compressed copies beside the files of a new build, so that no request waits for them. */
+export async function compressAhead(folder: string): Promise<void> {
+  const names = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((name) => worthIt.has(extname(name)));
+  await Promise.all(
+    names.flatMap((name) =>
+      [
+        { ending: '.br', compress: promisify<Buffer, Buffer>(brotliCompress) },
+        { ending: '.gz', compress: promisify<Buffer, Buffer>(gzip) },
+      ].map(async ({ ending, compress }) => {
+        const copy = join(folder, name + ending);
+        if (existsSync(copy)) return;
+        await writeFile(`${copy}.part`, await compress(await readFile(join(folder, name))));
+        await rename(`${copy}.part`, copy);
+      }),
+    ),
+  );
+}
