@@ -53,7 +53,8 @@ class ElementBackend implements AudioBackend {
       this.#tell((listener) => listener.state('playing'));
       this.#watch();
     });
-    on('pause', () => !element.ended && this.#tell((listener) => listener.state('paused')));
+    // The event comes late: by then the next sentence may already have been asked for.
+    on('pause', () => element.paused && !element.ended && this.#tell((listener) => listener.state('paused')));
     on('waiting', () => this.#tell((listener) => listener.state('buffering')));
     // A player that had come to its end and is moved stands ready again, and must not start over.
     on('seeked', () => element.paused && !element.ended && this.#tell((listener) => listener.state('paused')));

@@ -1,0 +1,165 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { AppAudioPlayer } from '../audio/app-audio-player';
+import { TestAudioDevice } from '../audio/test-audio-device';
+import { ApiError } from '../foundation/api';
+import { testApi } from '../foundation/test-api';
+import { FollowAlong } from './follow-along';
+import { FollowAlongService } from './follow-along-service';
+import { PageAudio } from './page-audio';
+import { playableSentences } from './playable-sentences';
+import { parseReaderModel } from './reader-model';
+
+/** Two pages, two sentences each: 0 to 1 s and 1.5 to 5.5 s of a recording of 5.4 s. */
+const book = parseReaderModel({
+  revisionId: 3,
+  pages: [1, 2].map((pageNumber) => ({
+    pageNumber,
+    audioUrl: `http://media/${pageNumber}.mp3`,
+    timeline: {
+      sentences: [
+        { sentence_id: `p${pageNumber}a`, start_seconds: 0, end_seconds: 1 },
+        { sentence_id: `p${pageNumber}b`, start_seconds: 1.5, end_seconds: 5.5 },
+      ],
+    },
+    sentences: ['a', 'b', 'silent'].map((name) => ({ sentenceId: `p${pageNumber}${name}`, displayTextEn: 'Hello.' })),
+  })),
+});
+
+function setUp() {
+  const device = new TestAudioDevice();
+  const player = new AppAudioPlayer(device);
+  device.backend.duration = 5_400;
+  const signed = { count: 0, works: true };
+  const audio = new PageAudio({
+    player,
+    sourceId: ({ pageNumber }) => `page-${pageNumber}`,
+    address: async ({ audioUrl }, fresh) => {
+      if (fresh) signed.count += 1;
+      return signed.works ? `${audioUrl}?sign=${signed.count}` : null;
+    },
+  });
+  const service = { known: true };
+  const api = testApi(({ method }) => {
+    if (!service.known) throw new ApiError('badResponse', { status: 404 });
+    return method === 'GET'
+      ? { completedRounds: 1, badgeAwarded: false }
+      : { completedRounds: 2, badgeAwardedAt: '2026-01-01', newlyAwardedBadge: true };
+  });
+  const phases: string[] = [];
+  const events = { cannotPlay: 0, badges: 0, completed: 0 };
+  const session = new FollowAlong({
+    bookKey: 'panda',
+    audio,
+    service: new FollowAlongService(api),
+    readingSession: () => ({ phase }) => phases.push(phase),
+    sentenceInView: (sentences) => sentences[1] ?? null,
+    onSentence: () => undefined,
+    onRoundCompleted: () => (events.completed += 1),
+    onProgress: ({ newlyAwardedBadge }) => (events.badges += Number(newlyAwardedBadge)),
+    onCannotPlay: () => (events.cannotPlay += 1),
+    report: (error) => {
+      throw error;
+    },
+  });
+  session.setContent(book);
+  const at = () => `${session.state.get().session} ${session.state.get().sentence?.sentence.sentenceId ?? '-'}`;
+  const settle = () => vi.advanceTimersByTimeAsync(1);
+  return { device, player, audio, session, at, settle, phases, events, api, signed, service };
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('a whole round: each sentence sounds alone, is waited for, and the last one counts the round', async () => {
+  const { device, session, at, settle, phases, events, api } = setUp();
+  session.stop();
+  session.start();
+  await settle();
+  expect(at()).toBe('playing p1a');
+  device.backend.reach(1_000);
+  await settle();
+  expect(at()).toBe('waiting p1a');
+  expect(device.backend.calls.at(-1)).toBe('pause');
+  await vi.advanceTimersByTimeAsync(2_990);
+  expect(at()).toBe('waiting p1a');
+  await vi.advanceTimersByTimeAsync(20);
+  expect(at()).toBe('playing p1b');
+  // The recording ends before the sentence should: that is its end too.
+  device.backend.finish();
+  await vi.advanceTimersByTimeAsync(7_010);
+  expect(at()).toBe('playing p2a');
+  device.backend.reach(1_000);
+  await vi.advanceTimersByTimeAsync(3_010);
+  device.backend.finish();
+  await vi.advanceTimersByTimeAsync(7_010);
+  expect(at()).toBe('completed -');
+  expect(phases).toEqual(['STARTED', 'ENDED']);
+  expect(api.requests.at(-1)?.body).toMatchObject({ revisionId: 3 });
+  expect(session.state.get().completedRounds).toBe(2);
+  expect(events).toEqual({ cannotPlay: 0, badges: 1, completed: 1 });
+});
+
+test('a session begins at the sentence in view, goes on where it paused, and after an end at the first', async () => {
+  const { session, at, settle } = setUp();
+  session.start();
+  await settle();
+  expect(at()).toBe('playing p1b');
+  session.pause();
+  expect(at()).toBe('paused p1b');
+  session.start();
+  expect(at()).toBe('playing p1b');
+  session.suspend();
+  expect(at()).toBe('inactive p1b');
+  session.stop();
+  session.start();
+  expect(at()).toBe('playing p1a');
+});
+
+test('a round that began in the middle of the book does not count', async () => {
+  const { device, session, at, api } = setUp();
+  session.start();
+  for (let sentence = 0; sentence < 3; sentence += 1) {
+    await vi.advanceTimersByTimeAsync(1);
+    device.backend.finish();
+    await vi.advanceTimersByTimeAsync(7_010);
+  }
+  expect(at()).toBe('completed -');
+  expect(api.requests).toHaveLength(0);
+});
+
+test('a recording whose address has run out is fetched with a fresh one; one that is gone pauses the session', async () => {
+  const { device, player, session, at, settle, events, signed } = setUp();
+  device.backend.load = (address) => (address.endsWith('sign=0') ? Promise.reject(new Error('expired')) : Promise.resolve());
+  session.start();
+  await settle();
+  expect(player.state.get().source?.runtimeUrl).toContain('sign=1');
+  expect(at()).toBe('playing p1b');
+  session.pause();
+  signed.works = false;
+  session.start();
+  await settle();
+  expect(at()).toBe('paused p1b');
+  expect(events.cannotPlay).toBe(1);
+});
+
+test('fast taps: only the last sentence is heard, and the session stays paused', async () => {
+  const { device, player, audio, session, at, settle } = setUp();
+  const [first, second, third] = playableSentences(book);
+  if (!first || !second || !third) throw new Error('The book has four sentences');
+  session.start();
+  await settle();
+  session.pause();
+  for (const sentence of [first, third, second]) audio.play(sentence, { failed: () => undefined });
+  await settle();
+  expect(device.backend.calls.filter((call) => call === 'play')).toHaveLength(2);
+  expect(player.state.get()).toMatchObject({ position: 1_500, processingState: 'playing' });
+  expect(at()).toBe('paused p1b');
+});
+
+test('a service without rounds is not told of them', async () => {
+  const { session, service, api } = setUp();
+  service.known = false;
+  await session.loadProgress();
+  expect(session.state.get().completedRounds).toBeNull();
+  expect(api.requests).toHaveLength(1);
+});

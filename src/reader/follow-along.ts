@@ -1,0 +1,200 @@
+import { newActivityId } from '../base/bytes';
+import { Store, type Observable } from '../base/store';
+import { Visits } from '../base/visits';
+import type { ReadingBoundaryEvent } from '../audio/audio-activity';
+import { ApiError } from '../foundation/api';
+import type { FollowAlongCompletion, FollowAlongService } from './follow-along-service';
+import type { PageAudio } from './page-audio';
+import { followAlongWaitDuration, playableSentences, type PlayableSentence } from './playable-sentences';
+import type { ReaderModel } from './reader-model';
+
+export interface FollowAlongState {
+  readonly session: 'inactive' | 'playing' | 'waiting' | 'paused' | 'completed';
+  /** The sentence that sounds, waits to be repeated, or at which the session goes on. */
+  readonly sentence: PlayableSentence | null;
+  /** Null until the service has told. */
+  readonly completedRounds: number | null;
+}
+
+export interface FollowAlongOptions {
+  readonly bookKey: string;
+  readonly audio: PageAudio;
+  readonly service: FollowAlongService;
+  /** Records the phases of a new session. */
+  readonly readingSession: () => (boundary: ReadingBoundaryEvent) => void;
+  /** The sentence a child looks at, for a session that begins in the middle of the book. */
+  readonly sentenceInView: (sentences: readonly PlayableSentence[]) => PlayableSentence | null;
+  readonly onSentence: (sentence: PlayableSentence) => void;
+  /** The book was read to its end. */
+  readonly onRoundCompleted: () => void;
+  readonly onProgress: (progress: { readonly badgeAwarded: boolean; readonly newlyAwardedBadge: boolean }) => void;
+  readonly onCannotPlay: () => void;
+  readonly report: (error: unknown, context: string) => void;
+}
+
+interface Session {
+  readonly id: string;
+  readonly revisionId: number;
+  /** Only a round from the first sentence to the last counts. */
+  readonly fromFirst: boolean;
+  readonly record: (boundary: ReadingBoundaryEvent) => void;
+  started: boolean;
+}
+
+/** Reads a book aloud sentence by sentence and leaves time to repeat each one. */
+export class FollowAlong {
+  readonly #options: FollowAlongOptions;
+  readonly #state = new Store<FollowAlongState>({ session: 'inactive', sentence: null, completedRounds: null });
+  readonly #waits = new Visits();
+  #revisionId = 0;
+  #sentences: readonly PlayableSentence[] = [];
+  #session: Session | null = null;
+  #fromTheBeginning = false;
+  #countsRounds = true;
+  #disposed = false;
+
+  constructor(options: FollowAlongOptions) {
+    this.#options = options;
+  }
+
+  get state(): Observable<FollowAlongState> {
+    return this.#state;
+  }
+
+  get sentences(): readonly PlayableSentence[] {
+    return this.#sentences;
+  }
+
+  /** A session stays where it was if the book, in another language, still has that sentence. */
+  setContent(model: ReaderModel | null): void {
+    this.#revisionId = model?.revisionId ?? 0;
+    this.#sentences = model ? playableSentences(model) : [];
+    if (!model) return;
+    const at = this.#state.get().sentence?.sentence.sentenceId;
+    const sentence = this.#sentences.find((candidate) => candidate.sentence.sentenceId === at) ?? null;
+    this.#change({ sentence });
+    if (at !== undefined && !sentence) this.stop();
+  }
+
+  start(): void {
+    const { session: before, sentence: last } = this.#state.get();
+    const [first] = this.#sentences;
+    if (!first || before === 'playing' || before === 'waiting') return;
+    const fresh = before === 'completed' || this.#fromTheBeginning;
+    const from = fresh ? first : (last ?? this.#options.sentenceInView(this.#sentences) ?? first);
+    this.#fromTheBeginning = false;
+    if (before === 'completed' || !this.#session) {
+      this.#session = {
+        id: newActivityId(),
+        revisionId: this.#revisionId,
+        fromFirst: from === first,
+        record: this.#options.readingSession(),
+        started: false,
+      };
+    }
+    this.#play(from);
+  }
+
+  /** Keeps the place; `start` goes on from there. */
+  pause(): void {
+    const { session } = this.#state.get();
+    if (session !== 'playing' && session !== 'waiting') return;
+    this.#waits.end();
+    this.#options.audio.pause();
+    this.#change({ session: 'paused' });
+  }
+
+  /** Ends the session; the next one begins at the first sentence. */
+  stop({ reportEnded = true } = {}): void {
+    const { session } = this.#state.get();
+    if (session === 'playing' || session === 'waiting') this.#options.audio.pause();
+    this.#waits.end();
+    this.#end(reportEnded);
+    this.#fromTheBeginning = true;
+    this.#change({ session: 'inactive', sentence: null });
+  }
+
+  /** Another part of the book is looked at: silent, but ready to go on in the same session. */
+  suspend(): void {
+    this.pause();
+    if (this.#state.get().session === 'paused') this.#change({ session: 'inactive' });
+  }
+
+  async loadProgress(): Promise<void> {
+    try {
+      const { completedRounds, badgeAwarded } = await this.#options.service.fetchFollowAlongProgress(this.#options.bookKey);
+      if (!this.#disposed) this.#change({ completedRounds });
+      this.#options.onProgress({ badgeAwarded, newlyAwardedBadge: false });
+    } catch (error) {
+      // A service that doesn't know of rounds isn't told of them either.
+      if (error instanceof ApiError && error.status === 404) this.#countsRounds = false;
+      else this.#options.report(error, '加载全文跟读进度时');
+    }
+  }
+
+  dispose(): void {
+    this.#disposed = true;
+    this.#waits.end();
+  }
+
+  #play(sentence: PlayableSentence): void {
+    this.#waits.end();
+    this.#change({ session: 'playing', sentence });
+    this.#options.onSentence(sentence);
+    this.#options.audio.play(sentence, {
+      started: () => this.#report('STARTED'),
+      ended: () => this.#wait(sentence),
+      failed: () => {
+        // Without this the book would stand there silent for ever, as if it were still reading.
+        this.#change({ session: 'paused' });
+        this.#options.onCannotPlay();
+      },
+    });
+  }
+
+  #wait(sentence: PlayableSentence): void {
+    const visit = this.#waits.begin();
+    this.#change({ session: 'waiting' });
+    const timer = setTimeout(() => this.#advance(sentence), followAlongWaitDuration(sentence));
+    visit.signal.addEventListener('abort', () => clearTimeout(timer));
+  }
+
+  #advance({ index }: PlayableSentence): void {
+    const next = this.#sentences[index + 1];
+    if (next) return this.#play(next);
+    const session = this.#session;
+    this.#end(true);
+    this.#change({ session: 'completed', sentence: null });
+    this.#options.onRoundCompleted();
+    if (session?.fromFirst && this.#countsRounds) void this.#complete(session);
+  }
+
+  async #complete({ id, revisionId }: Session): Promise<void> {
+    let completion: FollowAlongCompletion;
+    try {
+      completion = await this.#options.service.postFollowAlongCompletion(this.#options.bookKey, revisionId, id);
+    } catch (error) {
+      this.#options.report(error, '保存全文跟读完成记录时');
+      return;
+    }
+    if (this.#disposed) return;
+    this.#change({ completedRounds: completion.completedRounds });
+    this.#options.onProgress(completion);
+  }
+
+  #end(reportEnded: boolean): void {
+    if (reportEnded && this.#session?.started) this.#report('ENDED');
+    this.#session = null;
+  }
+
+  #report(phase: 'STARTED' | 'ENDED'): void {
+    const session = this.#session;
+    if (!session || session.revisionId <= 0 || (phase === 'STARTED' && session.started)) return;
+    session.started = true;
+    session.record({ sessionId: session.id, bookKey: this.#options.bookKey, revisionId: session.revisionId, phase });
+  }
+
+  #change(change: Partial<FollowAlongState>): void {
+    if (!this.#disposed) this.#state.update((state) => ({ ...state, ...change }));
+  }
+}

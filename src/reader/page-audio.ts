@@ -1,0 +1,138 @@
+import { SerialQueue } from '../base/serial-queue';
+import { Visits, type Visit } from '../base/visits';
+import { isPlaybackPlaying, type AppAudioPlayer } from '../audio/app-audio-player';
+import type { PlayableSentence } from './playable-sentences';
+import type { ReaderPage } from './reader-model';
+
+export interface PageAudioOptions {
+  readonly player: AppAudioPlayer;
+  /** The name of a page's recording, the same however often its address changes. */
+  readonly sourceId: (page: ReaderPage) => string;
+  /** The address of a page's recording; `fresh` asks for a new signature. */
+  readonly address: (page: ReaderPage, fresh: boolean) => Promise<string | null>;
+}
+
+export interface SentenceEvents {
+  /** Sound can be heard. */
+  readonly started?: () => void;
+  readonly ended?: () => void;
+  /** It can't be played, after a second try with a fresh address. */
+  readonly failed: () => void;
+}
+
+interface Playing {
+  readonly visit: Visit;
+  readonly what: PlayableSentence;
+  readonly events: SentenceEvents;
+  /** Whether it is past its preparation and the player's news are about it. */
+  audible: boolean;
+  heard: boolean;
+  retried: boolean;
+}
+
+/** Plays single sentences out of the recording of their page. The newest request silences the one before. */
+export class PageAudio {
+  readonly #options: PageAudioOptions;
+  readonly #requests = new Visits();
+  /** Whatever moves the player happens in turn. Nothing in here may wait for something queued later. */
+  readonly #playback = new SerialQueue();
+  readonly #stopListening: () => void;
+  #playing: Playing | null = null;
+
+  constructor(options: PageAudioOptions) {
+    this.#options = options;
+    this.#stopListening = options.player.state.subscribe(() => this.#playerChanged());
+  }
+
+  play(what: PlayableSentence, events: SentenceEvents): void {
+    const playing: Playing = { visit: this.#requests.begin(), what, events, audible: false, heard: false, retried: false };
+    this.#playing = playing;
+    this.#try(playing, what.start, false);
+  }
+
+  /** Silences the page, and only the page: a study item that plays goes on. */
+  pause(): void {
+    this.#requests.end();
+    this.#playing = null;
+    void this.#playback.run(() => this.#pausePlayer());
+  }
+
+  /** Another page is looked at: its recording is the one to keep ready. */
+  async leaveAllBut(page: ReaderPage): Promise<void> {
+    this.pause();
+    await this.#playback.run(async () => {
+      const { owner, sourceId } = this.#options.player.claim.get();
+      if (owner === 'page' && sourceId !== this.#options.sourceId(page)) await this.#options.player.stopPlayback();
+    });
+  }
+
+  dispose(): void {
+    this.pause();
+    this.#stopListening();
+  }
+
+  #try(playing: Playing, from: number, fresh: boolean): void {
+    playing.audible = false;
+    playing.retried ||= fresh;
+    void this.#playback.run(() => this.#prepareAndPlay(playing, from, fresh)).catch(() => this.#failed(playing));
+  }
+
+  async #prepareAndPlay(playing: Playing, from: number, fresh: boolean): Promise<void> {
+    const { player, address, sourceId } = this.#options;
+    const { visit, what } = playing;
+    if (visit.over) return;
+    await this.#pausePlayer(true);
+    const url = await address(what.page, fresh);
+    if (visit.over) return;
+    if (!url) return this.#failed(playing);
+    const { source, sourceStatus } = player.state.get();
+    const name = sourceId(what.page);
+    if (this.#isOurs(what.page) && sourceStatus === 'ready' && source?.runtimeUrl === url) await player.seekPlayback(from);
+    else await player.prepareSource('page', name, url, from);
+    if (visit.over) return;
+    if (player.state.get().failure) return this.#failed(playing);
+    playing.audible = true;
+    await player.togglePlayPause();
+  }
+
+  /** The first failure may be an address that has run out: one more try with a fresh one. */
+  #failed(playing: Playing): void {
+    if (playing.visit.over || this.#playing !== playing) return;
+    const { position } = this.#options.player.state.get();
+    if (!playing.retried) {
+      this.#try(playing, playing.heard ? Math.max(position, playing.what.start) : playing.what.start, true);
+      return;
+    }
+    this.#requests.end();
+    this.#playing = null;
+    playing.events.failed();
+  }
+
+  #playerChanged(): void {
+    const playing = this.#playing;
+    if (!playing?.audible || playing.visit.over || !this.#isOurs(playing.what.page)) return;
+    const state = this.#options.player.state.get();
+    if (state.failure) return this.#failed(playing);
+    if (isPlaybackPlaying(state) && !playing.heard) {
+      playing.heard = true;
+      playing.events.started?.();
+    }
+    // The last sentence of a page may end a moment after its recording does.
+    const over = state.processingState === 'completed' || (isPlaybackPlaying(state) && state.position >= playing.what.end);
+    if (!over) return;
+    this.#playing = null;
+    void this.#playback.run(() => (playing.visit.over ? undefined : this.#pausePlayer()));
+    playing.events.ended?.();
+  }
+
+  #isOurs(page: ReaderPage): boolean {
+    const { owner, sourceId } = this.#options.player.claim.get();
+    return owner === 'page' && sourceId === this.#options.sourceId(page);
+  }
+
+  async #pausePlayer(whoever = false): Promise<void> {
+    const { player } = this.#options;
+    if (!whoever && player.claim.get().owner !== 'page') return;
+    if (player.state.get().playRequested) await player.pausePlayback();
+  }
+}
