@@ -1,0 +1,91 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { MediaSigner } from '../books/media-signer';
+import { ApiError } from '../foundation/api';
+import { testApi } from '../foundation/test-api';
+import { pageImageUrl, ReaderMedia } from './reader-media';
+import { parseReaderModel } from './reader-model';
+
+const pages = [1, 2, 3, 4].map((pageNumber) => ({
+  pageNumber,
+  imagePath: `assets/${pageNumber}.webp`,
+  audioPath: `assets/${pageNumber}.mp3`,
+  sentences: [],
+}));
+const book = parseReaderModel({ revisionId: 3, mediaSignPath: '/api/v1/fennostradas/panda/media/sign', pages });
+
+function setUp() {
+  const service = { online: true, changed: false, signed: 0 };
+  const api = testApi(({ body }) => {
+    if (service.changed) throw new ApiError('badResponse', { status: 409, body: { errorCode: 'PUBLICATION_REVISION_CHANGED' } });
+    if (!service.online) throw new ApiError('connectionError');
+    const { assetRefs } = body as { readonly assetRefs: readonly string[] };
+    service.signed += 1;
+    return {
+      revisionId: 3,
+      schemeVersion: 'FNW1',
+      expiresAt: new Date(Date.now() + 120_000).toISOString(),
+      assets: assetRefs.map((assetRef) => ({ assetRef, mediaType: 'IMAGE', size: 1, url: `http://localhost/${assetRef}?${service.signed}` })),
+    };
+  });
+  const signer = new MediaSigner({ api, production: false, mediaOrigin: '', reachable: (address) => address });
+  const events = { revisionChanged: 0, reported: 0 };
+  const media = new ReaderMedia({
+    signer,
+    bookKey: 'panda',
+    onRevisionChanged: () => (events.revisionChanged += 1),
+    report: () => (events.reported += 1),
+  });
+  const picture = (index: number) => (book.pages[index] ? pageImageUrl(book.pages[index], media.urls.get()) : undefined);
+  return { media, service, picture, events, api };
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('a page that is looked at for ten minutes keeps working addresses, one request at a time', async () => {
+  const { media, service, picture } = setUp();
+  media.watch(true);
+  await media.open(book, 0);
+  expect([picture(0), picture(1), picture(2)]).toEqual(['http://localhost/assets/1.webp?1', 'http://localhost/assets/2.webp?1', '']);
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(service.signed).toBe(7);
+  media.watch(false);
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(service.signed).toBe(7);
+});
+
+test('on a bad connection it tries again, and the next pages come with the scroll', async () => {
+  const { media, service, picture, events } = setUp();
+  media.watch(true);
+  await media.open(book, 0);
+  service.online = false;
+  media.show(1, 2);
+  await vi.advanceTimersByTimeAsync(1);
+  expect([events.reported, picture(3)]).toEqual([1, '']);
+  service.online = true;
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(picture(3)).toBe('http://localhost/assets/4.webp?2');
+});
+
+test('a picture that fails is signed anew once, until it has been seen', async () => {
+  const { media, service, picture } = setUp();
+  await media.open(book, 0);
+  const [first] = book.pages;
+  if (!first) throw new Error('The book has pages');
+  media.imageFailed(first, picture(0) ?? '');
+  await vi.advanceTimersByTimeAsync(1);
+  media.imageFailed(first, picture(0) ?? '');
+  await vi.advanceTimersByTimeAsync(1);
+  expect(service.signed).toBe(2);
+  media.imageLoaded(first);
+  media.imageFailed(first, picture(0) ?? '');
+  await vi.advanceTimersByTimeAsync(1);
+  expect(service.signed).toBe(3);
+});
+
+test('a new edition is announced instead of failing', async () => {
+  const { media, service, events } = setUp();
+  service.changed = true;
+  await media.open(book, 0);
+  expect(events).toEqual({ revisionChanged: 1, reported: 0 });
+});

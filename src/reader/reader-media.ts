@@ -1,0 +1,152 @@
+import { Store, type Observable } from '../base/store';
+import { Visits } from '../base/visits';
+import { MediaRevisionChangedException, type MediaContext, type MediaSigner } from '../books/media-signer';
+import type { ReaderModel, ReaderPage } from './reader-model';
+
+const retryAfter = 15_000;
+const soonest = 1_000;
+
+export interface ReaderMediaOptions {
+  readonly signer: MediaSigner;
+  readonly bookKey: string;
+  /** The book has a new edition: everything must be loaded again. */
+  readonly onRevisionChanged: () => void;
+  readonly report: (error: unknown, context: string) => void;
+}
+
+/** Addresses of pictures and recordings by their names in the book. */
+export type SignedUrls = ReadonlyMap<string, string>;
+
+/** The pages that are looked at and the one after them. */
+export function mediaWindowRefs({ pages }: ReaderModel, first: number, last = first): readonly string[] {
+  return pages
+    .slice(first, last + 2)
+    .flatMap(({ imageAssetRef, audioAssetRef }) => [imageAssetRef, audioAssetRef])
+    .filter((ref) => ref !== null);
+}
+
+export function pageImageUrl({ imageUrl, imageAssetRef }: ReaderPage, urls: SignedUrls): string {
+  return imageUrl || (imageAssetRef !== null && urls.get(imageAssetRef)) || '';
+}
+
+/** Keeps the addresses around the current page working for as long as somebody looks at it. */
+export class ReaderMedia {
+  readonly #options: ReaderMediaOptions;
+  readonly #urls = new Store<SignedUrls>(new Map());
+  readonly #watches = new Visits();
+  /** Pictures that failed and were signed anew: once each, until they have been seen. */
+  readonly #failedImages = new Map<string, string>();
+  #model: ReaderModel | null = null;
+  #window = { first: 0, last: 0 };
+  #watching = false;
+
+  constructor(options: ReaderMediaOptions) {
+    this.#options = options;
+  }
+
+  get urls(): Observable<SignedUrls> {
+    return this.#urls;
+  }
+
+  /** Signs the first pages of new content before it is shown, so that it appears with its pictures. */
+  async open(model: ReaderModel, index: number): Promise<void> {
+    this.close();
+    this.#model = model;
+    this.#window = { first: index, last: index };
+    await this.#sign(mediaWindowRefs(model, index));
+    this.#schedule();
+  }
+
+  close(): void {
+    this.#watches.end();
+    this.#model = null;
+    this.#failedImages.clear();
+    this.#urls.set(new Map());
+  }
+
+  /** Other pages are looked at. */
+  show(first: number, last: number): void {
+    if (first === this.#window.first && last === this.#window.last) return;
+    this.#window = { first, last };
+    void this.#renew('刷新当前阅读窗口的媒体授权时');
+  }
+
+  /** Renews only while somebody looks: the reader is in front and the app on screen. */
+  watch(watching: boolean): void {
+    if (this.#watching === watching) return;
+    this.#watching = watching;
+    if (watching) void this.#renew('续签当前阅读窗口媒体时');
+    else this.#watches.end();
+  }
+
+  async audioUrl({ audioUrl, audioAssetRef }: ReaderPage, fresh: boolean): Promise<string | null> {
+    if (audioUrl || audioAssetRef === null) return audioUrl;
+    const urls = await this.#sign([audioAssetRef], fresh);
+    return urls?.get(audioAssetRef) ?? null;
+  }
+
+  imageLoaded({ imageAssetRef }: ReaderPage): void {
+    if (imageAssetRef !== null) this.#failedImages.delete(imageAssetRef);
+  }
+
+  imageFailed(page: ReaderPage, url: string): void {
+    const ref = page.imageAssetRef;
+    if (ref === null || !url || pageImageUrl(page, this.#urls.get()) !== url || this.#failedImages.has(ref)) return;
+    this.#failedImages.set(ref, url);
+    this.#sign([ref], true).then(
+      () => this.#schedule(),
+      (error: unknown) => this.#options.report(error, '图片加载失败后刷新短签名时'),
+    );
+  }
+
+  #context(model: ReaderModel): MediaContext | null {
+    return model.mediaSignPath === null
+      ? null
+      : { bookKey: this.#options.bookKey, revisionId: model.revisionId, signPath: model.mediaSignPath };
+  }
+
+  async #sign(refs: readonly string[], fresh = false): Promise<SignedUrls | null> {
+    const model = this.#model;
+    const context = model && this.#context(model);
+    if (!context || refs.length === 0) return null;
+    try {
+      const signed = await this.#options.signer.signMedia(refs, context, fresh);
+      if (this.#model !== model) return null;
+      const known = this.#urls.get();
+      if ([...signed].some(([ref, url]) => known.get(ref) !== url)) this.#urls.set(new Map([...known, ...signed]));
+      return signed;
+    } catch (error) {
+      if (!(error instanceof MediaRevisionChangedException)) throw error;
+      if (this.#model === model) this.#options.onRevisionChanged();
+      return null;
+    }
+  }
+
+  async #renew(context: string): Promise<void> {
+    const model = this.#model;
+    if (!model) return;
+    const visit = this.#watches.begin();
+    try {
+      await this.#sign(mediaWindowRefs(model, this.#window.first, this.#window.last));
+      if (!visit.over) this.#schedule();
+    } catch (error) {
+      this.#options.report(error, context);
+      if (!visit.over) this.#after(retryAfter);
+    }
+  }
+
+  #schedule(): void {
+    const context = this.#model && this.#context(this.#model);
+    if (!this.#model || !context) return;
+    const refs = mediaWindowRefs(this.#model, this.#window.first, this.#window.last);
+    const wait = this.#options.signer.timeUntilMediaRenewal(refs, context);
+    if (wait !== null) this.#after(Math.max(soonest, wait));
+  }
+
+  #after(wait: number): void {
+    if (!this.#watching) return;
+    const visit = this.#watches.begin();
+    const timer = setTimeout(() => void this.#renew('续签当前阅读窗口媒体时'), wait);
+    visit.signal.addEventListener('abort', () => clearTimeout(timer));
+  }
+}
