@@ -14,6 +14,11 @@ export interface Texts extends MainTexts, FeatureTexts {
 const catalogues = {
   zh: () => Promise.all([import('./catalogues/zh-main'), import('./catalogues/zh-features')]),
   en: () => Promise.all([import('./catalogues/en-main'), import('./catalogues/en-features')]),
+  ja: () => Promise.all([import('./catalogues/ja-main'), import('./catalogues/ja-features')]),
+  es: () => Promise.all([import('./catalogues/es-main'), import('./catalogues/es-features')]),
+  'zh-Hant': () => Promise.all([import('./catalogues/zh-Hant-main'), import('./catalogues/zh-Hant-features')]),
+  it: () => Promise.all([import('./catalogues/it-main'), import('./catalogues/it-features')]),
+  'pt-BR': () => Promise.all([import('./catalogues/pt-main'), import('./catalogues/pt-features')]),
 };
 
 export type TextLocale = keyof typeof catalogues;
@@ -34,6 +39,7 @@ const changes = new Visits();
  */
 export async function showTexts(locale: TextLocale): Promise<void> {
   const change = changes.begin();
+  if (shown.get()?.locale === locale) return;
   const texts = await loadTexts(locale).catch((error: unknown) => {
     if (shown.get() || locale === 'zh') throw error;
     return loadTexts('zh');

@@ -1,0 +1,181 @@
+import { ArgumentError, StateError } from '../base/errors';
+import { flag, list, object, orElse, text, type Read } from '../base/json';
+import { SerialQueue } from '../base/serial-queue';
+import { SingleFlight } from '../base/single-flight';
+import { Store, type Observable } from '../base/store';
+import type { Device } from '../platform/device';
+import { MissingHostError, type HostChannels } from '../platform/host-channels';
+import { whenLifecycle, type Lifecycle } from '../platform/lifecycle';
+import type { LoadPreferences, Preferences } from '../platform/preferences';
+import { canonicalAppLanguage, resolveAppLocale, supportedAppLocales, type AppLanguage, type AppLocale } from './locale';
+
+const preferenceKey = 'fennostrada_app_language';
+const channel = 'com.quenmarsh.shared/app_language';
+
+/** Any of these shows that the app was in use before its language could be chosen: it was Chinese then. */
+const keysOfOlderInstallations = [
+  'fennostrada_privacy_agreed',
+  'fennostrada_privacy_consent_policy_version',
+  'fennostrada_wordbook_v1',
+];
+
+const readHostLanguage = object({
+  available: orElse(flag, false),
+  initialized: orElse(flag, false),
+  preference: orElse(text, 'system'),
+  systemLanguages: orElse(list(text), []),
+});
+
+type HostLanguage = Read<typeof readHostLanguage>;
+
+export interface AppLanguageParts {
+  readonly loadPreferences: LoadPreferences;
+  readonly host: HostChannels;
+  readonly device: Pick<Device, 'locales'>;
+  readonly lifecycle: Lifecycle;
+  /** Records a failure that nobody else hears of. */
+  readonly warn: (message: string, error: unknown) => void;
+}
+
+/**
+ * The language that the user chose for the interface. It is kept on the device and in the settings that
+ * some phones hold for each app; when both hold one, the phone's counts.
+ */
+export class AppLanguageController {
+  readonly #parts: AppLanguageParts;
+  readonly #changes = new SerialQueue();
+  readonly #firstLoad = new SingleFlight<void>();
+  readonly #preference = new Store<AppLanguage>('system');
+  #loaded = false;
+  #hostAvailable = false;
+  #hostLocales: readonly string[] | undefined;
+
+  constructor(parts: AppLanguageParts) {
+    this.#parts = parts;
+  }
+
+  /** Also notifies when only the device's languages may have changed: resolve again each time. */
+  get preference(): Observable<AppLanguage> {
+    return this.#preference;
+  }
+
+  /** The language in effect; `fallback` counts when neither the user nor the device has a say. */
+  resolve(fallback: string): AppLocale {
+    return resolveAppLocale(this.#preference.get(), this.#hostLocales ?? this.#parts.device.locales.get(), fallback);
+  }
+
+  /** Gives installations without a preference their first one, then loads it. */
+  async migrateAppLanguage(): Promise<void> {
+    const preferences = await this.#parts.loadPreferences();
+    if (preferences.get(preferenceKey) === undefined) {
+      const older = keysOfOlderInstallations.some((key) => preferences.get(key) !== undefined);
+      if (!(await preferences.set(preferenceKey, older ? 'zh' : 'system'))) {
+        // Otherwise the next try would find in memory what the device never took.
+        await preferences.remove(preferenceKey);
+        throw new StateError('Could not initialize app language');
+      }
+    }
+    await this.loadAppLanguageOnce();
+  }
+
+  async loadAppLanguageOnce(): Promise<void> {
+    if (!this.#loaded) await this.#firstLoad.join(() => this.#load());
+  }
+
+  async #load(): Promise<void> {
+    const preferences = await this.#parts.loadPreferences();
+    const stored = preferences.get(preferenceKey);
+    let preference = canonicalAppLanguage(typeof stored === 'string' ? stored : 'system');
+    const host = await this.#readHost();
+    if (host.available && host.initialized) preference = await this.#adopt(host, preference, preferences);
+    else if (host.available) await this.#writeHost(preference);
+    this.#loaded = true;
+    const refresh = () => void this.refreshAppLanguage();
+    whenLifecycle(this.#parts.lifecycle, ['resumed'], refresh);
+    this.#parts.device.locales.subscribe(refresh);
+    this.#show(preference);
+  }
+
+  /** Takes over what changed on the device while the app was away. */
+  refreshAppLanguage(): Promise<void> {
+    return this.#changes.run(async () => {
+      if (!this.#loaded) return;
+      try {
+        const preferences = await this.#parts.loadPreferences();
+        const host = await this.#readHost();
+        const current = this.#preference.get();
+        this.#show(host.available ? await this.#adopt(host, current, preferences) : current);
+      } catch (error) {
+        this.#parts.warn('Refreshing system app language failed', error);
+      }
+    });
+  }
+
+  setAppLanguage(next: string): Promise<void> {
+    return this.#changes.run(async () => {
+      const language = ['system' as const, ...supportedAppLocales].find((offered) => offered === next);
+      if (!language) throw new ArgumentError('next', 'Unsupported app language', next);
+      await this.loadAppLanguageOnce();
+      const previous = this.#preference.get();
+      if (language === previous) return;
+      try {
+        if (this.#hostAvailable) await this.#writeHost(language);
+        await this.#persist(language, await this.#parts.loadPreferences());
+      } catch (error) {
+        if (this.#hostAvailable) {
+          await this.#writeHost(previous).catch((failure: unknown) => this.#parts.warn('Platform rollback failed', failure));
+        }
+        throw error;
+      }
+      this.#show(language);
+    });
+  }
+
+  #show(preference: AppLanguage): void {
+    if (preference === this.#preference.get()) this.#preference.notify();
+    else this.#preference.set(preference);
+  }
+
+  async #readHost(): Promise<HostLanguage> {
+    const answer = await this.#parts.host
+      .invoke(channel, 'getAppLanguagePreference', { storeName: preferenceKey })
+      .catch((error: unknown) => {
+        // Most hosts, browsers among them, keep no language for each app.
+        if (error instanceof MissingHostError) return undefined;
+        throw error;
+      });
+    const host = readHostLanguage(answer ?? {});
+    this.#hostAvailable = host.available;
+    if (host.available) this.#hostLocales = host.systemLanguages;
+    return host;
+  }
+
+  async #writeHost(preference: AppLanguage): Promise<void> {
+    const stored = await this.#parts.host.invoke(channel, 'setAppLanguagePreference', {
+      preference,
+      storeName: preferenceKey,
+    });
+    if (stored !== true) throw new StateError('Could not save platform app language');
+  }
+
+  async #adopt(host: HostLanguage, current: AppLanguage, preferences: Preferences): Promise<AppLanguage> {
+    const preference = canonicalAppLanguage(host.preference);
+    if (preference !== current) await this.#persist(preference, preferences);
+    return preference;
+  }
+
+  async #persist(preference: AppLanguage, preferences: Preferences): Promise<void> {
+    const before = preferences.get(preferenceKey);
+    try {
+      if (!(await preferences.set(preferenceKey, preference))) throw new StateError('Could not persist app language');
+    } catch (error) {
+      const restored = before === undefined ? preferences.remove(preferenceKey) : preferences.set(preferenceKey, before);
+      await restored
+        .then((done) => {
+          if (!done) throw new StateError('Could not restore app language');
+        })
+        .catch((failure: unknown) => this.#parts.warn('Preference rollback failed', failure));
+      throw error;
+    }
+  }
+}

@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest';
+import { loadTexts, type Texts, type TextLocale } from './texts';
+
+const locales: TextLocale[] = ['zh', 'en', 'ja', 'es', 'zh-Hant', 'it', 'pt-BR'];
+const translations = locales.filter((locale) => locale !== 'en');
+
+type Message = string | ((values: object) => string);
+
+async function messages(locale: TextLocale): Promise<Map<string, Message>> {
+  const found = new Map<string, Message>();
+  const collect = (path: string, node: object) => {
+    for (const [name, value] of Object.entries(node)) {
+      if (typeof value === 'object') collect(`${path}${name}.`, value);
+      else found.set(path + name, value);
+    }
+  };
+  collect('', await loadTexts(locale));
+  found.delete('locale');
+  return found;
+}
+
+/** Every parameter shows as its name in braces. */
+const names = new Proxy({}, { get: (_, name) => `{${String(name)}}` });
+const written = (message: Message | undefined) => (typeof message === 'function' ? message(names) : (message ?? ''));
+const parameters = (text: string) => [...new Set(text.match(/\{\w+\}/g))].toSorted().join();
+
+/** These name the app in languages where that is usual. */
+const parametersThatMayBeLeftOut = new Set(['storeReview.rateNamedAppNote']);
+
+test.each(translations)('%s says everything that English says', async (locale) => {
+  const translated = await messages(locale);
+  const faults: string[] = [];
+  for (const [name, message] of await messages('en')) {
+    const english = written(message);
+    const text = written(translated.get(name));
+    if (text.trim() === '') faults.push(`${name} is empty`);
+    if (!parametersThatMayBeLeftOut.has(name) && parameters(text) !== parameters(english)) {
+      faults.push(`${name} shows ${parameters(text)} instead of ${parameters(english)}`);
+    }
+    // Pieces of a sentence bring their own blanks. Chinese and Japanese need none, nor does an elision.
+    const sides = { start: /^\s/, end: /\s$/ };
+    for (const [side, blank] of Object.entries(sides)) {
+      const dropped = !blank.test(text) && !/^(zh|ja)/.test(locale) && !text.endsWith("l'");
+      if (blank.test(english) ? dropped : blank.test(text)) faults.push(`${name} has the wrong blank at its ${side}`);
+    }
+  }
+  expect(faults).toEqual([]);
+});
+
+test.each(locales)('%s never shows the form for one where the number is another', async (locale) => {
+  const faults: string[] = [];
+  for (const [name, message] of await messages(locale)) {
+    if (typeof message !== 'function') continue;
+    const counting = (count: number) => message(new Proxy({}, { get: () => count }));
+    if (!counting(7).includes('7')) continue;
+    for (const count of [0, 2, 1_000_000]) {
+      if (!counting(count).includes(`${count}`)) faults.push(`${name} for ${count}: ${counting(count)}`);
+    }
+  }
+  expect(faults).toEqual([]);
+});
+
+test('plural forms follow the grammar of each language', async () => {
+  const books = async (locale: TextLocale) => {
+    const text: Texts = await loadTexts(locale);
+    return [0, 1, 2, 1_000_000].map((count) => text.bookshelf.bookCount({ count })).join(', ');
+  };
+  expect(await Promise.all(locales.map(books))).toEqual([
+    '0 本, 1 本, 2 本, 1000000 本',
+    '0 books, 1 book, 2 books, 1000000 books',
+    '0冊, 1冊, 2冊, 1000000冊',
+    '0 libros, 1 libro, 2 libros, 1000000 libros',
+    '0 本, 1 本, 2 本, 1000000 本',
+    '0 libri, 1 libro, 2 libri, 1000000 libri',
+    '0 livro, 1 livro, 2 livros, 1000000 livros',
+  ]);
+});
