@@ -58,8 +58,7 @@ export class ApiSession {
       if (answer.status !== 401) return answer;
       // While this request was on its way, another may have renewed the token that it was sent with.
       if (token === (await this.#readAccessToken(session))) {
-        if (renewed) this.#endSession(session, 'AUTH_ERROR', currentText().network.sessionExpired);
-        session.throwIfAborted();
+        if (renewed) this.#expire(session);
         if ((await this.#refreshSession(session, 'unauthorized_response')) !== 'success') return answer;
         renewed = true;
       }
@@ -80,60 +79,57 @@ export class ApiSession {
     return this.#readAccessToken(session);
   }
 
-  #readAccessToken(session: AbortSignal): Promise<string | null> {
-    return this.#within(session, () => this.#parts.tokens.readAccessToken(session));
-  }
-
-  #refreshSession(session: AbortSignal, source: RefreshSource, quiet = false): Promise<RefreshOutcome> {
+  async #refreshSession(session: AbortSignal, source: RefreshSource, quiet = false): Promise<RefreshOutcome> {
+    session.throwIfAborted();
     if (this.#renewal.session !== session) this.#renewal = renewalOf(session);
-    const renewal = this.#renewal;
-    if (Date.now() < renewal.pausedUntil) return Promise.resolve('transientFailure');
-    return this.#within(session, () =>
-      renewal.flight.join(async () => {
-        const outcome = await this.#renewTokens(session, source, quiet);
-        if (outcome === 'transientFailure') renewal.pausedUntil = Date.now() + refreshPause;
-        return outcome;
-      }),
-    );
+    if (Date.now() < this.#renewal.pausedUntil) return 'transientFailure';
+    const outcome = await this.#renewal.flight.join(() => this.#renewTokens(session, source, quiet));
+    session.throwIfAborted();
+    return outcome;
   }
 
   async #renewTokens(session: AbortSignal, source: RefreshSource, quiet: boolean): Promise<RefreshOutcome> {
     const { tokens, fetch, baseUrl, showMessage } = this.#parts;
-    const refreshToken = await tokens.readRefreshToken(session);
+    const refreshToken = await this.#stored(session, () => tokens.readRefreshToken(session));
     // Nobody is signed in: there is nothing to end and nothing to tell.
-    if (!refreshToken && !(await tokens.readAccessToken(session))) return 'signedOut';
+    if (!refreshToken && !(await this.#readAccessToken(session))) return 'signedOut';
     const result = refreshToken
       ? await performTokenRefresh(fetch, baseUrl, refreshToken, session)
       : ({ outcome: 'invalidSession', reason: 'missing_refresh_token' } as const);
     session.throwIfAborted();
     if (result.outcome === 'success') {
-      await tokens.saveAccessToken(session, result.tokens);
+      await this.#stored(session, () => tokens.saveAccessToken(session, result.tokens));
       if (isTokenNearExpiry(result.tokens.token)) this.#shortLivedToken = result.tokens.token;
       return 'success';
     }
     logWarn('app_network', `token_refresh_failed source=${source} outcome=${result.outcome} reason=${result.reason}`);
-    if (result.outcome === 'invalidSession') {
-      this.#endSession(session, 'AUTH_ERROR', currentText().network.sessionExpired);
-      return 'signedOut';
-    }
+    if (result.outcome === 'invalidSession') this.#expire(session);
+    this.#renewal.pausedUntil = Date.now() + refreshPause;
     if (!quiet) showMessage(result.message || currentText().network.renewalFailed);
     return 'transientFailure';
   }
 
-  /** `work` with the stored tokens. When the device fails at it, or the session ends meanwhile, its error is thrown. */
-  async #within<T>(session: AbortSignal, work: () => Promise<T>): Promise<T> {
-    session.throwIfAborted();
+  #readAccessToken(session: AbortSignal): Promise<string | null> {
+    return this.#stored(session, () => this.#parts.tokens.readAccessToken(session));
+  }
+
+  /** Reads or writes stored tokens. A device that fails at it ends the session: nobody could stay signed in. */
+  async #stored<T>(session: AbortSignal, work: () => Promise<T>): Promise<T> {
     try {
-      const result = await work();
-      session.throwIfAborted();
-      return result;
+      return await work();
     } catch (error) {
-      session.throwIfAborted();
-      logWarn('app_network', `session_storage_failed type=${errorKind(error)}`);
+      if (!session.aborted) logWarn('app_network', `session_storage_failed type=${errorKind(error)}`);
       this.#endSession(session, 'SESSION_STORAGE_FAILED', currentText().network.signInStorageFailed, error);
-      session.throwIfAborted();
       throw error;
+    } finally {
+      // However the work went, what counts for a session that is over is why it ended.
+      session.throwIfAborted();
     }
+  }
+
+  #expire(session: AbortSignal): never {
+    this.#endSession(session, 'AUTH_ERROR', currentText().network.sessionExpired);
+    throw session.reason;
   }
 
   /** The first who finds a session over ends it for all. Nobody waits for the app to clean up after it. */
