@@ -1,6 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import { BadgeCountChip, BadgeDot } from './badge';
 import { BottomSheet } from './bottom-sheet';
+import { BrandHeader, BrandIcon } from './brand';
 import { Button, IconButton } from './button';
 import { Card, PressCard } from './card';
 import { Chip, Pill } from './chip';
@@ -12,7 +13,9 @@ import { Icon, iconNames } from './icon';
 import { ListCard, ListRow } from './list-row';
 import { Messenger } from './messenger';
 import { MessengerView, useMessenger } from './messenger-view';
-import { Spinner } from './spinner';
+import { Skeleton } from './skeleton';
+import { LoadingView, Spinner } from './spinner';
+import { EmptyStateView, FullPageErrorView, IconMessageView, MaintenancePage, ReadOnlyBanner, RetryMessageView } from './state-views';
 import { Tabs } from './tabs';
 import { SearchField, TextArea, TextField } from './text-field';
 import './theme.css';
@@ -29,6 +32,8 @@ export function Gallery() {
         <Fields />
         <Choices />
         <Overlays />
+        <States />
+        <Brand />
         <Labels />
         <Letters />
         <Icons />
@@ -275,6 +280,59 @@ function Overlays() {
           <ListRow key={index} icon="sound" title={`Jump into puddle number ${index + 1}!`} />
         ))}
       </BottomSheet>
+    </Section>
+  );
+}
+
+function States() {
+  const [strip, setStrip] = useState(false);
+  return (
+    <Section title="When there is nothing to show">
+      <div className={styles.columns}>
+        <Card>
+          <EmptyStateView icon="wordbook" message="No words yet. Tap the star beside a word in a story." actionLabel="Open the bookshelf" onAction={nothing} />
+        </Card>
+        <Card>
+          <IconMessageView icon="lock" message="Sign in to keep your words on every device." actionLabel="Sign in" onAction={nothing} />
+        </Card>
+        <Card>
+          <RetryMessageView message="Unable to load the bookshelf. Couldn’t connect. Check your network settings." onRetry={nothing} />
+        </Card>
+        <Card>
+          <LoadingView />
+        </Card>
+        <Card className={styles.section}>
+          <Skeleton height="120px" />
+          <Skeleton lines={3} />
+        </Card>
+      </div>
+      <div className={styles.pages}>
+        <FullPageErrorView onRetry={nothing} />
+        <MaintenancePage>
+          <Button kind="text" icon="globe">
+            Service region: Mainland China (CN)
+          </Button>
+        </MaintenancePage>
+      </div>
+      <Row>
+        <Button kind="outlined" onClick={() => setStrip(!strip)}>
+          Read-only strip
+        </Button>
+        {strip && <ReadOnlyBanner />}
+      </Row>
+    </Section>
+  );
+}
+
+function Brand() {
+  return (
+    <Section title="Brand">
+      <BrandHeader />
+      <Row>
+        <BrandIcon size={120} />
+        <BrandIcon size={72} />
+        <BrandIcon size={40} />
+      </Row>
     </Section>
   );
 }

@@ -1,0 +1,80 @@
+import { createContext, useContext, type ReactNode, type Ref } from 'react';
+import { Store, type Observable } from '../base/store';
+import { useText } from '../l10n/use-text';
+import { BadgeDot } from './badge';
+import { Icon } from './icon';
+import styles from './main-tab-frame.module.css';
+import { usePages } from './pages';
+import { SpokenOnly } from './spoken-only';
+import { useStore } from './use-store';
+
+/** The five main pages, in their order. */
+export const mainTabs = {
+  bookshelf: '/',
+  wordbook: '/wordbook',
+  dictionary: '/dictionary',
+  statistics: '/statistics',
+  me: '/me',
+} as const;
+
+export type MainTab = keyof typeof mainTabs;
+
+export interface MainTabState {
+  /** The statistics tab exists only while the service offers it. */
+  readonly statistics: boolean;
+  /** Something new waits behind "Me". */
+  readonly meBadge: boolean;
+}
+
+export const MainTabContext = createContext<Observable<MainTabState>>(new Store({ statistics: false, meBadge: false }));
+
+interface MainTabPageFrameProps {
+  readonly tab: MainTab;
+  readonly title: ReactNode;
+  readonly actions?: ReactNode;
+  readonly scrollerRef?: Ref<HTMLDivElement>;
+  readonly children: ReactNode;
+}
+
+/** A main page: the tabs stand below it on phones and beside it on wide screens. */
+export function MainTabPageFrame({ tab, title, actions, scrollerRef, children }: MainTabPageFrameProps) {
+  const text = useText();
+  const pages = usePages();
+  const { statistics, meBadge } = useStore(useContext(MainTabContext));
+  const visible = (Object.keys(mainTabs) as MainTab[]).filter((name) => name !== 'statistics' || statistics);
+  const selected = visible.includes(tab) ? tab : 'wordbook';
+  return (
+    <div className={styles.frame}>
+      <header className={styles.bar}>
+        <h1 className={styles.title}>{title}</h1>
+        {actions}
+      </header>
+      <main ref={scrollerRef} className={styles.scroller}>
+        <div className={styles.content}>{children}</div>
+      </main>
+      <nav className={styles.tabs}>
+        {visible.map((name) => (
+          <button
+            key={name}
+            type="button"
+            className={styles.tab}
+            aria-current={name === selected ? 'page' : undefined}
+            data-testid={`tab-${name}`}
+            onClick={() => pages.go(mainTabs[name])}
+          >
+            <span className={styles.icon}>
+              <Icon name={name} selected={name === selected} />
+              {name === 'me' && meBadge && (
+                <span className={styles.dot}>
+                  <BadgeDot diameter={6} />
+                </span>
+              )}
+            </span>
+            <span className={styles.name}>{name === 'wordbook' ? text.wordbook.title : text.shell[name]}</span>
+            {name === 'me' && meBadge && <SpokenOnly>{text.me.attentionSpoken}</SpokenOnly>}
+          </button>
+        ))}
+      </nav>
+    </div>
+  );
+}

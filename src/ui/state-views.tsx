@@ -1,0 +1,116 @@
+import type { ReactNode } from 'react';
+import { useText } from '../l10n/use-text';
+import { Button } from './button';
+import { Icon, type IconName } from './icon';
+import styles from './state-views.module.css';
+
+interface EmptyStateViewProps {
+  readonly icon: IconName;
+  readonly message: ReactNode;
+  readonly actionLabel?: string;
+  readonly onAction?: () => void;
+}
+
+/** Nothing here yet, and perhaps what to do about it. */
+export function EmptyStateView({ icon, message, actionLabel, onAction }: EmptyStateViewProps) {
+  return (
+    <div className={styles.view}>
+      <Icon name={icon} size={44} className={styles.calm} />
+      <p>{message}</p>
+      {actionLabel && (
+        <Button kind="text" onClick={onAction}>
+          {actionLabel}
+        </Button>
+      )}
+    </div>
+  );
+}
+
+interface IconMessageViewProps {
+  readonly icon: IconName;
+  readonly message: ReactNode;
+  readonly actionLabel: string;
+  readonly onAction: () => void;
+}
+
+/** Something stands in the way, and one press leads on. */
+export function IconMessageView({ icon, message, actionLabel, onAction }: IconMessageViewProps) {
+  return (
+    <div className={styles.view}>
+      <Icon name={icon} size={56} className={styles.muted} />
+      <p>{message}</p>
+      <Button kind="text" onClick={onAction}>
+        {actionLabel}
+      </Button>
+    </div>
+  );
+}
+
+interface RetryMessageViewProps {
+  /** What failed and why, in the user's words. */
+  readonly message: ReactNode;
+  readonly onRetry: () => void;
+  readonly busy?: boolean;
+}
+
+export function RetryMessageView({ message, onRetry, busy = false }: RetryMessageViewProps) {
+  const text = useText();
+  return (
+    <div className={styles.view} role="alert">
+      <p>{message}</p>
+      <Button icon="refresh" busy={busy} onClick={onRetry}>
+        {text.notifications.retry}
+      </Button>
+    </div>
+  );
+}
+
+/** For when a page, or the whole app, could not be shown at all. */
+export function FullPageErrorView({ onRetry }: { readonly onRetry: () => void }) {
+  const text = useText();
+  return (
+    <main className={styles.page}>
+      <div className={styles.view} role="alert">
+        <Icon name="offline" size={64} className={styles.sorry} />
+        <h1>{text.shell.temporarilyUnavailable}</h1>
+        <p>{text.shell.checkConnection}</p>
+        <Button icon="refresh" onClick={onRetry}>
+          {text.shell.reload}
+        </Button>
+      </div>
+    </main>
+  );
+}
+
+interface MaintenancePageProps {
+  /** From the operators; without one the app says it in the user's language. */
+  readonly message?: string | undefined;
+  /** Ways to somewhere else: the choice of the service region. */
+  readonly children?: ReactNode;
+}
+
+/** Stands in place of every page while the service is being worked on. */
+export function MaintenancePage({ message, children }: MaintenancePageProps) {
+  const text = useText();
+  return (
+    <main className={styles.page}>
+      <div className={styles.view}>
+        <Icon name="tools" size={64} className={styles.sorry} />
+        <h1>{text.shell.temporarilyUnavailable}</h1>
+        <p>{message ?? text.shell.underMaintenance}</p>
+        {children}
+      </div>
+    </main>
+  );
+}
+
+/** Lies over the upper edge of every page while nothing can be saved. */
+export function ReadOnlyBanner() {
+  const text = useText();
+  return (
+    <output className={styles.readOnly}>
+      <Icon name="lock" size={18} />
+      <span>{text.shell.readOnlyMode}</span>
+    </output>
+  );
+}
