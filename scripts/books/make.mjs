@@ -1,0 +1,59 @@
+/**
+ * node scripts/books/make.mjs <key>          checks the text, then makes the pictures and recordings that are out of date
+ * node scripts/books/make.mjs <key> --check  only checks the text
+ */
+import { createHash } from 'node:crypto';
+import { readdir, readFile, rm, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { drawingsOf, folderOf, loadCheck, readBook } from './book.mjs';
+import { recordBook, recordingInputs } from './record.mjs';
+import { renderPictures } from './render.mjs';
+
+const [key, ...options] = process.argv.slice(2);
+if (key === undefined) throw new Error('Which book? node scripts/books/make.mjs <key>');
+const folder = folderOf(key);
+const book = await readBook(key);
+const { checkBook, placeOfWords } = await loadCheck();
+
+const faults = checkBook(key, book);
+if (faults.length > 0) {
+  console.error(faults.join('\n'));
+  process.exit(1);
+}
+if (options.includes('--check')) process.exit(0);
+
+/** File → hash of what it was made from. It lies beside the files, so that nobody makes them twice. */
+const madeFile = join(folder, 'made.json');
+const made = await readJson(madeFile, {});
+const hash = (text) => createHash('sha256').update(text).digest('hex').slice(0, 16);
+const remember = (name, inputs) => {
+  made[name] = inputs;
+  return writeFile(madeFile, `${JSON.stringify(Object.fromEntries(Object.entries(made).sort()), null, 2)}\n`);
+};
+
+const sounds = await readJson(join(folder, 'sounds.json'), {});
+const spoken = hash(recordingInputs(book, sounds));
+if (made.recordings !== spoken) {
+  console.log((await recordBook(book, folder, placeOfWords, sounds)).join('\n'));
+  await remember('recordings', spoken);
+}
+
+const drawings = (await drawingsOf(key, book.pages.length)).map((drawing) => ({ ...drawing, file: join(folder, 'pictures', `${drawing.name}.webp`) }));
+const changed = drawings.filter(({ name, svg }) => made[name] !== hash(svg));
+if (changed.length > 0) {
+  console.log(`${changed.length} pictures …`);
+  console.log((await renderPictures(changed)).map(({ name, size }) => `${name}  ${Math.round(size / 1000)} KB`).join('\n'));
+  for (const { name, svg } of changed) await remember(name, hash(svg));
+}
+for (const name of await readdir(join(folder, 'pictures'))) {
+  if (!drawings.some((drawing) => name === `${drawing.name}.webp`)) await rm(join(folder, 'pictures', name));
+}
+
+async function readJson(file, otherwise) {
+  try {
+    return JSON.parse(await readFile(file, 'utf8'));
+  } catch (error) {
+    if (error.code === 'ENOENT') return otherwise;
+    throw error;
+  }
+}
