@@ -19,6 +19,10 @@ const catalogues = {
   'zh-Hant': () => Promise.all([import('./catalogues/zh-Hant-main'), import('./catalogues/zh-Hant-features')]),
   it: () => Promise.all([import('./catalogues/it-main'), import('./catalogues/it-features')]),
   'pt-BR': () => Promise.all([import('./catalogues/pt-main'), import('./catalogues/pt-features')]),
+  // These three are written for accounts, support and updates only; the rest stays Chinese.
+  de: () => Promise.all([import('./catalogues/zh-main'), import('./catalogues/de-features')]),
+  fr: () => Promise.all([import('./catalogues/zh-main'), import('./catalogues/fr-features')]),
+  ko: () => Promise.all([import('./catalogues/zh-main'), import('./catalogues/ko-features')]),
 };
 
 export type TextLocale = keyof typeof catalogues;

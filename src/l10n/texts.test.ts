@@ -1,0 +1,22 @@
+import { expect, test, vi } from 'vitest';
+import { currentText, showTexts, watchTexts } from './texts';
+
+vi.mock('./catalogues/es-main', () => {
+  throw new Error('offline');
+});
+
+test('the app starts in Chinese when its language cannot be loaded, and later keeps the one it shows', async () => {
+  expect(() => currentText()).toThrow();
+  await showTexts('es');
+  expect(currentText().locale).toBe('zh');
+  await showTexts('en');
+  await expect(showTexts('es')).rejects.toThrow();
+  expect(currentText().locale).toBe('en');
+});
+
+test('of two changes in a row the last one wins, and screens hear of one', async () => {
+  const heard = vi.fn();
+  watchTexts(heard);
+  await Promise.all([showTexts('it'), showTexts('ja')]);
+  expect([currentText().locale, heard.mock.calls.length]).toEqual(['ja', 1]);
+});
