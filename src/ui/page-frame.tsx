@@ -26,7 +26,7 @@ export function PageFrame({ title, note, backTo = '/', actions, pinned, fixed, s
   return (
     <div className={styles.page}>
       <header className={styles.bar}>
-        {backTo !== null && <IconButton icon="back" label={text.appUpdate.back} onClick={() => void pages.back(backTo)} />}
+        {backTo !== null && <IconButton icon="back" label={text.shell.back} onClick={() => void pages.back(backTo)} />}
         <div className={styles.titles}>
           <h1 className={styles.title}>{title}</h1>
           {note && <p className={styles.note}>{note}</p>}

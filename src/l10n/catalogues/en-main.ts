@@ -12,6 +12,10 @@ export const main = {
     cancel: 'Cancel',
     reload: 'Reload',
     close: 'Close',
+    back: 'Back',
+    openElsewhere:
+      'Fennostrada is open in another window. Only one at a time keeps everything your child has learned safe.',
+    continueHere: 'Continue here',
     undo: 'Undo',
     clearSearch: 'Clear search',
     temporarilyUnavailable: 'Temporarily unavailable',

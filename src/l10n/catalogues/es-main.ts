@@ -13,6 +13,10 @@ export const main: MainTexts = {
     cancel: 'Cancelar',
     reload: 'Recargar',
     close: 'Cerrar',
+    back: 'Atrás',
+    openElsewhere:
+      'Fennostrada está abierto en otra ventana. Usa solo una a la vez para no perder lo que ha aprendido tu hijo.',
+    continueHere: 'Continuar aquí',
     undo: 'Deshacer',
     clearSearch: 'Borrar búsqueda',
     temporarilyUnavailable: 'No disponible por ahora',
@@ -698,7 +702,7 @@ export const main: MainTexts = {
   badges: {
     newBadge: '¡Nueva medalla!',
     allOfBookCollected: '¡Tienes todas las medallas de este libro!',
-    moduleBadgeEarned: ({ module, book }) => `¡Enhorabuena! Conseguiste la medalla ${module} de ${book}.`,
+    moduleBadgeEarned: ({ module, book }) => `¡Enhorabuena! Conseguiste la medalla «${module}» de ${book}.`,
     allBadgesEarned: ({ book }) => `¡Enhorabuena! Tienes todas las medallas de práctica de ${book}.`,
     moduleBadgeOfBook: ({ book, module }) => `${book} · Medalla ${module}`,
     moduleBadgeEarnedNote: 'Todas las preguntas obligatorias de esta práctica son correctas.',

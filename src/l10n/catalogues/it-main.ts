@@ -13,6 +13,10 @@ export const main: MainTexts = {
     cancel: 'Annulla',
     reload: 'Ricarica',
     close: 'Chiudi',
+    back: 'Indietro',
+    openElsewhere:
+      'Fennostrada è aperto in un’altra finestra. Usane una sola alla volta per non perdere ciò che tuo figlio ha imparato.',
+    continueHere: 'Continua qui',
     undo: 'Annulla',
     clearSearch: 'Cancella ricerca',
     temporarilyUnavailable: 'Al momento non disponibile',
@@ -698,7 +702,7 @@ export const main: MainTexts = {
   badges: {
     newBadge: 'Nuova medaglia!',
     allOfBookCollected: 'Hai tutte le medaglie di questo libro!',
-    moduleBadgeEarned: ({ module, book }) => `Complimenti! Hai ottenuto la medaglia «${module}» di ${book}.`,
+    moduleBadgeEarned: ({ module, book }) => `Complimenti! Hai ottenuto la medaglia “${module}” di ${book}.`,
     allBadgesEarned: ({ book }) => `Complimenti! Hai tutte le medaglie di allenamento di ${book}.`,
     moduleBadgeOfBook: ({ book, module }) => `${book} · Medaglia ${module}`,
     moduleBadgeEarnedNote: 'Tutte le domande obbligatorie di questo allenamento sono giuste.',

@@ -12,6 +12,10 @@ export const main: MainTexts = {
     cancel: 'キャンセル',
     reload: '再読み込み',
     close: '閉じる',
+    back: '戻る',
+    openElsewhere:
+      '別のウィンドウで開いています。お子さまの学習記録を守るため、一度に使えるウィンドウは1つです。',
+    continueHere: 'ここで続ける',
     undo: '元に戻す',
     clearSearch: '検索をクリア',
     temporarilyUnavailable: '現在ご利用いただけません',

@@ -13,6 +13,10 @@ export const main: MainTexts = {
     cancel: 'Cancelar',
     reload: 'Recarregar',
     close: 'Fechar',
+    back: 'Voltar',
+    openElsewhere:
+      'O Fennostrada está aberto em outra janela. Use só uma por vez para não perder o que seu filho aprendeu.',
+    continueHere: 'Continuar aqui',
     undo: 'Desfazer',
     clearSearch: 'Limpar busca',
     temporarilyUnavailable: 'Indisponível no momento',

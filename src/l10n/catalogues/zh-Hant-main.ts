@@ -12,6 +12,10 @@ export const main: MainTexts = {
     cancel: '取消',
     reload: '重新載入',
     close: '關閉',
+    back: '返回',
+    openElsewhere:
+      '芬諾繪本已在另一個視窗開啟。一次只用一個視窗，孩子的學習紀錄才不會遺失。',
+    continueHere: '在這裡繼續',
     undo: '復原',
     clearSearch: '清除搜尋',
     temporarilyUnavailable: '暫時無法使用',

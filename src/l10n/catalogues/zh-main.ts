@@ -12,6 +12,10 @@ export const main: MainTexts = {
     cancel: '取消',
     reload: '重新加载',
     close: '关闭',
+    back: '返回',
+    openElsewhere:
+      '芬诺绘本已在另一个窗口打开。一次只用一个窗口，孩子的学习记录才不会丢。',
+    continueHere: '在这里继续',
     undo: '撤销',
     clearSearch: '清除搜索',
     temporarilyUnavailable: '暂时无法使用',
