@@ -1,8 +1,9 @@
 import { errorKind } from '../base/errors';
+import { serviceEndpointsFor } from '../foundation/region';
 import type { Links } from '../platform/links';
 
 /** The web site whose links open the app. */
-export const linkHost = 'www.fennostrada.cn';
+export const linkHost = new URL(serviceEndpointsFor('CN').webOrigin).hostname;
 
 const learnLinkSections = [
   'reader',

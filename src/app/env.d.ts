@@ -1,0 +1,8 @@
+/** Set when the app is built; README.md lists them. */
+interface ImportMetaEnv {
+  readonly FENNOSTRADA_ENVIRONMENT?: string;
+  readonly FENNOSTRADA_API_BASE_URL?: string;
+  readonly FENNOSTRADA_DISTRIBUTION_STORE?: string;
+  readonly FENNOSTRADA_LOG_LEVEL?: string;
+  readonly FENNOSTRADA_BUILD?: string;
+}

@@ -1,0 +1,18 @@
+import type { RootOptions } from 'react-dom/client';
+import { logError, stackTraceOf, uncaughtErrorMessage } from '../foundation/logger';
+
+function reportUncaughtError(error: unknown, source: string): void {
+  logError('UncaughtError', uncaughtErrorMessage(error, source), undefined, stackTraceOf(error));
+}
+
+/** Writes a line for every error that nobody caught. The browser's own report still follows. */
+export function installErrorHooks(): void {
+  addEventListener('error', (event) => reportUncaughtError(event.error, 'platform'));
+  addEventListener('unhandledrejection', (event) => reportUncaughtError(event.reason, 'zone'));
+}
+
+/** Errors of components: the ones that a page's boundary caught, and the ones that took the whole app down. */
+export const componentErrorHooks: RootOptions = {
+  onCaughtError: (error) => reportUncaughtError(error, 'react'),
+  onUncaughtError: (error) => reportUncaughtError(error, 'react'),
+};

@@ -1,0 +1,39 @@
+import { PrivacyConsents } from '../auth/privacy-consent';
+import { bootstrapInstallationDomain } from '../foundation/bootstrap-installation';
+import type { BuildSettings } from '../foundation/build-settings';
+import { loadDistributionContext, type DistributionContext } from '../foundation/distribution';
+import { loadServiceEnvironment, type ServiceEnvironment } from '../foundation/environment';
+import { InstallationStore } from '../foundation/installation';
+import type { ServiceRegion } from '../foundation/region';
+import { ServiceDomainStore } from '../foundation/service-domain';
+import type { Platform } from '../platform/platform';
+import type { Preferences } from '../platform/preferences';
+
+/** What is known of this installation before anybody has agreed to anything. Nothing in here talks to the service. */
+export interface Installation {
+  readonly preferences: Preferences;
+  readonly store: InstallationStore;
+  readonly domain: ServiceDomainStore;
+  readonly consents: PrivacyConsents;
+  readonly distribution: DistributionContext;
+  readonly environment: ServiceEnvironment;
+  readonly region: ServiceRegion;
+}
+
+export async function openInstallation(platform: Platform, settings: BuildSettings): Promise<Installation> {
+  const preferences = await platform.loadPreferences();
+  const { host, files, secureStore, device } = platform;
+  const store = new InstallationStore({ host, files, secureStore, preferences });
+  const consents = new PrivacyConsents(preferences);
+  const domain = new ServiceDomainStore({
+    installation: store,
+    preferences,
+    acceptedConsentForRegion: (region) => consents.acceptedConsentForRegion(region),
+  });
+  const [distribution, environment] = await Promise.all([
+    loadDistributionContext(host, settings),
+    loadServiceEnvironment(settings, device),
+  ]);
+  const region = await bootstrapInstallationDomain(domain, distribution, environment);
+  return { preferences, store, domain, consents, distribution, environment, region };
+}

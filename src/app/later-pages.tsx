@@ -1,0 +1,37 @@
+import { useText } from '../l10n/use-text';
+import { MainTabPageFrame, type MainTab } from '../ui/main-tab-frame';
+import { PageFrame } from '../ui/page-frame';
+import { usePages } from '../ui/pages';
+import { EmptyStateView } from '../ui/state-views';
+
+/** A main page whose content comes later: it says so, and leads back to the books. */
+export function LaterTabPage({ tab }: { readonly tab: MainTab }) {
+  const text = useText();
+  const pages = usePages();
+  return (
+    <MainTabPageFrame tab={tab} title={tab === 'wordbook' ? text.wordbook.title : text.shell[tab]}>
+      <EmptyStateView
+        icon={tab}
+        message={text.shell.notAvailableYet}
+        actionLabel={text.bookshelf.backToBookshelf}
+        onAction={() => pages.go('/')}
+      />
+    </MainTabPageFrame>
+  );
+}
+
+/** For an address that leads nowhere. */
+export function LaterPage() {
+  const text = useText();
+  const pages = usePages();
+  return (
+    <PageFrame title="">
+      <EmptyStateView
+        icon="bookshelf"
+        message={text.shell.notAvailableYet}
+        actionLabel={text.bookshelf.backToBookshelf}
+        onAction={() => pages.go('/')}
+      />
+    </PageFrame>
+  );
+}

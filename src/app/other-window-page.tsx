@@ -1,0 +1,8 @@
+import { useText } from '../l10n/use-text';
+import { IconMessageView } from '../ui/state-views';
+
+/** One window at a time works with this device's records; a reload makes it this one again. */
+export function OtherWindowPage() {
+  const text = useText();
+  return <IconMessageView icon="book" message={text.shell.openElsewhere} actionLabel={text.shell.continueHere} onAction={() => location.reload()} />;
+}
