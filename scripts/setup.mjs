@@ -27,7 +27,9 @@ export function setUp() {
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
   console.log('Installing packages …');
   const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm';
-  if (!run(npm, ['ci', '--no-audit', '--no-fund', '--loglevel=error'], { shell: process.platform === 'win32' })) {
+  // "ci" begins by deleting what is there, under the feet of whatever still runs from it.
+  const install = existsSync(`${root}node_modules`) ? 'install' : 'ci';
+  if (!run(npm, [install, '--no-audit', '--no-fund', '--loglevel=error'], { shell: process.platform === 'win32' })) {
     stop('The packages could not be installed. Check the network connection and run the command again.');
   }
   writeFileSync(stamp, wanted);
