@@ -1,6 +1,6 @@
 import { color, line, oval, shape } from './paper.mjs';
 
-const closedEye = (x, size, bend) => line(`${x - size * 1.25},0 ${x},${-bend * size * 1.1} ${x + size * 1.25},0`, color.ink, size * 0.5);
+const closedEye = (x, size, bend, lid) => line(`${x - size * 1.25},0 ${x},${-bend * size * 1.1} ${x + size * 1.25},0`, lid, size * 0.5);
 
 /** `brow` tips the inner ends of the brows up (worried) or down (cross). */
 const moods = {
@@ -24,15 +24,16 @@ export const moodNames = Object.keys(moods);
 
 /**
  * Eyes, brows, mouth and cheeks; 0,0 lies between the eyes. `look` [-1…1, -1…1] turns the gaze.
- * `white` gives wide eyes with pupils, which show best where a character looks.
+ * `white` gives wide eyes with pupils, which show best where a character looks; `lid` colours closed eyes on dark fur;
+ * `mouth` is how far below the eyes it sits, false for a beak of your own.
  */
-export function face({ mood = 'happy', look = [0, 0], size = 10, gap = 56, mouth = gap * 0.62, width = gap * 0.62, cheeks = color.coral, white = false, ink = color.ink, tongue = color.rose } = {}) {
+export function face({ mood = 'happy', look = [0, 0], size = 10, gap = 56, mouth = gap * 0.62, width = gap * 0.62, cheeks = color.coral, white = false, ink = color.ink, lid = ink, tongue = color.rose } = {}) {
   const { eyes, mouth: lips, brow = 0, large = 1, lifted = false } = moods[mood];
   const [lookX, lookY] = look;
   const eye = (side) => {
     const x = (side * gap) / 2;
-    if (eyes === 'up') return closedEye(x, size, 1);
-    if (eyes === 'down') return closedEye(x, size, -0.8);
+    if (eyes === 'up') return closedEye(x, size, 1, lid);
+    if (eyes === 'down') return closedEye(x, size, -0.8, lid);
     const r = size * large;
     if (white) {
       const pupil = [x + lookX * r * 0.62, lookY * r * 0.62];
@@ -65,5 +66,5 @@ export function face({ mood = 'happy', look = [0, 0], size = 10, gap = 56, mouth
     tongue: () => shape(`${x + w * 0.02},${y + w * 0.16}! ${x + w * 0.62},${y + w * 0.06}! ${x + w * 0.6},${y + w * 0.6} ${x + w * 0.2},${y + w * 0.66}`, tongue) + lip(`${x - w},${y - w * 0.2} ${x},${y + w * 0.3} ${x + w},${y - w * 0.2}`),
   };
   const blush = cheeks === false ? '' : [-1, 1].map((side) => oval(side * (gap * 0.5 + size * 1.7) + x, size * 2.1 + lookY * size * 0.4, size * 1.25, size * 0.85, cheeks, 0, { opacity: mood === 'shy' ? 0.55 : 0.32 })).join('');
-  return blush + eye(-1) + eye(1) + browLine(-1) + browLine(1) + mouths[lips]();
+  return blush + eye(-1) + eye(1) + browLine(-1) + browLine(1) + (mouth === false ? '' : mouths[lips]());
 }

@@ -28,7 +28,7 @@ const made = await readJson(madeFile, {});
 const hash = (text) => createHash('sha256').update(text).digest('hex').slice(0, 16);
 const remember = (name, inputs) => {
   made[name] = inputs;
-  return writeFile(madeFile, `${JSON.stringify(Object.fromEntries(Object.entries(made).sort()), null, 2)}\n`);
+  return writeFile(madeFile, `${JSON.stringify(Object.fromEntries(Object.entries(made).sort(([a], [b]) => a.localeCompare(b))), null, 2)}\n`);
 };
 
 const sounds = await readJson(join(folder, 'sounds.json'), {});

@@ -79,7 +79,15 @@ function curve(points, closed) {
 export const shape = (points, fill, more = {}) => `<path d="${curve(points, true)}" fill="${fill}"${attributes(more)}/>`;
 
 /** An open line with round ends: a limb, a whisker, steam, a road mark. */
-export const line = (points, stroke, width, more = {}) => `<path d="${curve(points, false)}" fill="none" stroke="${stroke}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"${attributes(more)}/>`;
+export function line(points, stroke, width, more = {}) {
+  const d = curve(points, false);
+  const drawn = `<path d="${d}" fill="none" stroke="${stroke}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"${attributes(more)}/>`;
+  if (width < 12) return drawn;
+  // Browsers measure a line without its width: this frame keeps `paper` from cutting thick ones off.
+  const numbers = d.match(/-?[\d.]+/g).map(Number);
+  const [xs, ys] = [0, 1].map((odd) => numbers.filter((_, i) => i % 2 === odd));
+  return `${drawn}<path d="M${Math.min(...xs) - width / 2} ${Math.min(...ys) - width / 2}L${Math.max(...xs) + width / 2} ${Math.max(...ys) + width / 2}" fill="none"/>`;
+}
 
 /** An oval as scissors cut it, not as a compass draws it. */
 export function oval(x, y, rx, ry, fill, turn = 0, more = {}) {
