@@ -80,7 +80,7 @@ export const features: FeatureTexts = {
     attachmentOverLimit: 'O anexo é grande demais. Escolha um arquivo dentro do limite.',
     attachmentTooLarge: 'O anexo é grande demais. Escolha um arquivo menor.',
     downloadFailed: 'O download falhou. Tente mais tarde.',
-    holdToTalk: 'Segure para falar',
+    holdToTalk: 'Segure e fale',
     releaseToSend: 'Solte para enviar / deslize para cima para cancelar',
     recording: ({ duration }) => `Gravando ${duration}, deslize para cima para cancelar`,
     releaseToCancel: 'Solte para cancelar',
