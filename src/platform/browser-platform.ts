@@ -32,19 +32,13 @@ export function browserPlatform(app: AppPackage): BrowserPlatform {
   };
 }
 
+/** A page that can be seen is in use, with or without the keyboard: a story goes on while somebody types elsewhere. */
 function browserLifecycle(): Lifecycle {
-  const now = (): LifecycleState => {
-    if (document.visibilityState === 'hidden') return 'paused';
-    return document.hasFocus() ? 'resumed' : 'inactive';
-  };
-  // A page starts without the focus when it opens in the background or beside the developer tools:
-  // somebody looks at it all the same.
-  const state = new Store<LifecycleState>(document.visibilityState === 'hidden' ? 'paused' : 'resumed');
+  const now = (): LifecycleState => (document.visibilityState === 'hidden' ? 'paused' : 'resumed');
+  const state = new Store(now());
   document.addEventListener('visibilitychange', () => state.set(now()));
-  addEventListener('focus', () => state.set('resumed'));
-  addEventListener('blur', () => state.set(now()));
   addEventListener('pagehide', () => state.set('detached'));
-  addEventListener('pageshow', (event) => event.persisted && state.set(now()));
+  addEventListener('pageshow', () => state.set(now()));
   return state;
 }
 

@@ -9,8 +9,8 @@ const soonest = 1_000;
 export interface ReaderMediaOptions {
   readonly signer: MediaSigner;
   readonly bookKey: string;
-  /** The book has a new edition: everything must be loaded again. */
-  readonly onRevisionChanged: () => void;
+  /** The book has a newer edition than this one: everything must be loaded again. */
+  readonly onRevisionChanged: (outdated: ReaderModel) => void;
   readonly report: (error: unknown, context: string) => void;
 }
 
@@ -117,7 +117,7 @@ export class ReaderMedia {
       return signed;
     } catch (error) {
       if (!(error instanceof MediaRevisionChangedException)) throw error;
-      if (this.#model === model) this.#options.onRevisionChanged();
+      if (model && this.#model === model) this.#options.onRevisionChanged(model);
       return null;
     }
   }

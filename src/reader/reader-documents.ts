@@ -1,0 +1,60 @@
+import type { BookContentService } from '../books/book-content-service';
+import type { MediaSigner } from '../books/media-signer';
+import { mediaWindowRefs, pageImageUrl } from './reader-media';
+import { parseReaderModel, type ReaderModel } from './reader-model';
+
+/** How long a book that was fetched ahead counts as fresh. */
+const freshness = 60_000;
+
+interface Fetched {
+  readonly model: Promise<ReaderModel>;
+  readonly localeKey: string;
+  readonly at: number;
+}
+
+/** The pages of books, fetched ahead for the one that a child is about to open. */
+export class ReaderDocuments {
+  readonly #content: BookContentService;
+  readonly #signer: MediaSigner;
+  readonly #ahead = new Map<string, Fetched>();
+
+  constructor(content: BookContentService, signer: MediaSigner) {
+    this.#content = content;
+    this.#signer = signer;
+  }
+
+  /** For the moment in which a finger comes down on a book. Whatever fails here is tried again by `load`. */
+  fetchAhead(bookKey: string): void {
+    const localeKey = this.#content.preference.contentLocaleKey(bookKey);
+    const known = this.#ahead.get(bookKey);
+    if (known?.localeKey === localeKey && Date.now() - known.at < freshness) return;
+    const model = this.#fetch(bookKey);
+    this.#ahead.set(bookKey, { model, localeKey, at: Date.now() });
+    model.then((found) => this.#fetchFirstPicture(bookKey, found)).catch(() => this.#ahead.delete(bookKey));
+  }
+
+  /** What was fetched ahead serves once: a second visit asks again, because the book may have changed. */
+  async load(bookKey: string): Promise<ReaderModel> {
+    const ahead = this.#ahead.get(bookKey);
+    this.#ahead.delete(bookKey);
+    const fresh =
+      ahead?.localeKey === this.#content.preference.contentLocaleKey(bookKey) && Date.now() - ahead.at < freshness;
+    return fresh ? ahead.model.catch(() => this.#fetch(bookKey)) : this.#fetch(bookKey);
+  }
+
+  clear(): void {
+    this.#ahead.clear();
+  }
+
+  async #fetchFirstPicture(bookKey: string, model: ReaderModel): Promise<void> {
+    const [first] = model.pages;
+    if (!first || !model.mediaSignPath) return;
+    const context = { bookKey, revisionId: model.revisionId, signPath: model.mediaSignPath };
+    const urls = await this.#signer.signMedia(mediaWindowRefs(model, 0), context);
+    new Image().src = pageImageUrl(first, urls);
+  }
+
+  async #fetch(bookKey: string): Promise<ReaderModel> {
+    return parseReaderModel(await this.#content.fetchBookContentPath(bookKey, 'reader'));
+  }
+}

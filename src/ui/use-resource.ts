@@ -1,0 +1,16 @@
+import { useLayoutEffect, useState } from 'react';
+
+/**
+ * Something that must be ended when its page goes away, such as a player. Made before the first picture of the
+ * page is drawn, ended when the page closes or another covers it, and made anew when it shows again.
+ * `create` must stay the same function; a new one makes a new resource.
+ */
+export function useResource<T extends { dispose(): void }>(create: () => T): T | null {
+  const [resource, setResource] = useState<T | null>(null);
+  useLayoutEffect(() => {
+    const made = create();
+    setResource(made);
+    return () => made.dispose();
+  }, [create]);
+  return resource;
+}
