@@ -20,3 +20,14 @@ test('of two changes in a row the last one wins, and screens hear of one', async
   await Promise.all([showTexts('it'), showTexts('ja')]);
   expect([currentText().locale, heard.mock.calls.length]).toEqual(['ja', 1]);
 });
+
+test('who waits for the first texts can read some, even when another language follows at once', async () => {
+  vi.resetModules();
+  const starting = await import('./texts');
+  const first = starting.showTexts('en');
+  const second = starting.showTexts('ja');
+  await first;
+  expect(() => starting.currentText()).not.toThrow();
+  await second;
+  expect(starting.currentText().locale).toBe('ja');
+});

@@ -48,7 +48,8 @@ export async function showTexts(locale: TextLocale): Promise<void> {
     if (shown.get() || locale === 'zh') throw error;
     return loadTexts('zh');
   });
-  if (!change.over) shown.set(texts);
+  // Who waited for the first texts can read some, even if another language is already on its way.
+  if (!change.over || !shown.get()) shown.set(texts);
 }
 
 /** The texts of the language in effect, for code outside React. Components use `useText`. */
