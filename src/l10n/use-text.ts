@@ -3,5 +3,5 @@ import { currentText, watchTexts, type Texts } from './texts';
 
 /** The texts of the language in effect: `text.bookshelf.bookCount({ count })`. Follows a change at once. */
 export function useText(): Texts {
-  return useSyncExternalStore(watchTexts, currentText);
+  return useSyncExternalStore(watchTexts, currentText, currentText);
 }

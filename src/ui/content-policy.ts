@@ -1,0 +1,66 @@
+import { staticMediaHost } from '../foundation/region';
+import { tryParseUri } from '../foundation/urls';
+
+/** What texts that come from the service may show and where their links may lead. */
+export interface ContentLinkPolicy {
+  /** A host, or `*.` and a domain for every host below that domain. */
+  readonly trustedImageHosts: ReadonlySet<string>;
+  readonly allowedLinkSchemes: ReadonlySet<string>;
+}
+
+export function contentLinkPolicy(imageHosts: readonly string[], linkSchemes: readonly string[]): ContentLinkPolicy {
+  const tidy = (names: readonly string[]) => new Set(names.map((name) => name.trim().toLowerCase()).filter(Boolean));
+  return { trustedImageHosts: tidy(imageHosts), allowedLinkSchemes: tidy(linkSchemes) };
+}
+
+/** The policy of the whole app: pictures from our own hosts, links to the secure web. */
+export function appContentLinkPolicy(apiBaseUrl: string): ContentLinkPolicy {
+  return contentLinkPolicy([staticMediaHost, tryParseUri(apiBaseUrl)?.hostname ?? ''], ['https']);
+}
+
+export function isTrustedImageUrl(policy: ContentLinkPolicy, address: string): boolean {
+  const { scheme, authority, path } = split(address) ?? {};
+  return (
+    scheme === 'https' &&
+    authority !== undefined &&
+    path !== undefined &&
+    /^[a-z0-9.-]+(?::\d*)?$/.test(authority) &&
+    isTrustedHost(policy, authority.replace(/:.*/, '')) &&
+    /\.(?:png|jpe?g|webp)$/i.test(path)
+  );
+}
+
+/** True for the web as far as the policy goes, and for places inside the app ("/me"). */
+export function isAllowedLinkTarget(policy: ContentLinkPolicy, address: string): boolean {
+  const parts = split(address);
+  if (!parts) return false;
+  const { scheme, authority, path } = parts;
+  if (scheme === undefined) return authority === undefined && path.startsWith('/');
+  if (!policy.allowedLinkSchemes.has(scheme) || authority?.includes('@')) return false;
+  return scheme !== 'https' || Boolean(authority?.replace(/:\d*$/, ''));
+}
+
+function isTrustedHost({ trustedImageHosts }: ContentLinkPolicy, host: string): boolean {
+  if (trustedImageHosts.has(host)) return true;
+  return [...trustedImageHosts].some(
+    (pattern) => pattern.startsWith('*.') && host.length > pattern.length - 1 && host.endsWith(pattern.slice(1)),
+  );
+}
+
+/**
+ * Takes an address apart as it is written. The browser's own parser repairs too much: it drops tabs and
+ * reads "/\host" as another site.
+ */
+function split(address: string) {
+  // oxlint-disable-next-line no-control-regex -- these are what we look for
+  if (/[\u0000-\u001f\u007f\\]/.test(address)) return undefined;
+  const [, scheme, authority, path = ''] = /^(?:([a-z][a-z0-9+.-]*):)?(?:\/\/([^/?#]*))?([^?#]*)/i.exec(address) ?? [];
+  return { scheme: scheme?.toLowerCase(), authority: authority?.toLowerCase(), path };
+}
+
+/** False for texts with HTML tags, addresses that run scripts, or links to the open web. */
+export function isSafeRichText(text: string): boolean {
+  // A tag needs an end; looked for from behind, so that a long text full of "<" doesn't take forever.
+  const tag = /<\s*(?:\/\s*)?[a-z]/i.test(text.slice(0, text.lastIndexOf('>') + 1));
+  return !tag && !/(?:javascript|data|vbscript)\s*:/i.test(text) && !/(?:^|[^a-z0-9+.-])http:\/\//i.test(text);
+}
