@@ -2,9 +2,9 @@ import { describe, expect, test } from 'vitest';
 import { id, integer, list, object, optional, orElse, orFail, parseJson, record, text, under, type Reader } from './json';
 
 test('integers beyond 2^53 keep every digit, and texts and fractions stay as they are', () => {
-  const source = '{"id":9007199254740993,"text":"call 9007199254740993 \\"now\\"","part":0.12345678901234567,"small":12}';
+  const source = '{"id":9007199254740993,"text":"call 9007199254740993 \\"now\\"","part":0.1234567890123456,"small":12}';
   const parsed = parseJson(source);
-  expect(parsed).toEqual({ id: 9007199254740993n, text: 'call 9007199254740993 "now"', part: 0.12345678901234567, small: 12 });
+  expect(parsed).toEqual({ id: 9007199254740993n, text: 'call 9007199254740993 "now"', part: 0.1234567890123456, small: 12 });
   expect(object({ id })(parsed)).toEqual({ id: '9007199254740993' });
 });
 

@@ -10,7 +10,7 @@ import type { Platform } from './platform';
 
 export interface BrowserPlatform extends Platform {
   /** Resolves when every change made so far is on disk. */
-  settle(): Promise<void>;
+  readonly settle: () => Promise<void>;
 }
 
 /** This app in a browser: an official package, whose directory and stores live in one database. */

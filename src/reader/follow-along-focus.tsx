@@ -1,0 +1,41 @@
+import { useText } from '../l10n/use-text';
+import { FollowAlongControls, FollowAlongStatusLine, type FollowAlongControlsProps } from './follow-along-controls';
+import styles from './follow-along-focus.module.css';
+import { PagePicture } from './page-picture';
+import type { PlayableSentence } from './playable-sentences';
+import type { ReaderMedia } from './reader-media';
+import { ReaderTimedSegmentRow, type ReaderDisplay, type SentenceActions } from './sentence-row';
+
+interface FollowAlongFocusViewProps extends SentenceActions {
+  readonly controls: FollowAlongControlsProps;
+  readonly focus: PlayableSentence;
+  readonly pageCount: number;
+  readonly media: ReaderMedia;
+  readonly display: ReaderDisplay;
+  readonly locale: string;
+}
+
+/** One picture and one sentence: all that matters while a child listens and repeats. */
+export function FollowAlongFocusView({ controls, focus, pageCount, media, display, locale, ...actions }: FollowAlongFocusViewProps) {
+  const text = useText();
+  const { page, sentence } = focus;
+  return (
+    <div className={styles.focus} data-testid="reader-follow-along-focus">
+      <fieldset className={styles.toolbar} aria-label={text.reader.storyReadAlong} data-testid="reader-follow-along-focus-toolbar">
+        <FollowAlongControls {...controls} />
+        <FollowAlongStatusLine {...controls} />
+      </fieldset>
+      <div className={styles.picture} data-testid="reader-follow-along-focus-image">
+        <PagePicture key={page.pageNumber} page={page} media={media} className={styles.frame} whole />
+        <span className={styles.position} data-testid="reader-follow-along-focus-page-position">
+          {page.pageNumber} / {pageCount}
+        </span>
+      </div>
+      <div className={styles.panel} data-testid="reader-follow-along-focus-sentence-panel">
+        <div key={sentence.sentenceId} className={styles.sentence} data-testid={`follow-along-focus-${sentence.sentenceId}`}>
+          <ReaderTimedSegmentRow page={page} sentence={sentence} highlighted display={display} locale={locale} {...actions} />
+        </div>
+      </div>
+    </div>
+  );
+}

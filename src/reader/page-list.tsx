@@ -1,0 +1,175 @@
+import { memo, useCallback, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState, type Ref } from 'react';
+import { useText } from '../l10n/use-text';
+import { classes } from '../ui/classes';
+import { boxAtReadingLine, pagesInView, type PagesInView } from './page-in-view';
+import styles from './page-list.module.css';
+import { PagePicture } from './page-picture';
+import type { PlayableSentence } from './playable-sentences';
+import type { ReaderMedia } from './reader-media';
+import type { ReaderModel, ReaderPage } from './reader-model';
+import { ReaderTimedSegmentRow, type ReaderDisplay, type SentenceActions } from './sentence-row';
+
+export interface PageListHandle {
+  scrollToPage(index: number): void;
+  /** The sentence at which a child looks. */
+  sentenceInView(sentences: readonly PlayableSentence[]): PlayableSentence | null;
+}
+
+interface PageListProps extends SentenceActions {
+  readonly ref: Ref<PageListHandle>;
+  readonly model: ReaderModel;
+  readonly media: ReaderMedia;
+  readonly display: ReaderDisplay;
+  readonly locale: string;
+  readonly sideBySide: boolean;
+  /** The page at which the list opens; it doesn't follow later changes. */
+  readonly firstIndex: number;
+  readonly soundingSentence: string | null;
+  readonly onView: (view: PagesInView) => void;
+}
+
+/** All pages of a book, one below the other in one scroll. */
+export function PageList({ ref, model, media, display, locale, sideBySide, firstIndex, soundingSentence, onView, ...actions }: PageListProps) {
+  const viewport = useRef<HTMLDivElement>(null);
+  const [opensAt] = useState(firstIndex);
+  const currentIndex = useRef(opensAt);
+  const anchor = useRef<number | null>(null);
+  const pageElements = useCallback(() => [...(viewport.current?.querySelectorAll<HTMLElement>('[data-page]') ?? [])], []);
+
+  const placeOfCurrentPage = useCallback(() => {
+    const page = pageElements()[currentIndex.current];
+    return (page?.getBoundingClientRect().top ?? 0) - (viewport.current?.getBoundingClientRect().top ?? 0);
+  }, [pageElements]);
+
+  const look = useCallback(() => {
+    const list = viewport.current;
+    if (!list || list.clientHeight === 0) return;
+    const { scrollTop, scrollHeight, clientHeight } = list;
+    const scrolls = scrollHeight > clientHeight;
+    const boxes = pageElements().map((page) => page.getBoundingClientRect());
+    const view = pagesInView(boxes, list.getBoundingClientRect(), scrolls && scrollTop <= 1, scrolls && scrollHeight - clientHeight - scrollTop <= 1);
+    currentIndex.current = view.index;
+    anchor.current = placeOfCurrentPage();
+    onView(view);
+  }, [onView, pageElements, placeOfCurrentPage]);
+
+  const scrollToPage = useCallback(
+    (index: number, behavior: ScrollBehavior) => {
+      const list = viewport.current;
+      const page = pageElements()[index];
+      if (list && page) list.scrollTo({ top: list.scrollTop + page.getBoundingClientRect().top - list.getBoundingClientRect().top, behavior });
+    },
+    [pageElements],
+  );
+
+  useImperativeHandle(ref, () => ({
+    scrollToPage: (index) => scrollToPage(index, 'smooth'),
+    sentenceInView(sentences) {
+      const list = viewport.current;
+      if (!list) return null;
+      const rows = sentences.map(({ sentence }) => list.querySelector(`[data-sentence="${CSS.escape(sentence.sentenceId)}"]`));
+      const boxes = rows.flatMap((row) => (row ? [row.getBoundingClientRect()] : []));
+      return boxes.length === sentences.length ? (sentences[boxAtReadingLine(boxes, list.getBoundingClientRect())] ?? null) : null;
+    },
+  }));
+
+  useLayoutEffect(() => {
+    scrollToPage(opensAt, 'instant');
+  }, [opensAt, scrollToPage]);
+
+  useEffect(() => {
+    const list = viewport.current;
+    if (!list) return undefined;
+    let frame = 0;
+    const scrolled = () => {
+      cancelAnimationFrame(frame);
+      frame = requestAnimationFrame(look);
+    };
+    scrolled();
+    list.addEventListener('scroll', scrolled, { passive: true });
+    return () => {
+      cancelAnimationFrame(frame);
+      list.removeEventListener('scroll', scrolled);
+    };
+  }, [look]);
+
+  // Showing and hiding text changes every height: the page that is read stays where it is.
+  const { english, translation, hints } = display;
+  useLayoutEffect(() => {
+    const list = viewport.current;
+    if (!list) return;
+    if (anchor.current !== null) list.scrollTop += placeOfCurrentPage() - anchor.current;
+    anchor.current = placeOfCurrentPage();
+  }, [english, translation, hints, placeOfCurrentPage]);
+
+  return (
+    <div ref={viewport} className={styles.viewport} data-testid="fennostrada-reader-scroll-viewport" tabIndex={-1}>
+      <div
+        className={classes(styles.pages, sideBySide && styles.sideBySide)}
+        data-testid={sideBySide ? 'reader-layout-side-by-side' : 'reader-layout-stacked'}
+      >
+        {model.pages.map((page, index) => (
+          <PageView
+            key={page.pageNumber}
+            page={page}
+            position={index + 1}
+            total={model.pages.length}
+            media={media}
+            display={display}
+            locale={locale}
+            // Only the page that sounds is drawn again while it does.
+            soundingSentence={page.sentences.some(({ sentenceId }) => sentenceId === soundingSentence) ? soundingSentence : null}
+            {...actions}
+          />
+        ))}
+      </div>
+    </div>
+  );
+}
+
+interface PageViewProps extends SentenceActions {
+  readonly page: ReaderPage;
+  readonly position: number;
+  readonly total: number;
+  readonly media: ReaderMedia;
+  readonly display: ReaderDisplay;
+  readonly locale: string;
+  readonly soundingSentence: string | null;
+}
+
+const PageView = memo(function PageView({ page, position, total, media, display, locale, soundingSentence, ...actions }: PageViewProps) {
+  const text = useText();
+  const { pageNumber, sentences } = page;
+  return (
+    <section
+      className={styles.page}
+      data-page={pageNumber}
+      data-testid={`reader-page-${pageNumber}`}
+      aria-label={text.reader.page({ page: pageNumber })}
+    >
+      <div className={styles.spread}>
+        <PagePicture page={page} media={media} />
+        <div className={styles.sentences}>
+          {sentences.map((sentence) => (
+            <ReaderTimedSegmentRow
+              key={sentence.sentenceId}
+              page={page}
+              sentence={sentence}
+              highlighted={sentence.sentenceId === soundingSentence}
+              display={display}
+              locale={locale}
+              {...actions}
+            />
+          ))}
+        </div>
+      </div>
+      <footer
+        className={styles.foot}
+        data-testid={`reader-page-position-${pageNumber}`}
+        aria-label={text.reader.pageOfTotalSpoken({ page: pageNumber, total })}
+      >
+        {text.reader.pageOfTotal({ page: pageNumber, current: position, total })}
+      </footer>
+    </section>
+  );
+});

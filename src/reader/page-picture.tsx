@@ -1,0 +1,46 @@
+import { useState } from 'react';
+import { classes } from '../ui/classes';
+import { Icon } from '../ui/icon';
+import { useStore } from '../ui/use-store';
+import styles from './page-picture.module.css';
+import { pageImageUrl, type ReaderMedia } from './reader-media';
+import type { ReaderPage } from './reader-model';
+
+interface PagePictureProps {
+  readonly page: ReaderPage;
+  readonly media: ReaderMedia;
+  readonly className?: string | undefined;
+  /** Shows all of the picture instead of filling the frame. */
+  readonly whole?: boolean;
+}
+
+/** The picture of a page, in a frame that has its size before it arrives. */
+export function PagePicture({ page, media, className, whole = false }: PagePictureProps) {
+  const url = useStore(media.urls, (urls) => pageImageUrl(page, urls));
+  // What has been seen stays: a renewed address is the same picture, and fetching it again would only flicker.
+  const [seen, setSeen] = useState('');
+  const source = seen || url;
+  const ratio = page.imageSize ? `${page.imageSize.width} / ${page.imageSize.height}` : '4 / 3';
+  return (
+    <div className={classes(styles.frame, className)} style={whole ? undefined : { aspectRatio: ratio }}>
+      <Icon name="book" size={64} />
+      {source && (
+        <img
+          className={classes(styles.picture, whole && styles.whole)}
+          src={source}
+          alt=""
+          decoding="async"
+          draggable={false}
+          onLoad={() => {
+            setSeen(source);
+            media.imageLoaded(page);
+          }}
+          onError={() => {
+            setSeen('');
+            media.imageFailed(page, source);
+          }}
+        />
+      )}
+    </div>
+  );
+}

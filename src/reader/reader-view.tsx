@@ -1,0 +1,190 @@
+import { useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState, type Ref, type RefObject } from 'react';
+import { playbackFailureMessage, type AppAudioPlayer } from '../audio/app-audio-player';
+import { isContentLocaleError, ContentLanguageChoiceView } from '../books/content-language-choice-view';
+import { currentText } from '../l10n/texts';
+import { useText } from '../l10n/use-text';
+import { useMessenger } from '../ui/messenger-view';
+import { LoadingView } from '../ui/spinner';
+import { EmptyStateView, RetryMessageView } from '../ui/state-views';
+import { useMeasuredWidth } from '../ui/use-measured-width';
+import { useResource } from '../ui/use-resource';
+import { useStore } from '../ui/use-store';
+import { FollowAlongFocusView } from './follow-along-focus';
+import { ReaderDisplayControls } from './display-controls';
+import type { PagesInView } from './page-in-view';
+import { PageList, type PageListHandle } from './page-list';
+import type { ReaderModel, ReaderPage, ReaderSentence, ReaderWord } from './reader-model';
+import { ReaderSession, type ReaderServices } from './reader-session';
+import styles from './reader-view.module.css';
+import type { ReaderDisplay } from './sentence-row';
+import { useLeaveQuestion } from './use-leave-question';
+import { useSoundingSentence } from './use-sounding-sentence';
+
+export interface ReaderHandle {
+  /** Asks before a read-aloud session is lost; true when the book may be left. */
+  confirmLeave(): Promise<boolean>;
+  scrollToPage(pageNumber: number): void;
+}
+
+interface ReaderViewProps {
+  readonly ref?: Ref<ReaderHandle>;
+  readonly services: ReaderServices;
+  readonly bookKey: string;
+  readonly player: AppAudioPlayer;
+  /** Whether the reader is the part of the book that is shown. */
+  readonly active: boolean;
+  readonly firstPage: number;
+  readonly onPage: (pageNumber: number) => void;
+  /** The child has the badge for reading the whole book aloud. */
+  readonly onBadge: () => void;
+  /** Makes words a way into the dictionary. */
+  readonly onWord?: (revisionId: number, sentence: ReaderSentence, word: ReaderWord) => void;
+}
+
+/** The story: its pages in one scroll, each sentence with its voice, and the session that reads it all. */
+export function ReaderView({ ref, services, bookKey, player, active, firstPage, onPage, onBadge, onWord }: ReaderViewProps) {
+  const { showToast } = useMessenger();
+  const list = useRef<PageListHandle>(null);
+  const latest = useRef({ firstPage, onBadge });
+  useEffect(() => {
+    latest.current = { firstPage, onBadge };
+  });
+
+  const session = useResource(
+    useCallback(
+      () =>
+        new ReaderSession(services, {
+          bookKey,
+          player,
+          firstPage: latest.current.firstPage,
+          sentenceInView: (sentences) => list.current?.sentenceInView(sentences) ?? null,
+          onRoundCompleted: () => undefined,
+          onProgress: ({ badgeAwarded, newlyAwardedBadge }) => {
+            if (badgeAwarded) latest.current.onBadge();
+            if (newlyAwardedBadge) showToast(currentText().reader.readAlongBadgeEarned, { tone: 'success' });
+          },
+          onCannotPlay: () =>
+            showToast(playbackFailureMessage(player.state.get(), currentText()) ?? currentText().reader.loadAudioFailed),
+        }),
+      [services, bookKey, player, showToast],
+    ),
+  );
+  if (!session) return null;
+  return <OpenBook ref={ref} list={list} session={session} {...{ services, bookKey, player, active, onPage, onWord }} />;
+}
+
+interface OpenBookProps extends Pick<ReaderViewProps, 'ref' | 'services' | 'bookKey' | 'player' | 'active' | 'onPage' | 'onWord'> {
+  readonly session: ReaderSession;
+  readonly list: RefObject<PageListHandle | null>;
+}
+
+function OpenBook({ ref, list, session, services, bookKey, player, active, onPage, onWord }: OpenBookProps) {
+  const text = useText();
+  const [display, setDisplay] = useState<ReaderDisplay>({ english: true, translation: true, hints: true });
+  const content = useStore(session.content);
+  const pageIndex = useStore(session.pageIndex);
+  const model = content.status === 'ready' ? content.model : null;
+  const pageNumber = model?.pages[pageIndex]?.pageNumber;
+
+  useEffect(() => session.setActive(active), [session, active]);
+  useEffect(() => {
+    if (active && pageNumber !== undefined) onPage(pageNumber);
+  }, [active, pageNumber, onPage]);
+
+  const leaving = useLeaveQuestion(session, active);
+  useImperativeHandle(ref, () => ({
+    confirmLeave: leaving.confirmLeave,
+    scrollToPage: (wanted) => {
+      const index = model?.pages.findIndex((page) => page.pageNumber === wanted) ?? -1;
+      if (index >= 0 && wanted !== pageNumber) list.current?.scrollToPage(index);
+    },
+  }));
+
+  return (
+    <div className={styles.reader}>
+      {content.status === 'loading' && <LoadingView />}
+      {content.status === 'failed' &&
+        (isContentLocaleError(content.error) ? (
+          <ContentLanguageChoiceView error={content.error} preference={services.contentLocale} onRetry={() => void session.load()} />
+        ) : (
+          <RetryMessageView message={text.reader.loadFailed} onRetry={() => void session.load()} />
+        ))}
+      {model &&
+        (model.pages.length === 0 ? (
+          <EmptyStateView icon="book" message={text.reader.contentOnTheWay} />
+        ) : (
+          <BookPages
+            {...{ session, model, player, list, onWord, display }}
+            locale={services.contentLocale.contentLocaleForScope(bookKey)}
+            onDisplay={setDisplay}
+          />
+        ))}
+      {leaving.dialog}
+    </div>
+  );
+}
+
+interface BookPagesProps extends Pick<OpenBookProps, 'session' | 'player' | 'list' | 'onWord'> {
+  readonly model: ReaderModel;
+  readonly locale: string;
+  readonly display: ReaderDisplay;
+  readonly onDisplay: (display: ReaderDisplay) => void;
+}
+
+function BookPages({ session, model, player, list, onWord, locale, display: chosen, onDisplay }: BookPagesProps) {
+  const hasTranslation = locale !== 'en';
+  const display = useMemo(
+    () => ({ ...chosen, translation: chosen.translation && hasTranslation }),
+    [chosen, hasTranslation],
+  );
+  const followAlong = useStore(session.followAlong.state);
+  const [width, measure] = useMeasuredWidth();
+  const soundingSentence = useSoundingSentence(session, model, player);
+
+  const onView = useCallback(({ index, first, last }: PagesInView) => session.pageInView(index, first, last), [session]);
+  const onPlay = useCallback((page: ReaderPage, sentence: ReaderSentence) => session.playSentence(page, sentence), [session]);
+  const onSentenceWord = useCallback(
+    (sentence: ReaderSentence, word: ReaderWord) => {
+      session.followAlong.pause();
+      onWord?.(model.revisionId, sentence, word);
+    },
+    [session, model, onWord],
+  );
+  const actions = onWord ? { onPlay, onWord: onSentenceWord } : { onPlay };
+  const controls = {
+    state: followAlong,
+    playableCount: session.followAlong.sentences.length,
+    onStart: () => session.followAlong.start(),
+    onPause: () => session.followAlong.pause(),
+    onEnd: () => session.followAlong.stop(),
+  };
+  const focus = ['playing', 'waiting', 'paused'].includes(followAlong.session) ? followAlong.sentence : null;
+  return (
+    <div
+      ref={measure}
+      className={styles.reader}
+      data-testid={`reader-layout-${width >= 900 ? 'desktop' : width >= 600 ? 'tablet' : 'mobile'}`}
+    >
+      {focus ? (
+        <FollowAlongFocusView
+          {...{ controls, focus, display, locale }}
+          pageCount={model.pages.length}
+          media={session.media}
+          {...actions}
+        />
+      ) : (
+        <>
+          <ReaderDisplayControls {...{ display, hasTranslation, onDisplay }} {...controls} />
+          <PageList
+            ref={list}
+            {...{ model, display, locale, soundingSentence, onView }}
+            sideBySide={width >= 960}
+            firstIndex={session.pageIndex.get()}
+            media={session.media}
+            {...actions}
+          />
+        </>
+      )}
+    </div>
+  );
+}

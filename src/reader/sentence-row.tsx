@@ -1,0 +1,86 @@
+import { memo } from 'react';
+import { useText } from '../l10n/use-text';
+import { classes } from '../ui/classes';
+import { Icon } from '../ui/icon';
+import { isPlayable } from './playable-sentences';
+import type { ReaderPage, ReaderSentence, ReaderWord } from './reader-model';
+import styles from './sentence-row.module.css';
+import { ReaderSentenceText } from './sentence-text';
+
+/** What of the text is shown. */
+export interface ReaderDisplay {
+  readonly english: boolean;
+  readonly translation: boolean;
+  readonly hints: boolean;
+}
+
+export interface SentenceActions {
+  readonly onPlay: (page: ReaderPage, sentence: ReaderSentence) => void;
+  readonly onWord?: (sentence: ReaderSentence, word: ReaderWord) => void;
+}
+
+interface ReaderTimedSegmentRowProps extends SentenceActions {
+  readonly page: ReaderPage;
+  readonly sentence: ReaderSentence;
+  readonly highlighted: boolean;
+  readonly display: ReaderDisplay;
+  readonly locale: string;
+}
+
+/** One sentence with its sound. A finger may land anywhere on it. */
+export const ReaderTimedSegmentRow = memo(function ReaderTimedSegmentRow({
+  page,
+  sentence,
+  highlighted,
+  display,
+  locale,
+  onPlay,
+  onWord,
+}: ReaderTimedSegmentRowProps) {
+  const text = useText();
+  const audible = isPlayable(sentence);
+  const { sentenceId, translation } = sentence;
+  return (
+    // The button inside does the same for the keyboard and for whoever listens to the page.
+    // eslint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions
+    <div
+      className={classes(styles.row, audible && styles.audible, highlighted && styles.highlighted)}
+      data-testid={`sentence-${sentenceId}`}
+      data-sentence={sentenceId}
+      onClick={audible ? () => onPlay(page, sentence) : undefined}
+    >
+      {audible && (
+        <button
+          type="button"
+          className={styles.play}
+          aria-label={text.reader.readSentenceAloud}
+          title={text.reader.readSentenceAloud}
+          data-testid={`sentence-audio-button-${sentenceId}`}
+        >
+          <Icon name="sound" size={22} selected={highlighted} data-testid={`sentence-audio-icon-${sentenceId}`} />
+        </button>
+      )}
+      <div className={styles.text}>
+        {display.english && (
+          <p className={styles.english}>
+            <ReaderSentenceText
+              sentence={sentence}
+              hints={display.hints}
+              onWord={onWord && ((word) => onWord(sentence, word))}
+            />
+          </p>
+        )}
+        {display.translation && translation && (
+          <p className={styles.translation} lang={locale}>
+            {translation}
+          </p>
+        )}
+        {!display.english && !display.translation && (
+          <p className={styles.hidden} data-testid={`sentence-hidden-placeholder-${sentenceId}`}>
+            {text.reader.textHidden}
+          </p>
+        )}
+      </div>
+    </div>
+  );
+});

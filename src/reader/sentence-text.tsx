@@ -1,0 +1,80 @@
+import type { ReactNode } from 'react';
+import { useText } from '../l10n/use-text';
+import type { ReaderAnnotation } from './reader-annotations';
+import type { ReaderSentence, ReaderWord } from './reader-model';
+import styles from './sentence-text.module.css';
+
+interface ReaderSentenceTextProps {
+  readonly sentence: ReaderSentence;
+  readonly hints: boolean;
+  /** Makes each word a way into the dictionary. */
+  readonly onWord?: ((word: ReaderWord) => void) | undefined;
+}
+
+/** A sentence in English; a word or phrase with a hint has its meaning under it. */
+export function ReaderSentenceText({ sentence, hints, onWord }: ReaderSentenceTextProps) {
+  const { displayText, readerWords, annotations, sentenceId } = sentence;
+
+  /** The text from one word to another, each word by itself when it can be tapped. */
+  const words = (first: number, last: number): ReactNode[] =>
+    readerWords.slice(first, last + 1).flatMap((word, offset) => [
+      offset > 0 && displayText.slice(readerWords[first + offset - 1]?.end, word.start),
+      onWord ? (
+        <button key={word.readerWordId} type="button" className={styles.tappable} onClick={() => onWord(word)}>
+          {word.surfaceWord}
+        </button>
+      ) : (
+        word.surfaceWord
+      ),
+    ]);
+
+  const parts: ReactNode[] = [];
+  let at = 0;
+  for (let index = 0; index < readerWords.length; index += 1) {
+    const hint = hints && annotations.findLast(({ startWordIndex }) => startWordIndex === index);
+    const last = hint ? hint.endWordIndex : index;
+    const start = readerWords[index]?.start ?? at;
+    const end = readerWords[last]?.end ?? at;
+    parts.push(displayText.slice(at, start));
+    if (hint) {
+      parts.push(
+        <HintedWords key={index} hint={hint} name={`${sentenceId}-${index}`} spoken={displayText.slice(start, end)}>
+          {words(index, last)}
+        </HintedWords>,
+      );
+    } else {
+      parts.push(...words(index, last));
+    }
+    at = end;
+    index = last;
+  }
+  parts.push(displayText.slice(at));
+  return (
+    <span lang="en" data-testid={`sentence-clickable-text-${sentenceId}`}>
+      {parts}
+    </span>
+  );
+}
+
+interface HintedWordsProps {
+  readonly hint: ReaderAnnotation;
+  readonly name: string;
+  readonly spoken: string;
+  readonly children: ReactNode;
+}
+
+function HintedWords({ hint: { type, gloss }, name, spoken, children }: HintedWordsProps) {
+  const text = useText();
+  return (
+    <ruby
+      className={styles[type]}
+      data-testid={`reader-annotation-${name}`}
+      aria-label={`${spoken}，${gloss}，${text.hub[type]}`}
+    >
+      {children}
+      <rt lang={text.locale} data-testid={`reader-annotation-gloss-${name}`}>
+        {gloss}
+      </rt>
+    </ruby>
+  );
+}
