@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { lazy, type ReactNode } from 'react';
 import { pathOf } from '../auth/redirect-target';
 import type { Destination } from './page-stack';
 import { LaterPage, LaterTabPage } from './later-pages';
@@ -13,6 +13,11 @@ export interface RouteMatch {
   readonly extra: unknown;
 }
 
+// What nobody needs before the shelf stands comes in scripts of its own.
+const BookLearningScreen = lazy(async () => ({
+  default: (await import('../learning/book-learning-screen')).BookLearningScreen,
+}));
+
 interface Route {
   /** A segment that begins with ":" is open. */
   readonly path: string;
@@ -26,6 +31,17 @@ const routes: readonly Route[] = [
   { path: '/wordbook', page: () => <LaterTabPage tab="wordbook" /> },
   { path: '/dictionary', page: () => <LaterTabPage tab="dictionary" /> },
   { path: '/statistics', page: () => <LaterTabPage tab="statistics" /> },
+  {
+    path: '/learn/:bookKey',
+    page: ({ services, path, query }) => (
+      <BookLearningScreen
+        services={services.learning}
+        bookKey={path.bookKey ?? ''}
+        section={query.get('section')}
+        page={/^\d+$/.test(query.get('page') ?? '') ? Number(query.get('page')) : null}
+      />
+    ),
+  },
   { path: '/me', page: () => <LaterTabPage tab="me" /> },
 ];
 

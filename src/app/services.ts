@@ -1,3 +1,4 @@
+import { errorKind } from '../base/errors';
 import { AudioActivitySyncQueue } from '../audio/audio-activity-queue';
 import { AuthState } from '../auth/auth-state';
 import { LastLoginMethodStore } from '../auth/last-login-method';
@@ -12,7 +13,7 @@ import { recordAppOpen } from '../foundation/app-open';
 import { ClientInfoProvider } from '../foundation/client-info';
 import { createClientLogTransport, type ClientLogTransport } from '../foundation/client-log-transport';
 import { readAppFeatureFlags, type AppFeatureFlags } from '../foundation/feature-flags';
-import { logError, logWarn } from '../foundation/logger';
+import { logError, logWarn, stackTraceOf } from '../foundation/logger';
 import { serviceEndpointsFor } from '../foundation/region';
 import { RemoteConfigStore } from '../foundation/remote-config';
 import { acceptLanguage, clientInformation, statisticsTimeZone } from '../foundation/request-headers';
@@ -21,6 +22,9 @@ import { SessionTokenStore } from '../foundation/session-tokens';
 import type { AppLanguageController } from '../l10n/app-language';
 import { defaultLocaleForRegion } from '../l10n/locale';
 import type { Platform } from '../platform/platform';
+import { FollowAlongService } from '../reader/follow-along-service';
+import { ReaderDocuments } from '../reader/reader-documents';
+import type { BookLearningServices } from '../learning/book-learning-screen';
 import type { Installation } from './installation';
 
 /** Everything the screens are given, built once when the guardian has agreed. */
@@ -39,6 +43,7 @@ export interface Services {
   readonly media: MediaSigner;
   readonly recentBooks: RecentBooks;
   readonly audioActivity: AudioActivitySyncQueue;
+  readonly learning: BookLearningServices;
   /** Makes an address of a development service reachable from this device. */
   readonly reachable: (address: string) => string;
   readonly flags: () => AppFeatureFlags;
@@ -110,6 +115,19 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     recordAppOpen: () => recordAppOpen(api, clientInfo),
   });
 
+  const learning = {
+    audioDevice: platform.audio,
+    reader: {
+      documents: new ReaderDocuments(content, media),
+      contentLocale,
+      signer: media,
+      followAlong: new FollowAlongService(api),
+      audioActivity,
+      lifecycle,
+      report: (error: unknown, context: string) => logError('Reader', `${context} type=${errorKind(error)}`, undefined, stackTraceOf(error)),
+    },
+  };
+
   return {
     installation,
     platform,
@@ -125,6 +143,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     media,
     recentBooks,
     audioActivity,
+    learning,
     reachable,
     flags,
   };

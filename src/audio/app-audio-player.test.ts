@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { AppAudioPlayer, isPlaybackPlaying } from './app-audio-player';
 import { createAppAudioSource } from './audio-source';
-import { TestAudioDevice } from './test-audio-device';
+import { MemoryAudioDevice } from '../platform/memory-audio';
 
 function player() {
-  const device = new TestAudioDevice();
+  const device = new MemoryAudioDevice();
   return { device, player: new AppAudioPlayer(device), state: (audio: AppAudioPlayer) => audio.state.get() };
 }
 

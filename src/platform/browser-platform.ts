@@ -1,5 +1,6 @@
 import { SerialQueue } from '../base/serial-queue';
 import { Store } from '../base/store';
+import { browserAudio } from './browser-audio';
 import { BrowserDatabase } from './browser-database';
 import { browserFiles, browserPreferences, browserSecureStore } from './browser-storage';
 import type { AppPackage, Device } from './device';
@@ -28,6 +29,7 @@ export function browserPlatform(app: AppPackage): BrowserPlatform {
     lifecycle: browserLifecycle(),
     device: browserDevice(app),
     links: browserLinks(),
+    audio: browserAudio(),
     settle: () => writes.idle(),
   };
 }

@@ -1,4 +1,5 @@
 import { Store } from '../base/store';
+import { MemoryAudioDevice } from './memory-audio';
 import type { AppPackage, DeviceDescription } from './device';
 import { scriptedHostChannels, type HostMethod } from './host-channels';
 import type { LifecycleState } from './lifecycle';
@@ -59,6 +60,7 @@ export function memoryPlatform(options: MemoryPlatformOptions = {}) {
       },
       closeApp: () => lifecycle.set('detached'),
     },
+    audio: new MemoryAudioDevice(),
   } satisfies Platform;
   return {
     ...platform,

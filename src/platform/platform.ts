@@ -1,3 +1,4 @@
+import type { AudioDevice } from './audio-backend';
 import type { Device } from './device';
 import type { HostChannels } from './host-channels';
 import type { Lifecycle } from './lifecycle';
@@ -15,4 +16,5 @@ export interface Platform {
   readonly lifecycle: Lifecycle;
   readonly device: Device;
   readonly links: Links;
+  readonly audio: AudioDevice;
 }

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AppAudioPlayer } from '../audio/app-audio-player';
-import { TestAudioDevice } from '../audio/test-audio-device';
+import { MemoryAudioDevice } from '../platform/memory-audio';
 import { ApiError } from '../foundation/api';
 import { testApi } from '../foundation/test-api';
 import { FollowAlong } from './follow-along';
@@ -26,7 +26,7 @@ const book = parseReaderModel({
 });
 
 function setUp() {
-  const device = new TestAudioDevice();
+  const device = new MemoryAudioDevice();
   const player = new AppAudioPlayer(device);
   device.backend.duration = 5_400;
   const signed = { count: 0, works: true };

@@ -1,12 +1,12 @@
-import type { AudioBackend, AudioBackendListener, AudioDevice } from '../platform/audio-backend';
+import type { AudioBackend, AudioBackendListener, AudioDevice } from './audio-backend';
 
 /** A device whose players do what a test tells them, and remember what they were asked. */
-export class TestAudioDevice implements AudioDevice {
-  readonly backends: TestAudioBackend[] = [];
+export class MemoryAudioDevice implements AudioDevice {
+  readonly backends: MemoryAudioBackend[] = [];
   sessionFailure: Error | undefined;
 
-  createBackend(): TestAudioBackend {
-    const backend = new TestAudioBackend();
+  createBackend(): MemoryAudioBackend {
+    const backend = new MemoryAudioBackend();
     this.backends.push(backend);
     return backend;
   }
@@ -15,14 +15,14 @@ export class TestAudioDevice implements AudioDevice {
     if (this.sessionFailure) throw this.sessionFailure;
   }
 
-  get backend(): TestAudioBackend {
+  get backend(): MemoryAudioBackend {
     const backend = this.backends.at(-1);
     if (!backend) throw new Error('No player yet');
     return backend;
   }
 }
 
-export class TestAudioBackend implements AudioBackend {
+export class MemoryAudioBackend implements AudioBackend {
   readonly calls: string[] = [];
   position = 0;
   duration = 10_000;
