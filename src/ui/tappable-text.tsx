@@ -1,0 +1,70 @@
+import styles from './tappable-text.module.css';
+import {
+  areSoundTokens,
+  cutText,
+  highlightedRanges,
+  rangesOfWord,
+  tokenizeWords,
+  type HighlightedSegment,
+  type TextRange,
+  type WordToken,
+} from './word-tokens';
+
+interface TappableEnglishTextProps<Payload> {
+  readonly text: string;
+  /** Words found by whoever wrote the text; without them the text is cut into words here. */
+  readonly tokens?: readonly WordToken<Payload>[];
+  readonly highlights?: readonly TextRange[];
+  /** Without it the words are plain text. */
+  readonly onWord?: (token: WordToken<Payload>) => void;
+}
+
+/** English text in which each word can lead somewhere and parts are emphasized. */
+export function TappableEnglishText<Payload>({ text, tokens, highlights = [], onWord }: TappableEnglishTextProps<Payload>) {
+  const words: readonly WordToken<Payload>[] = tokens ?? tokenizeWords(text, true).map(({ text: word, start, end }) => ({ text: word, start, end }));
+  const tappable = onWord && areSoundTokens(text, words) ? words : [];
+  return (
+    <span lang="en">
+      {cutText(text, tappable, highlights).map(({ start, end, token, highlighted }) => {
+        const piece = text.slice(start, end);
+        const shown = highlighted ? <mark className={styles.highlight}>{piece}</mark> : piece;
+        return token && onWord ? (
+          <button key={start} type="button" className={styles.word} onClick={() => onWord(token)}>
+            {shown}
+          </button>
+        ) : (
+          <span key={start}>{shown}</span>
+        );
+      })}
+    </span>
+  );
+}
+
+interface TappableSentenceTextProps {
+  readonly text: string;
+  readonly segments?: readonly HighlightedSegment[];
+  /** Emphasized when there are no segments. */
+  readonly highlightWord?: string | null;
+  /** Words whose places in the book are known. */
+  readonly tokens?: readonly WordToken<string>[] | null;
+  readonly onToken?: (word: string, readerWordId: string) => void;
+  readonly onWord?: (word: string) => void;
+}
+
+/** A sentence whose words lead to the dictionary: by their place in the book when it is known, else by themselves. */
+export function TappableSentenceText({ text, segments = [], highlightWord, tokens, onToken, onWord }: TappableSentenceTextProps) {
+  const highlights = segments.length > 0 ? highlightedRanges(segments) : rangesOfWord(text, highlightWord ?? '');
+  const placed = tokens && onToken ? tokens : undefined;
+  const tap = ({ text: word, payload }: WordToken<string>) => {
+    if (payload !== undefined && onToken) onToken(word, payload);
+    else onWord?.(word);
+  };
+  return (
+    <TappableEnglishText<string>
+      text={text}
+      highlights={highlights}
+      {...(placed ? { tokens: placed } : {})}
+      {...(placed || onWord ? { onWord: tap } : {})}
+    />
+  );
+}

@@ -1,0 +1,91 @@
+/** A word of a text. Offsets count UTF-16 units, the end excluded. */
+export interface WordToken<Payload = undefined> {
+  readonly text: string;
+  readonly start: number;
+  readonly end: number;
+  readonly payload?: Payload;
+}
+
+const plainWords = /[A-Za-z]+(?:['’-][A-Za-z]+)*/g;
+// Letters with accents, written in one sign or as a letter and the accent after it.
+// eslint-disable-next-line no-misleading-character-class -- the accents are meant by themselves
+const accentedWords =
+  /[A-Za-zÀ-ÖØ-öø-ÿ][A-Za-zÀ-ÖØ-öø-ÿ\u0300-\u036f]*(?:['’-][A-Za-zÀ-ÖØ-öø-ÿ][A-Za-zÀ-ÖØ-öø-ÿ\u0300-\u036f]*)*/g;
+
+/** The words of an English text. Apostrophes and hyphens count between letters only. */
+export function tokenizeWords(text: string, accented = false): readonly WordToken[] {
+  return [...text.matchAll(accented ? accentedWords : plainWords)].map(({ 0: word, index }) => ({
+    text: word,
+    start: index,
+    end: index + word.length,
+  }));
+}
+
+export function isSingleWord(text: string): boolean {
+  return tokenizeWords(text, true)[0]?.text === text;
+}
+
+/** A sentence in consecutive pieces, some of them emphasized. */
+export interface HighlightedSegment {
+  readonly text: string;
+  readonly highlighted: boolean;
+}
+
+export interface TextRange {
+  readonly start: number;
+  readonly end: number;
+}
+
+export function highlightedRanges(segments: readonly HighlightedSegment[]): readonly TextRange[] {
+  let at = 0;
+  return segments.flatMap(({ text, highlighted }) => {
+    const start = at;
+    at += text.length;
+    return highlighted ? [{ start, end: at }] : [];
+  });
+}
+
+/** Every place where the text has this word, in whatever case. */
+export function rangesOfWord(text: string, word: string): readonly TextRange[] {
+  const wanted = word.trim().toLowerCase();
+  return wanted ? tokenizeWords(text).filter((token) => token.text.toLowerCase() === wanted) : [];
+}
+
+export interface TextPiece<Payload> extends TextRange {
+  readonly token: WordToken<Payload> | null;
+  readonly highlighted: boolean;
+}
+
+/**
+ * Cuts a text where a word or a highlight begins or ends. Words given with it must lie in the text, in order
+ * and apart, and say what stands there; otherwise none of them can be trusted.
+ */
+export function cutText<Payload>(
+  text: string,
+  tokens: readonly WordToken<Payload>[],
+  highlights: readonly TextRange[],
+): readonly TextPiece<Payload>[] {
+  const inside = highlights.filter(({ start, end }) => start >= 0 && start < end && end <= text.length);
+  const edges = [...new Set([0, text.length, ...[...tokens, ...inside].flatMap(({ start, end }) => [start, end])])].toSorted(
+    (one, other) => one - other,
+  );
+  const covers = (start: number, end: number) => (range: TextRange) => range.start <= start && range.end >= end;
+  return edges.slice(1).map((end, index) => {
+    const start = edges[index] ?? 0;
+    return {
+      start,
+      end,
+      token: tokens.find(covers(start, end)) ?? null,
+      highlighted: inside.some(covers(start, end)),
+    };
+  });
+}
+
+export function areSoundTokens(text: string, tokens: readonly WordToken<unknown>[]): boolean {
+  let before = 0;
+  return tokens.every(({ start, end, text: word }) => {
+    const sound = start >= before && start < end && end <= text.length && text.slice(start, end) === word;
+    before = end;
+    return sound;
+  });
+}
