@@ -7,10 +7,9 @@ export interface WordToken<Payload = undefined> {
 }
 
 const plainWords = /[A-Za-z]+(?:['’-][A-Za-z]+)*/g;
-// Letters with accents, written in one sign or as a letter and the accent after it.
-// eslint-disable-next-line no-misleading-character-class -- the accents are meant by themselves
-const accentedWords =
-  /[A-Za-zÀ-ÖØ-öø-ÿ][A-Za-zÀ-ÖØ-öø-ÿ\u0300-\u036f]*(?:['’-][A-Za-zÀ-ÖØ-öø-ÿ][A-Za-zÀ-ÖØ-öø-ÿ\u0300-\u036f]*)*/g;
+// A letter with its accent is one sign, or two: the letter and the accent after it.
+const accentedLetters = '(?:[A-Za-zÀ-ÖØ-öø-ÿ][\\u0300-\\u036f]*)+';
+const accentedWords = new RegExp(`${accentedLetters}(?:['’-]${accentedLetters})*`, 'g');
 
 /** The words of an English text. Apostrophes and hyphens count between letters only. */
 export function tokenizeWords(text: string, accented = false): readonly WordToken[] {
