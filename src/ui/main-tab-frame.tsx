@@ -2,6 +2,7 @@ import { createContext, useContext, type ReactNode, type Ref } from 'react';
 import { Store, type Observable } from '../base/store';
 import { useText } from '../l10n/use-text';
 import { BadgeDot } from './badge';
+import { carryMessages } from './bottom-bar';
 import { Icon } from './icon';
 import styles from './main-tab-frame.module.css';
 import { usePages } from './pages';
@@ -52,7 +53,7 @@ export function MainTabPageFrame({ tab, title, actions, scrollerRef, children }:
       <main ref={scrollerRef} className={styles.scroller}>
         <div className={styles.content}>{children}</div>
       </main>
-      <nav className={styles.tabs}>
+      <nav ref={carryMessages} className={styles.tabs}>
         {visible.map((name) => (
           <button
             key={name}
