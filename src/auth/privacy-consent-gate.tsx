@@ -1,0 +1,142 @@
+import { useId, useState } from 'react';
+import { errorKind } from '../base/errors';
+import { logError, stackTraceOf } from '../foundation/logger';
+import type { ServiceRegion } from '../foundation/region';
+import { useText } from '../l10n/use-text';
+import { BottomSheet } from '../ui/bottom-sheet';
+import { BrandIcon } from '../ui/brand';
+import { Button } from '../ui/button';
+import { Icon } from '../ui/icon';
+import { appTitleForLocale } from '../ui/locale-look';
+import { useMessenger } from '../ui/messenger-view';
+import { Spinner } from '../ui/spinner';
+import type { OpenExternally } from './document-links';
+import { LegalDocumentText } from './legal-document-text';
+import { legalDocumentTitle, type LegalDocument } from './legal-documents';
+import styles from './privacy-consent-gate.module.css';
+
+interface AppPrivacyConsentGateProps {
+  /** Whose documents are agreed to. */
+  readonly region: ServiceRegion;
+  /** Keeps the consent and starts the app, which takes this page's place. */
+  readonly onAccept: () => Promise<void>;
+  /** Asks the host to close the app; where it can't, the page stays and the guardian may choose again. */
+  readonly onDecline: () => void;
+  readonly openExternally: OpenExternally;
+}
+
+/** Stands in place of the app until a guardian has agreed to what it does with data. */
+export function AppPrivacyConsentGate({ region, onAccept, onDecline, openExternally }: AppPrivacyConsentGateProps) {
+  const text = useText();
+  const { showToast } = useMessenger();
+  const [stage, setStage] = useState<'asking' | 'saving' | 'declined'>('asking');
+
+  const accept = async () => {
+    setStage('saving');
+    try {
+      await onAccept();
+    } catch (error) {
+      logError('Privacy', `privacy consent persistence failed: ${errorKind(error)}`, undefined, stackTraceOf(error));
+      setStage('asking');
+      showToast(text.compliance.saveFailed, { tone: 'error' });
+    }
+  };
+
+  const decline = () => {
+    setStage('declined');
+    onDecline();
+  };
+
+  if (stage === 'declined') return <Declined onReview={() => setStage('asking')} />;
+  return (
+    <main className={styles.gate}>
+      <BrandIcon size={72} />
+      <h1>{appTitleForLocale(text.locale)}</h1>
+      {stage === 'asking' && (
+        <PrivacyConsentDialog region={region} onAccept={() => void accept()} onDecline={decline} openExternally={openExternally} />
+      )}
+      <output className={styles.saving}>
+        {stage === 'saving' && (
+          <>
+            <Spinner />
+            {text.compliance.saving}
+          </>
+        )}
+      </output>
+    </main>
+  );
+}
+
+function Declined({ onReview }: { readonly onReview: () => void }) {
+  const text = useText();
+  return (
+    <main className={styles.gate}>
+      <Icon name="shield" size={54} className={styles.shield} />
+      <h1>{text.compliance.notAgreed}</h1>
+      <p>{text.compliance.notAgreedNote}</p>
+      <Button onClick={onReview}>{text.compliance.reviewAgain}</Button>
+    </main>
+  );
+}
+
+interface PrivacyConsentDialogProps {
+  readonly region: ServiceRegion;
+  readonly onAccept: () => void;
+  readonly onDecline: () => void;
+  readonly openExternally: OpenExternally;
+}
+
+/** Stands alone on its page, so it needs no shade around it, and there is no way past it. */
+function PrivacyConsentDialog({ region, onAccept, onDecline, openExternally }: PrivacyConsentDialogProps) {
+  const text = useText();
+  const { compliance, signIn } = text;
+  const titleId = useId();
+  const [reading, setReading] = useState<LegalDocument | null>(null);
+  return (
+    <>
+      <dialog open aria-labelledby={titleId} className={styles.dialog}>
+        <h2 id={titleId}>{compliance.privacyNotice}</h2>
+        <div className={styles.details}>
+          <p>{compliance.welcomeNote({ app: appTitleForLocale(text.locale) })}</p>
+          <div className={styles.documents}>
+            <Button kind="tonal" tone="secondary" size="small" onClick={() => setReading('terms')}>
+              {compliance.userAgreement}
+            </Button>
+            <Button kind="tonal" tone="secondary" size="small" onClick={() => setReading('privacy')}>
+              {compliance.privacyPolicy}
+            </Button>
+          </div>
+          <p>{compliance.agreeByTapping({ button: signIn.guardianAgrees })}</p>
+          <p>{region === 'CN' ? text.region.serviceRegionChina : text.region.serviceRegionGlobal}</p>
+        </div>
+        <div className={styles.actions}>
+          <Button kind="text" tone="secondary" onClick={onDecline}>
+            {compliance.disagree}
+          </Button>
+          <Button onClick={onAccept}>{signIn.guardianAgrees}</Button>
+        </div>
+      </dialog>
+      <DocumentSheet region={region} document={reading} onClose={() => setReading(null)} openExternally={openExternally} />
+    </>
+  );
+}
+
+interface DocumentSheetProps {
+  readonly region: ServiceRegion;
+  /** Null while none is read. */
+  readonly document: LegalDocument | null;
+  readonly onClose: () => void;
+  readonly openExternally: OpenExternally;
+}
+
+function DocumentSheet({ region, document, onClose, openExternally }: DocumentSheetProps) {
+  const text = useText();
+  // What it shows stays until it has slid away.
+  const [shown, setShown] = useState<LegalDocument>('terms');
+  if (document && document !== shown) setShown(document);
+  return (
+    <BottomSheet open={document !== null} onClose={onClose} title={legalDocumentTitle(region, shown, text)}>
+      <LegalDocumentText region={region} document={shown} openExternally={openExternally} />
+    </BottomSheet>
+  );
+}
