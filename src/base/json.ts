@@ -53,6 +53,22 @@ export const id: Reader<string> = (value, path) => {
 
 export const anything: Reader<unknown> = (value) => value;
 
+/** Text, also when it was sent as a number or a truth value; nothing else has a text form. */
+export const looseText: Reader<string> = (value) => {
+  if (typeof value === 'string') return value;
+  return typeof value === 'number' || typeof value === 'boolean' || typeof value === 'bigint' ? String(value) : '';
+};
+
+/** A text that may be missing: without white space around it, null when nothing is left. */
+export const textIfAny: Reader<string | null> = (value) => looseText(value).trim() || null;
+
+/** A whole number, also when it was sent as text; 0 for whatever isn't one. */
+export const looseInteger: Reader<number> = (value) => {
+  if (typeof value === 'number' && Number.isFinite(value)) return Math.trunc(value);
+  const written = typeof value === 'string' ? value.trim() : '';
+  return /^[+-]?\d+$/.test(written) ? Number(written) : 0;
+};
+
 export type JsonObject = Readonly<Record<string, unknown>>;
 
 export function isJsonObject(value: unknown): value is JsonObject {

@@ -1,5 +1,5 @@
 import { FormatError } from '../base/errors';
-import { isJsonObject, type JsonObject } from '../base/json';
+import { isJsonObject, looseInteger, looseText, type JsonObject } from '../base/json';
 import { parseContentIdentityFor } from '../books/content-identity';
 import { normalizeContentLocale } from '../books/content-locale';
 import { isAssetRef, resolveMediaUrl } from '../books/media-reference';
@@ -45,21 +45,9 @@ export interface ReaderWord {
   readonly end: number;
 }
 
-/** A page number, dimension or offset written as a number or as text. */
-export function parseIntLenient(value: unknown): number {
-  if (typeof value === 'number' && Number.isFinite(value)) return Math.trunc(value);
-  const written = typeof value === 'string' ? value.trim() : '';
-  return /^[+-]?\d+$/.test(written) ? Number(written) : 0;
-}
-
 /** The first of these fields that holds something. */
 function firstOf(source: JsonObject, ...keys: readonly string[]): unknown {
   return keys.map((key) => source[key]).find((value) => value !== undefined && value !== null);
-}
-
-function textOf(value: unknown): string {
-  if (typeof value === 'string') return value;
-  return typeof value === 'number' || typeof value === 'boolean' || typeof value === 'bigint' ? String(value) : '';
 }
 
 function objectsOf(value: unknown): readonly JsonObject[] {
@@ -67,9 +55,9 @@ function objectsOf(value: unknown): readonly JsonObject[] {
 }
 
 export function parseReaderModel(document: JsonObject): ReaderModel {
-  const assetBaseUrl = textOf(document.assetBaseUrl);
-  const mediaSignPath = textOf(document.mediaSignPath).trim() || null;
-  const revisionId = parseIntLenient(document.revisionId);
+  const assetBaseUrl = looseText(document.assetBaseUrl);
+  const mediaSignPath = looseText(document.mediaSignPath).trim() || null;
+  const revisionId = looseInteger(document.revisionId);
   if (mediaSignPath && assetBaseUrl.trim()) throw new FormatError('reader 响应不能同时包含永久资源基址和媒体签发路径');
   if (mediaSignPath && revisionId <= 0) throw new FormatError('受控媒体 reader 响应缺少有效 revisionId');
   const glossLocale = glossLocaleOf(document.contentIdentity, revisionId);
@@ -102,7 +90,7 @@ function glossLocaleOf(identity: unknown, revisionId: number): string | null {
   if (!isJsonObject(identity)) return null;
   const { revisionId: own, resolvedContentLocale } = parseContentIdentityFor(
     identity,
-    normalizeContentLocale(textOf(identity.requestedContentLocale)),
+    normalizeContentLocale(looseText(identity.requestedContentLocale)),
   );
   if (own !== revisionId) throw new FormatError('Reader model revision mismatch');
   return resolvedContentLocale;
@@ -116,13 +104,13 @@ interface PageContext {
 }
 
 function parsePage(page: JsonObject, context: PageContext): ReaderPage {
-  const pageNumber = parseIntLenient(firstOf(page, 'pageNumber', 'page_number'));
+  const pageNumber = looseInteger(firstOf(page, 'pageNumber', 'page_number'));
   if (pageNumber < 1) throw new FormatError('reader.json pageNumber 必须大于 0');
   const timeline = isJsonObject(page.timeline) ? objectsOf(page.timeline.sentences) : [];
-  const times = new Map(timeline.map((entry) => [textOf(firstOf(entry, 'sentence_id', 'sentenceId')), entry]));
+  const times = new Map(timeline.map((entry) => [looseText(firstOf(entry, 'sentence_id', 'sentenceId')), entry]));
   const sentences = objectsOf(page.sentences).map((sentence) => parseSentence(sentence, times, context));
-  const image = textOf(firstOf(page, 'imageUrl', 'image_url', 'imagePath', 'image_path'));
-  const audio = textOf(firstOf(page, 'audioUrl', 'audio_url', 'audioPath', 'audio_path'));
+  const image = looseText(firstOf(page, 'imageUrl', 'image_url', 'imagePath', 'image_path'));
+  const audio = looseText(firstOf(page, 'audioUrl', 'audio_url', 'audioPath', 'audio_path'));
   const width = readPositiveDimension(firstOf(page, 'imageWidth', 'image_width'), 'imageWidth');
   const height = readPositiveDimension(firstOf(page, 'imageHeight', 'image_height'), 'imageHeight');
   if ((width === null) !== (height === null)) throw new FormatError('reader.json imageWidth 和 imageHeight 必须同时存在');
@@ -140,15 +128,15 @@ function parsePage(page: JsonObject, context: PageContext): ReaderPage {
 }
 
 function parseSentence(sentence: JsonObject, times: ReadonlyMap<string, JsonObject>, context: PageContext): ReaderSentence {
-  const sentenceId = textOf(firstOf(sentence, 'sentenceId', 'sentence_id'));
+  const sentenceId = looseText(firstOf(sentence, 'sentenceId', 'sentence_id'));
   if (!sentenceId) throw new FormatError('reader.json 句子缺少 sentenceId');
-  const displayText = textOf(firstOf(sentence, 'displayTextEn', 'display_text_en'));
+  const displayText = looseText(firstOf(sentence, 'displayTextEn', 'display_text_en'));
   const readerWords = tokenizeReaderWords(sentence, displayText, sentenceId);
   const time = times.get(sentenceId);
   return {
     sentenceId,
     displayText,
-    translation: textOf(firstOf(sentence, 'translation', 'translationZh', 'translation_zh')),
+    translation: looseText(firstOf(sentence, 'translation', 'translationZh', 'translation_zh')),
     readerWords,
     annotations: context.withAnnotations
       ? parseReaderAnnotations(sentence.annotations, displayText, readerWords, context.glossLocale)
@@ -177,10 +165,10 @@ export function tokenizeReaderWords(sentence: JsonObject, displayText: string, s
       const entry: unknown = listed[index];
       if (!isJsonObject(entry)) throw new FormatError('reader.json readerWords 格式无效');
       return (
-        textOf(entry.readerWordId) === word.readerWordId &&
-        textOf(entry.surfaceWord) === word.surfaceWord &&
-        parseIntLenient(entry.start) === word.start &&
-        parseIntLenient(entry.end) === word.end
+        looseText(entry.readerWordId) === word.readerWordId &&
+        looseText(entry.surfaceWord) === word.surfaceWord &&
+        looseInteger(entry.start) === word.start &&
+        looseInteger(entry.end) === word.end
       );
     });
   if (!agrees) throw new FormatError('reader.json readerWords 与正文不一致');
@@ -189,8 +177,8 @@ export function tokenizeReaderWords(sentence: JsonObject, displayText: string, s
 
 function readPositiveDimension(value: unknown, name: string): number | null {
   if (value === undefined) return null;
-  const dimension = Number(textOf(value).trim() || Number.NaN);
-  if (!Number.isSafeInteger(dimension) || dimension <= 0 || !/^\d+$/.test(textOf(value).trim())) {
+  const dimension = Number(looseText(value).trim() || Number.NaN);
+  if (!Number.isSafeInteger(dimension) || dimension <= 0 || !/^\d+$/.test(looseText(value).trim())) {
     throw new FormatError(`reader.json ${name} 必须是正整数`);
   }
   return dimension;
