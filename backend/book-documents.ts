@@ -71,11 +71,10 @@ export function readerContent(book: Book, locale: Locale): Json {
             time ? [{ sentence_id: id, start_seconds: time.start, end_seconds: time.end }] : [],
           ),
         },
-        sentences: sentences.map(({ id, text, explained, words, hints }) => ({
+        sentences: sentences.map(({ id, text, explained, hints }) => ({
           sentenceId: id,
           displayTextEn: text,
           translation: explained[locale],
-          readerWords: words,
           annotations: hints.map((hint) => ({
             type: hint.words.length === 1 ? 'WORD' : 'PHRASE',
             startReaderWordId: hint.words[0]?.readerWordId,

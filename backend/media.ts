@@ -1,4 +1,4 @@
-import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+import { createHmac, timingSafeEqual } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { type Context, Hono } from 'hono';
 import { getMimeType } from 'hono/utils/mime';
@@ -16,9 +16,7 @@ export class MediaSigner {
   readonly #secret: string;
 
   constructor(store: Store) {
-    const secrets = store.table<string>('secrets');
-    this.#secret = secrets.get('media') ?? randomBytes(32).toString('base64url');
-    secrets.set('media', this.#secret);
+    this.#secret = store.secret('media');
   }
 
   /** Steps of one lifetime keep the address the same for that long, so browsers needn't load the file again. */

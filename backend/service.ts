@@ -1,23 +1,32 @@
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import { notFound, refuse, Refusal } from './answers';
+import { audioActivity } from './audio-activity';
 import type { Backend } from './backend';
 import { books } from './books';
 import { clientConfig } from './client-config';
 import { clientEvents } from './client-events';
+import { exercises } from './exercises';
+import { faults } from './faults';
+import { followAlong } from './follow-along';
+import { learningRecords } from './learning-records';
 import { Library } from './library';
 import { media, MediaSigner } from './media';
+import { productGuide } from './product-guide';
 import { profile } from './profile';
 import { Sessions } from './sessions';
 import { signIn } from './sign-in';
 import { SmsCodes } from './sms-codes';
 import { Store } from './store';
+import { wordbook } from './wordbook';
 
 export interface ServiceOptions {
   /** Where the accounts and all that they do are kept. */
   readonly dataFolder?: string;
   readonly booksFolder?: string;
   readonly deliverSms?: (phone: string, code: string) => void;
+  /** Opens the door through which tests make answers slow, wrong or absent. */
+  readonly faultsAllowed?: boolean;
 }
 
 export interface Service {
@@ -26,7 +35,20 @@ export interface Service {
 }
 
 /** A new area is a file with its routes and one line here. */
-const areas = [signIn, profile, clientConfig, clientEvents, books, media];
+const areas = [
+  signIn,
+  profile,
+  clientConfig,
+  clientEvents,
+  books,
+  media,
+  learningRecords,
+  audioActivity,
+  followAlong,
+  wordbook,
+  exercises,
+  productGuide,
+];
 
 const fromThisMachine = /^https?:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
 
@@ -35,6 +57,7 @@ export function createService({
   dataFolder = process.env.DATA ?? '.data',
   booksFolder = process.env.BOOKS ?? 'backend/books',
   deliverSms = (phone, code) => console.log(`SMS to ${phone}: ${code}`),
+  faultsAllowed = process.env.FAULTS === 'on',
 }: ServiceOptions = {}): Service {
   const store = new Store(dataFolder);
   const backend: Backend = {
@@ -64,6 +87,10 @@ export function createService({
       maxAge: 600,
     }),
   );
+  if (faultsAllowed) {
+    const { routes, apply } = faults(backend);
+    app.route('/', routes).use(apply);
+  }
   app.use(async (_, next) => {
     await next();
     store.save();

@@ -1,7 +1,7 @@
 import { createHash, randomBytes, randomUUID } from 'node:crypto';
 import type { MiddlewareHandler } from 'hono';
 import { createMiddleware } from 'hono/factory';
-import { sign, verify } from 'hono/jwt';
+import { readToken, signToken } from './access-token';
 import { type Message, Refusal } from './answers';
 import type { Store, Table } from './store';
 
@@ -54,24 +54,22 @@ export class Sessions {
   constructor(store: Store) {
     this.#store = store;
     this.#sessions = store.table('sessions');
-    const secrets = store.table<string>('secrets');
-    this.#secret = secrets.get('access-token') ?? randomBytes(32).toString('base64url');
-    secrets.set('access-token', this.#secret);
+    this.#secret = store.secret('access-token');
     this.signedIn = createMiddleware(async (c, next) => {
-      c.set('user', await this.#userOf(c.req.header('authorization')));
+      c.set('user', this.#userOf(c.req.header('authorization')));
       await next();
     });
   }
 
-  async begin(account: Account, provider: string): Promise<Tokens> {
-    return await this.#issue(randomUUID(), { accountId: account.id, provider, signedInAt: new Date().toISOString() });
+  begin(account: Account, provider: string): Tokens {
+    return this.#issue(randomUUID(), { accountId: account.id, provider, signedInAt: new Date().toISOString() });
   }
 
   /** Trades a refresh token for new tokens. It works once. */
-  async refresh(refreshToken: string): Promise<Tokens> {
+  refresh(refreshToken: string): Tokens {
     const found = this.#find(refreshToken);
     if (!found) throw sessionOver();
-    return await this.#issue(...found);
+    return this.#issue(...found);
   }
 
   end(refreshToken: string): void {
@@ -84,12 +82,11 @@ export class Sessions {
     this.#expired.add(authorization);
   }
 
-  async #issue(id: string, session: Omit<Session, 'refreshTokenHash'>): Promise<Tokens> {
+  #issue(id: string, session: Omit<Session, 'refreshTokenHash'>): Tokens {
     const refreshToken = `${id}.${randomBytes(24).toString('base64url')}`;
     this.#sessions.set(id, { ...session, refreshTokenHash: hashOf(refreshToken) });
-    const now = Math.floor(Date.now() / 1000);
-    const claims = { sub: String(session.accountId), sid: id, jti: randomUUID(), iat: now, exp: now + this.accessTokenLifetime };
-    return { token: await sign(claims, this.#secret, 'HS256'), refreshToken };
+    const exp = Math.floor(Date.now() / 1000) + this.accessTokenLifetime;
+    return { token: signToken({ jti: randomUUID(), sub: String(session.accountId), sid: id, exp }, this.#secret), refreshToken };
   }
 
   #find(refreshToken: string): [string, Session] | undefined {
@@ -98,15 +95,12 @@ export class Sessions {
     return session?.refreshTokenHash === hashOf(refreshToken) ? [id, session] : undefined;
   }
 
-  async #userOf(authorization: string | undefined): Promise<User> {
-    const token = /^Bearer (\S+)$/.exec(authorization ?? '')?.[1];
-    if (authorization === undefined || token === undefined) throw notSignedIn();
-    if (this.#expired.has(authorization)) throw sessionOver();
-    const claims = await verify(token, this.#secret, 'HS256').catch(() => {
-      throw sessionOver();
-    });
-    const session = this.#sessions.get(String(claims.sid));
-    const account = this.#store.table<Account>('accounts').get(String(claims.sub));
+  #userOf(authorization = ''): User {
+    const token = /^Bearer (\S+)$/.exec(authorization)?.[1];
+    if (token === undefined) throw notSignedIn();
+    const claims = this.#expired.has(authorization) ? undefined : readToken(token, this.#secret);
+    const session = this.#sessions.get(claims?.sid ?? '');
+    const account = this.#store.table<Account>('accounts').get(claims?.sub ?? '');
     if (!session || !account) throw sessionOver();
     return { account, session, table: (name) => this.#store.table(`${account.id}/${name}`) };
   }

@@ -31,12 +31,12 @@ export function signIn({ store, sessions, smsCodes }: Backend): Hono {
       smsCodes.redeem(body.phone, body.code);
       const known = [...accounts.values()].find((candidate) => candidate.phone === body.phone);
       const account = known ?? open(body.phone, languageOf(c));
-      const tokens = await sessions.begin(account, 'SMS');
+      const tokens = sessions.begin(account, 'SMS');
       return answer(c, { ...tokens, user: { id: account.id, username: account.username } });
     })
     .post('/api/auth/token/refresh', async (c) => {
       const body = await bodyOf(c, object({ refreshToken: text }));
-      return answer(c, await sessions.refresh(body.refreshToken));
+      return answer(c, sessions.refresh(body.refreshToken));
     })
     .post('/api/auth/logout', async (c) => {
       const body = await bodyOf(c, object({ refreshToken: text }));

@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto';
 import { closeSync, fdatasyncSync, ftruncateSync, mkdirSync, openSync, readFileSync, writeSync } from 'node:fs';
 import { join } from 'node:path';
 
@@ -60,6 +61,14 @@ export class Store {
     const next = (numbers.get(name) ?? 0) + 1;
     numbers.set(name, next);
     return next;
+  }
+
+  /** A random key that stays the same from its first use on. */
+  secret(name: string): string {
+    const secrets = this.table<string>('secrets');
+    const secret = secrets.get(name) ?? randomBytes(32).toString('base64url');
+    if (!secrets.has(name)) secrets.set(name, secret);
+    return secret;
   }
 
   /** Returns when all changes are safely on the disk. */

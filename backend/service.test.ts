@@ -1,0 +1,61 @@
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { testService } from './test-service';
+
+test('settings reach the app as soon as their file changes, and only then', async () => {
+  const { ask, dataFolder } = testService();
+  const path = '/api/config/client';
+  const first = await ask(path);
+  expect(first.body.data).toMatchObject({ ttl: 60, configs: { 'fennostrada.application.readOnly': { value: false } } });
+  const headers = { 'If-None-Match': first.headers.get('etag') ?? '' };
+  expect((await ask(path, { headers })).status).toBe(304);
+
+  writeFileSync(join(dataFolder, 'client-config.json'), '{"fennostrada.application.readOnly": true}');
+  expect((await ask(path, { headers })).body.data.configs['fennostrada.application.readOnly'].value).toBe(true);
+  writeFileSync(join(dataFolder, 'client-config.json'), '{"fennostrada.app');
+  expect((await ask(path)).body.data.configs['fennostrada.application.readOnly'].value).toBe(true);
+});
+
+test('the guide is there in Chinese and English, and says so when another language is asked for', async () => {
+  const { ask } = testService();
+  for (const [query, language] of [
+    ['', 'zh'],
+    ['?language=en', 'en'],
+    ['?language=ja', 'en'],
+  ]) {
+    expect((await ask(`/api/v1/product-guide${query}`)).body.data).toMatchObject({
+      language,
+      format: 'markdown',
+      revision: expect.stringMatching(/^[0-9a-f]{64}$/),
+      body: expect.stringContaining('\n## '),
+    });
+  }
+});
+
+test('a test can make chosen answers fail, a token expire, and an answer get lost after its request was carried out', async () => {
+  const { ask, signIn } = testService();
+  const { token, refreshToken } = await signIn();
+  const profile = () => ask('/api/user/profile', { token });
+  const fault = (body: object) => ask('/__test/faults', { body });
+
+  await fault({ path: '/api/user/*', times: 2, status: 503, body: { message: 'busy' } });
+  expect(await profile()).toMatchObject({ status: 503, body: { message: 'busy' } });
+  expect((await ask('/api/config/client')).status).toBe(200);
+  expect((await profile()).status).toBe(503);
+  expect((await profile()).status).toBe(200);
+
+  await fault({ path: '/api/user/profile', times: 1, malformed: true });
+  await expect(profile()).rejects.toThrow(SyntaxError);
+
+  await fault({ path: '/api/auth/token/refresh', times: 1, dropped: true, carriedOut: true });
+  const refresh = () => ask('/api/auth/token/refresh', { body: { refreshToken } });
+  await expect(refresh()).rejects.toThrow('Dropped');
+  expect((await refresh()).status).toBe(401);
+
+  await fault({ path: '/api/user/profile', times: 1, expireToken: true });
+  expect((await profile()).status).toBe(401);
+  expect((await profile()).status).toBe(401);
+  const renewed = await signIn();
+  expect((await ask('/api/user/profile', { token: renewed.token })).status).toBe(200);
+});

@@ -1,0 +1,74 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { testService } from './test-service';
+
+const phone = '13800138000';
+
+beforeEach(() => vi.useFakeTimers({ toFake: ['Date'] }));
+afterEach(() => vi.useRealTimers());
+
+test('a guardian signs in with the code from the phone, and finds the same account next time', async () => {
+  const { ask, signIn } = testService();
+  const first = await signIn();
+  const profile = await ask('/api/user/profile', { token: first.token });
+  expect(profile.body.data).toMatchObject({ id: first.user.id, phone, phoneVerified: true, currentLoginProvider: 'SMS' });
+  expect((await signIn()).user.id).toBe(first.user.id);
+  expect((await signIn('13900139000')).user.id).not.toBe(first.user.id);
+});
+
+test('a code works once, for five minutes and five tries, and another comes only after a minute', async () => {
+  const { ask, codes } = testService();
+  const send = () => ask('/api/auth/sms/send', { body: { phone }, headers: { 'Accept-Language': 'en' } });
+  const login = (code = codes.get(phone)) => ask('/api/auth/sms/login', { body: { phone, code } });
+  const wrong = () => (codes.get(phone) === '0000' ? '0001' : '0000');
+
+  await send();
+  expect((await login(wrong())).body).toMatchObject({ code: 400, errorCode: 'SMS_CODE_INVALID', message: '验证码不正确' });
+  expect(await send()).toMatchObject({ status: 429, body: { message: expect.stringContaining('60 seconds') } });
+  expect((await login()).status).toBe(200);
+  expect((await login()).body.errorCode).toBe('SMS_CODE_EXPIRED');
+
+  await send();
+  vi.advanceTimersByTime(5 * 60_000 + 1);
+  expect((await login()).body.errorCode).toBe('SMS_CODE_EXPIRED');
+
+  await send();
+  for (let tries = 0; tries < 5; tries++) await login(wrong());
+  expect((await login()).body.errorCode).toBe('SMS_CODE_EXPIRED');
+});
+
+test('a token is renewed once with each refresh token, until the guardian signs out', async () => {
+  const { ask, signIn } = testService();
+  const refresh = (refreshToken: string) => ask('/api/auth/token/refresh', { body: { refreshToken } });
+  const old = await signIn();
+
+  vi.advanceTimersByTime(16 * 60_000);
+  expect(await ask('/api/user/profile', { token: old.token })).toMatchObject({ status: 401, body: { errorCode: 'TOKEN_EXPIRED' } });
+
+  const renewed = (await refresh(old.refreshToken)).body.data;
+  expect((await ask('/api/user/profile', { token: renewed.token })).status).toBe(200);
+  expect(await refresh(old.refreshToken)).toMatchObject({ status: 401, body: { errorCode: 'TOKEN_EXPIRED' } });
+
+  await ask('/api/auth/logout', { body: { refreshToken: renewed.refreshToken } });
+  expect((await ask('/api/user/profile', { token: renewed.token })).status).toBe(401);
+  expect((await refresh(renewed.refreshToken)).status).toBe(401);
+});
+
+test('a forged token and a token of another service are refused', async () => {
+  const { ask, signIn } = testService();
+  const { token } = await signIn();
+  const [head, , signature] = token.split('.');
+  const forged = `${head}.${btoa(JSON.stringify({ sub: '10002', exp: 9_999_999_999 }))}.${signature}`;
+  const foreign = (await testService().signIn()).token;
+  for (const bad of [forged, foreign, 'nonsense', undefined]) {
+    expect((await ask('/api/user/profile', bad === undefined ? {} : { token: bad })).status).toBe(401);
+  }
+});
+
+test('a request that lacks something is refused with the name of the field', async () => {
+  const { ask } = testService();
+  const headers = { 'Accept-Language': 'en-GB' };
+  expect(await ask('/api/auth/sms/login', { body: { phone: 13800138000, code: '12' }, headers })).toMatchObject({
+    status: 400,
+    body: { errorCode: 'VALIDATION_ERROR', errors: [{ field: 'phone', message: 'has the wrong form' }] },
+  });
+});

@@ -1,0 +1,47 @@
+import { appendFileSync, mkdtempSync, readFileSync, rmSync, statSync, truncateSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+import { Store } from './store';
+import { testService } from './test-service';
+
+test('accounts, sessions and records are there after a restart', async () => {
+  const before = testService();
+  const { token, user } = await before.signIn();
+  await before.close();
+
+  const after = testService({ dataFolder: before.dataFolder });
+  expect((await after.ask('/api/user/profile', { token })).body.data.id).toBe(user.id);
+  expect((await after.signIn('13900139000')).user.id).toBeGreaterThan(user.id);
+});
+
+test('a crash in the middle of a write loses that write alone, whole', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'store-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const journal = join(folder, 'journal.jsonl');
+  const words = (store: Store) => Object.fromEntries(store.table<number>('words'));
+
+  const store = new Store(folder);
+  store.table('words').set('fly', 1);
+  store.save();
+  store.table('words').delete('fly');
+  store.table('words').set('hill', 2);
+  store.close();
+  const whole = statSync(journal).size;
+
+  for (const cut of [1, 2, 20]) {
+    truncateSync(journal, whole - cut);
+    const reopened = new Store(folder);
+    expect(words(reopened)).toEqual({ fly: 1 });
+    reopened.table('words').delete('fly');
+    reopened.table('words').set('hill', 2);
+    reopened.close();
+    expect(words(new Store(folder))).toEqual({ hill: 2 });
+  }
+
+  appendFileSync(journal, '\0\0\0\0\n');
+  expect(words(new Store(folder))).toEqual({ hill: 2 });
+
+  writeFileSync(journal, `nonsense\n${readFileSync(journal, 'utf8')}`);
+  expect(() => new Store(folder)).toThrow(/journal.jsonl is damaged/);
+});

@@ -1,0 +1,46 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { onTestFinished } from 'vitest';
+import { createService } from './service';
+
+interface Answer {
+  readonly status: number;
+  readonly headers: Headers;
+  // oxlint-disable-next-line typescript/no-explicit-any -- tests look at many answers and say what they expect of each
+  readonly body: any;
+}
+
+interface Asked {
+  readonly method?: string;
+  readonly body?: unknown;
+  readonly token?: string;
+  readonly headers?: Readonly<Record<string, string>>;
+}
+
+/** The whole service with the small book of the tests, asked as an app would. */
+export function testService({ dataFolder = mkdtempSync(join(tmpdir(), 'service-')), booksFolder = 'backend/fixtures/books' } = {}) {
+  onTestFinished(() => rmSync(dataFolder, { recursive: true, force: true }));
+  const codes = new Map<string, string>();
+  const service = createService({ dataFolder, booksFolder, faultsAllowed: true, deliverSms: (phone, code) => codes.set(phone, code) });
+
+  const ask = async (path: string, { body, method = body === undefined ? 'GET' : 'POST', token, headers }: Asked = {}): Promise<Answer> => {
+    const response = await service.fetch(
+      new Request(new URL(path, 'http://localhost:8096'), {
+        method,
+        headers: { ...headers, ...(token === undefined ? {} : { Authorization: `Bearer ${token}` }) },
+        ...(body === undefined ? {} : { body: JSON.stringify(body) }),
+      }),
+    );
+    const text = await response.text();
+    const isJson = response.headers.get('content-type')?.startsWith('application/json');
+    return { status: response.status, headers: response.headers, body: isJson ? JSON.parse(text) : text };
+  };
+
+  const signIn = async (phone = '13800138000'): Promise<{ token: string; refreshToken: string; user: { id: number } }> => {
+    await ask('/api/auth/sms/send', { body: { phone } });
+    return (await ask('/api/auth/sms/login', { body: { phone, code: codes.get(phone) } })).body.data;
+  };
+
+  return { dataFolder, codes, ask, signIn, close: () => service.close() };
+}
