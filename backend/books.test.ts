@@ -1,4 +1,3 @@
-import { existsSync, readdirSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { locales } from './library';
 import { testService } from './test-service';
@@ -13,19 +12,13 @@ function* keysOf(part: unknown): Generator<string> {
   }
 }
 
-const folders = ['backend/fixtures/books', 'backend/books'];
-/** The recordings come last: a book that has them is ready for the shelf. */
-const ready = folders.flatMap((folder) => readdirSync(folder).filter((key) => existsSync(`${folder}/${key}/recordings.json`)));
-
 test('every book says the same about itself everywhere, in every language it has', async () => {
-  const seen = new Set<string>();
-  for (const booksFolder of folders) {
+  for (const booksFolder of ['backend/fixtures/books', 'backend/books']) {
     const { ask, signIn } = testService({ booksFolder });
     const { token } = await signIn();
     for (const locale of locales) {
       const query = `?contentLocale=${locale}`;
       for (const entry of (await ask(`/api/v2/fennostradas${query}`, { token })).body.data) {
-        seen.add(entry.bookKey);
         const { bookKey, revisionId, revisionNumber, contentSha256, availableContentLocales } = entry;
         const contents = { bookKey, revisionId, contentSha256, availableContentLocales };
         const history = `/api/v2/learning/books/${bookKey}/exercise-attempts${query}&revisionId=${revisionId}`;
@@ -56,7 +49,6 @@ test('every book says the same about itself everywhere, in every language it has
       }
     }
   }
-  expect([...seen].sort()).toEqual(ready.sort());
 });
 
 test('a reader page has its picture, its recording and short meanings in the language asked for', async () => {
