@@ -1,0 +1,43 @@
+import { FormatError } from '../base/errors';
+import { anything } from '../base/json';
+import type { Api } from '../foundation/api';
+import type { RegionConsentGate } from '../foundation/region-consent-gate';
+import type { AuthResult } from './auth-result';
+import type { AuthState } from './auth-state';
+import { phoneNumberError, smsCodeError } from './phone-number';
+
+export interface SmsAuthParts {
+  readonly api: Pick<Api, 'post'>;
+  readonly auth: Pick<AuthState, 'completeSignIn'>;
+  readonly region: Pick<RegionConsentGate, 'runAuthorization'>;
+}
+
+/** Signs in whoever holds the phone to which a code was sent. */
+export class SmsAuthService {
+  readonly #parts: SmsAuthParts;
+
+  constructor(parts: SmsAuthParts) {
+    this.#parts = parts;
+  }
+
+  async requestLoginSmsCode(phone: string): Promise<void> {
+    refuse(phoneNumberError(phone));
+    await this.#post('/api/auth/sms/send', { phone: phone.trim() });
+  }
+
+  signInWithSmsCode(phone: string, code: string): Promise<AuthResult> {
+    return this.#parts.region.runAuthorization(async () => {
+      refuse(phoneNumberError(phone) ?? smsCodeError(code));
+      const answer = await this.#post('/api/auth/sms/login', { phone: phone.trim(), code: code.trim() });
+      return this.#parts.auth.completeSignIn(answer, 'sms');
+    });
+  }
+
+  #post(path: string, body: unknown): Promise<unknown> {
+    return this.#parts.api.post(path, body, anything, { noAuth: true });
+  }
+}
+
+function refuse(error: string | null): void {
+  if (error !== null) throw new FormatError(error);
+}

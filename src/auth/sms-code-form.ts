@@ -1,0 +1,115 @@
+import { Store, type Observable } from '../base/store';
+import { currentText } from '../l10n/texts';
+import { maskLongIdentifier, phoneDigits, phoneNumberError, smsCodeError } from './phone-number';
+
+/** How long the service takes no further request for a code. */
+const pauseBetweenCodes = 60_000;
+
+export interface SmsCodeFormActions {
+  readonly requestCode: (phone: string) => Promise<unknown>;
+  readonly signIn: (phone: string, code: string) => Promise<unknown>;
+  /** The user's words for a request that failed. */
+  readonly errorText: (error: unknown) => string;
+}
+
+export interface SmsCodeFormState {
+  /** Digits only. */
+  readonly phone: string;
+  readonly code: string;
+  readonly phoneError: string | null;
+  readonly codeError: string | null;
+  /** Says where the last code went. */
+  readonly notice: string | null;
+  /** When the next code may be requested, as `Date.now()` counts. */
+  readonly nextCodeAt: number;
+  readonly sending: boolean;
+  readonly signingIn: boolean;
+  readonly signedIn: boolean;
+  /** Whether the terms are agreed to, where that has to be said here. */
+  readonly agreed: boolean;
+}
+
+/** What somebody does who signs in with a code from a text message. */
+export class SmsCodeForm {
+  readonly #actions: SmsCodeFormActions;
+  readonly #state: Store<SmsCodeFormState>;
+
+  constructor(actions: SmsCodeFormActions, agreed: boolean) {
+    this.#actions = actions;
+    this.#state = new Store<SmsCodeFormState>({
+      phone: '',
+      code: '',
+      phoneError: null,
+      codeError: null,
+      notice: null,
+      nextCodeAt: 0,
+      sending: false,
+      signingIn: false,
+      signedIn: false,
+      agreed,
+    });
+  }
+
+  get state(): Observable<SmsCodeFormState> {
+    return this.#state;
+  }
+
+  setAgreed(agreed: boolean): void {
+    this.#change({ agreed });
+  }
+
+  setPhone(text: string): void {
+    const phone = phoneDigits(text);
+    if (phone !== this.#state.get().phone) this.#change({ phone, phoneError: null, codeError: null });
+  }
+
+  /** The last digit signs in by itself. */
+  setCode(code: string): void {
+    if (code === this.#state.get().code) return;
+    this.#change({ code, phoneError: null, codeError: null });
+    if (smsCodeError(code) === null) void this.signIn();
+  }
+
+  /** Whether a code is on its way. */
+  async sendCode(): Promise<boolean> {
+    const { phone, agreed, sending, nextCodeAt } = this.#state.get();
+    if (!agreed || sending || Date.now() < nextCodeAt) return false;
+    const phoneError = phoneNumberError(phone);
+    this.#change({ phoneError, codeError: null, notice: null });
+    if (phoneError) return false;
+    this.#change({ sending: true });
+    try {
+      await this.#actions.requestCode(phone);
+      const notice = currentText().authCore.codeSentTo({ phone: maskLongIdentifier(phone) });
+      this.#change({ notice, nextCodeAt: Date.now() + pauseBetweenCodes });
+      return true;
+    } catch (error) {
+      this.#change({ phoneError: this.#actions.errorText(error) });
+      return false;
+    } finally {
+      this.#change({ sending: false });
+    }
+  }
+
+  async signIn(): Promise<void> {
+    const { phone, code, agreed, signingIn } = this.#state.get();
+    if (!agreed || signingIn) return;
+    const phoneError = phoneNumberError(phone);
+    const codeError = smsCodeError(code);
+    this.#change({ phoneError, codeError });
+    if (phoneError || codeError) return;
+    this.#change({ signingIn: true });
+    try {
+      await this.#actions.signIn(phone, code);
+      this.#change({ signedIn: true });
+    } catch (error) {
+      this.#change({ codeError: this.#actions.errorText(error) });
+    } finally {
+      this.#change({ signingIn: false });
+    }
+  }
+
+  #change(change: Partial<SmsCodeFormState>): void {
+    this.#state.update((state) => ({ ...state, ...change }));
+  }
+}

@@ -1,0 +1,135 @@
+import { useEffect, useRef, useState } from 'react';
+import { describeErrorForUser } from '../foundation/api-errors';
+import { useText } from '../l10n/use-text';
+import { Button } from '../ui/button';
+import { Card } from '../ui/card';
+import { CodeField } from '../ui/code-field';
+import { appTitleForLocale } from '../ui/locale-look';
+import { PageFrame } from '../ui/page-frame';
+import { usePages } from '../ui/pages';
+import { useStore } from '../ui/use-store';
+import { AgreementLine } from './agreement-line';
+import { PhoneField } from './phone-field';
+import { smsCodeError, phoneNumberError } from './phone-number';
+import { loginLocationWithRedirect, normalizeLocation } from './redirect-target';
+import { useSecondsLeft } from './seconds-left';
+import type { SmsAuthService } from './sms-auth-service';
+import { SmsCodeForm } from './sms-code-form';
+import styles from './sms-sign-in-page.module.css';
+
+interface SmsSignInPageProps {
+  readonly service: SmsAuthService;
+  /** Where to go when somebody is signed in. */
+  readonly redirect: string | null;
+  /** Whether the terms must be ticked on this page. */
+  readonly requireAgreement: boolean;
+  readonly reportFailure: (error: unknown) => void;
+}
+
+export function SmsSignInPage({ service, redirect, requireAgreement, reportFailure }: SmsSignInPageProps) {
+  const text = useText();
+  const pages = usePages();
+  const [form] = useState(() => {
+    const errorText = (error: unknown) => {
+      reportFailure(error);
+      return describeErrorForUser(error);
+    };
+    return new SmsCodeForm(
+      {
+        requestCode: (phone) => service.requestLoginSmsCode(phone),
+        signIn: (phone, code) => service.signInWithSmsCode(phone, code),
+        errorText,
+      },
+      !requireAgreement,
+    );
+  });
+
+  // An effect, because it waits while another page lies on this one.
+  const signedIn = useStore(form.state, (state) => state.signedIn);
+  useEffect(() => {
+    if (signedIn) pages.go(normalizeLocation(redirect));
+  }, [signedIn, pages, redirect]);
+
+  return (
+    <PageFrame title={text.signIn.withSms} backTo={loginLocationWithRedirect(redirect)}>
+      <div className={styles.page}>
+        <h2>{text.signIn.welcome({ app: appTitleForLocale(text.locale) })}</h2>
+        <p>{text.signIn.phoneNumberNote}</p>
+        <SmsCodeFormView form={form} requireAgreement={requireAgreement} />
+        <p className={styles.note}>{text.signIn.codeNote}</p>
+      </div>
+    </PageFrame>
+  );
+}
+
+function SmsCodeFormView({ form, requireAgreement }: { readonly form: SmsCodeForm; readonly requireAgreement: boolean }) {
+  const { authCore, authUi } = useText();
+  const { phone, code, phoneError, codeError, notice, nextCodeAt, sending, signingIn, agreed } = useStore(form.state);
+  const secondsLeft = useSecondsLeft(nextCodeAt);
+  const codeField = useRef<HTMLInputElement>(null);
+
+  // A refused code is written over by the next one.
+  useEffect(() => {
+    if (codeError) codeField.current?.select();
+  }, [codeError]);
+
+  const sendCode = async () => {
+    if (await form.sendCode()) codeField.current?.focus();
+  };
+
+  // One button at a time stands out: the one to press next.
+  const codeComes = notice !== null || code !== '';
+  return (
+    <>
+      <AgreementLine
+        lead={requireAgreement ? authCore.agreeTo : authCore.view}
+        first={{ title: authCore.termsOfUse, location: '/terms' }}
+        and={authCore.and}
+        second={{ title: authCore.privacyPolicy, location: '/privacy' }}
+        tick={
+          requireAgreement
+            ? { label: authCore.agreeSpoken, checked: agreed, disabled: sending || signingIn, onChange: (checked) => form.setAgreed(checked) }
+            : null
+        }
+      />
+      <Card className={styles.form}>
+        <PhoneField
+          phone={phone}
+          error={phoneError}
+          onChange={(written) => form.setPhone(written)}
+          onKeyDown={(event) => event.key === 'Enter' && codeField.current?.focus()}
+        />
+        <Button
+          wide
+          kind={codeComes ? 'tonal' : 'filled'}
+          busy={sending}
+          disabled={!agreed || secondsLeft > 0}
+          onClick={() => void sendCode()}
+        >
+          {secondsLeft > 0 ? authCore.resendIn({ seconds: secondsLeft }) : authCore.sendCode}
+        </Button>
+        <CodeField
+          ref={codeField}
+          label={authCore.smsCode}
+          length={4}
+          value={code}
+          hint={notice}
+          error={codeError}
+          readOnly={signingIn}
+          enterKeyHint="done"
+          onChange={(digits) => form.setCode(digits)}
+          onKeyDown={(event) => event.key === 'Enter' && void form.signIn()}
+        />
+        <Button
+          wide
+          kind={codeComes ? 'filled' : 'tonal'}
+          busy={signingIn}
+          disabled={!agreed || phoneNumberError(phone) !== null || smsCodeError(code) !== null}
+          onClick={() => void form.signIn()}
+        >
+          {authUi.signIn}
+        </Button>
+      </Card>
+    </>
+  );
+}

@@ -1,0 +1,107 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { describeErrorForUser } from '../foundation/api-errors';
+import { RegionConsentGate } from '../foundation/region-consent-gate';
+import { scriptedApi } from '../foundation/scripted-service';
+import { showTexts } from '../l10n/texts';
+import { groupPhoneNumber, maskLongIdentifier, phoneDigits } from './phone-number';
+import { SmsAuthService } from './sms-auth-service';
+import { SmsCodeForm } from './sms-code-form';
+
+beforeAll(() => showTexts('en'));
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  return () => vi.useRealTimers();
+});
+
+const refusal = (status: number, message: string) => () => Response.json({ errorCode: 'BUSINESS_ERROR', message }, { status });
+
+function openForm({ agreed = true } = {}) {
+  const service = scriptedApi({
+    'POST /api/auth/sms/send': () => null,
+    'POST /api/auth/sms/login': () => ({ token: 'token', user: { id: 7 } }),
+  });
+  const completeSignIn = vi.fn(async () => ({ token: 'token', refreshToken: null, userId: '7', user: { id: 7 } }));
+  const sms = new SmsAuthService({ api: service.api, auth: { completeSignIn }, region: new RegionConsentGate() });
+  const form = new SmsCodeForm(
+    {
+      requestCode: (phone) => sms.requestLoginSmsCode(phone),
+      signIn: (phone, code) => sms.signInWithSmsCode(phone, code),
+      errorText: describeErrorForUser,
+    },
+    agreed,
+  );
+  const sent = () => service.requests.map(({ path, body }) => [path.split('/').at(-1), body]);
+  return { form, state: () => form.state.get(), sent, answers: service.answers, completeSignIn };
+}
+
+test('the fourth digit of the code signs in, with the number as the service knows it', async () => {
+  const { form, state, sent, completeSignIn } = openForm();
+  form.setPhone('138 0013 8000');
+  expect(await form.sendCode()).toBe(true);
+  expect(state().notice).toBe('A verification code was sent to 138****8000.');
+  form.setCode('123');
+  form.setCode('1234');
+  await vi.waitFor(() => expect(state().signedIn).toBe(true));
+  expect(sent()).toEqual([
+    ['send', { phone: '13800138000' }],
+    ['login', { phone: '13800138000', code: '1234' }],
+  ]);
+  expect(completeSignIn).toHaveBeenCalledExactlyOnceWith({ token: 'token', user: { id: 7 } }, 'sms');
+});
+
+test('a refused code says why, and is sent again only when somebody changes it or asks for it', async () => {
+  const { form, state, sent, answers } = openForm();
+  answers['POST /api/auth/sms/login'] = refusal(400, 'This code isn’t right');
+  form.setPhone('13800138000');
+  form.setCode('1234');
+  await vi.waitFor(() => expect(state().codeError).toBe('This code isn’t right'));
+  form.setCode('1234');
+  expect(sent()).toHaveLength(1);
+  form.setCode('123');
+  expect(state().codeError).toBeNull();
+});
+
+test('the next code can be requested a minute after one was sent, and at once when none was', async () => {
+  const { form, state, sent, answers } = openForm();
+  form.setPhone('13800138000');
+  answers['POST /api/auth/sms/send'] = refusal(429, 'Please wait 12 seconds');
+  expect(await form.sendCode()).toBe(false);
+  expect(state().phoneError).toBe('Please wait 12 seconds');
+  answers['POST /api/auth/sms/send'] = () => null;
+  expect(await form.sendCode()).toBe(true);
+  vi.setSystemTime(Date.now() + 59_999);
+  expect(await form.sendCode()).toBe(false);
+  vi.setSystemTime(Date.now() + 1);
+  expect(await form.sendCode()).toBe(true);
+  expect(sent()).toHaveLength(3);
+});
+
+test('nothing is sent for a number that is too short or before the terms are agreed to', async () => {
+  const { form, state, sent } = openForm({ agreed: false });
+  form.setPhone('1380013800');
+  form.setCode('1234');
+  await form.sendCode();
+  expect(state()).toMatchObject({ phoneError: null, codeError: null });
+  form.setAgreed(true);
+  await form.sendCode();
+  expect(state().phoneError).toBe('Enter an 11-digit phone number.');
+  await form.signIn();
+  expect(sent()).toEqual([]);
+});
+
+test.each([
+  ['13800138000', '138 0013 8000'],
+  ['1380', '138 0'],
+  ['138', '138'],
+  ['+86 138-0013-8000', '138 0013 8000'],
+  ['008613800138000', '138 0013 8000'],
+  ['138001380009', '138 0013 8000'],
+  ['86138001380', '861 3800 1380'],
+])('the number %s is shown as %s', (written, shown) => {
+  expect(groupPhoneNumber(written)).toBe(shown);
+  expect(phoneDigits(shown)).toBe(shown.replaceAll(' ', ''));
+});
+
+test('a masked number shows its ends, and a short one is shown whole', () => {
+  expect(['13800138000', '1234567', '123456'].map(maskLongIdentifier)).toEqual(['138****8000', '123****4567', '123456']);
+});
