@@ -1,5 +1,6 @@
 import { createRoot } from 'react-dom/client';
 import { configureLogger, parseLogLevel } from '../foundation/logger';
+import { showTexts } from '../l10n/texts';
 import { browserPlatform } from '../platform/browser-platform';
 import { browserInstance } from '../platform/instance';
 import '../ui/theme.css';
@@ -15,12 +16,12 @@ installErrorHooks();
 const root = createRoot(document.getElementById('app') ?? document.body, componentErrorHooks);
 
 if (isDevelopmentBuild && location.pathname === '/gallery') {
-  const { Gallery } = await import('../ui/gallery');
+  const [{ Gallery }] = await Promise.all([import('../ui/gallery'), showTexts('en')]);
   root.render(<Gallery />);
 } else {
   const platform = browserPlatform(appPackage);
   const initializer = new AppInitializer(platform, settings);
-  root.render(<StartView initializer={initializer} />);
+  root.render(<StartView initializer={initializer} links={platform.links} />);
   await browserInstance().takeOver(platform.settle, () => void stepBack());
   await initializer.start();
 }

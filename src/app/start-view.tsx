@@ -1,6 +1,6 @@
-import { useState } from 'react';
-import { defaultLocaleForRegion } from '../l10n/locale';
+import { lazy, Suspense, useState } from 'react';
 import { useText } from '../l10n/use-text';
+import type { Links } from '../platform/links';
 import { useDocumentLocale } from '../ui/locale-look';
 import { Messenger } from '../ui/messenger';
 import { MessengerView } from '../ui/messenger-view';
@@ -9,14 +9,28 @@ import { useStore } from '../ui/use-store';
 import type { AppInitializer, StartStage } from './app-initializer';
 import { AppRoot } from './app-root';
 
-/** Nothing at first, then whatever stands between the user and the app, then the app. */
-export function StartView({ initializer }: { readonly initializer: AppInitializer }) {
-  const stage = useStore(initializer.stage);
-  // No word can be shown before its language is known: a blank page in the app's colour.
-  return stage.kind === 'opening' ? null : <StageView stage={stage} initializer={initializer} />;
+interface StartViewProps {
+  readonly initializer: AppInitializer;
+  readonly links: Links;
 }
 
-function StageView({ stage, initializer }: { readonly stage: Exclude<StartStage, { kind: 'opening' }>; readonly initializer: AppInitializer }) {
+// Who has agreed once never sees it again.
+const AppPrivacyConsentGate = lazy(async () => ({
+  default: (await import('../auth/privacy-consent-gate')).AppPrivacyConsentGate,
+}));
+
+/** Nothing at first, then whatever stands between the user and the app, then the app. */
+export function StartView({ initializer, links }: StartViewProps) {
+  const stage = useStore(initializer.stage);
+  // No word can be shown before its language is known: a blank page in the app's colour.
+  return stage.kind === 'opening' ? null : <StageView stage={stage} initializer={initializer} links={links} />;
+}
+
+interface StageViewProps extends StartViewProps {
+  readonly stage: Exclude<StartStage, { kind: 'opening' }>;
+}
+
+function StageView({ stage, initializer, links }: StageViewProps) {
   const { locale } = useText();
   const [messenger] = useState(() => new Messenger());
   useDocumentLocale(locale);
@@ -25,9 +39,14 @@ function StageView({ stage, initializer }: { readonly stage: Exclude<StartStage,
       {stage.kind === 'ready' && <AppRoot services={stage.services} />}
       {stage.kind === 'failed' && <FullPageErrorView onRetry={() => void initializer.start()} />}
       {stage.kind === 'consent' && (
-        <button type="button" onClick={() => void initializer.acceptConsent()}>
-          {defaultLocaleForRegion(stage.region)}
-        </button>
+        <Suspense>
+          <AppPrivacyConsentGate
+            region={stage.region}
+            onAccept={() => initializer.acceptConsent()}
+            onDecline={links.closeApp}
+            openExternally={links.openExternally}
+          />
+        </Suspense>
       )}
     </MessengerView>
   );

@@ -42,6 +42,7 @@ class ElementBackend implements AudioBackend {
   readonly #events = new AbortController();
   readonly #taken: () => void;
   #loaded = false;
+  #loading = new AbortController();
   #watching = 0;
 
   constructor(element: HTMLAudioElement, taken: () => void) {
@@ -87,6 +88,7 @@ class ElementBackend implements AudioBackend {
 
   async stop(): Promise<void> {
     this.#loaded = false;
+    this.#loading.abort();
     this.#element.pause();
     this.#element.removeAttribute('src');
     this.#element.load();
@@ -100,23 +102,23 @@ class ElementBackend implements AudioBackend {
     const element = this.#element;
     this.#loaded = false;
     this.#taken();
+    this.#loading.abort();
+    const loading = new AbortController();
+    this.#loading = loading;
     element.pause();
     element.src = address;
-    element.load();
     await new Promise<void>((ready, fail) => {
-      const waiting = new AbortController();
-      const end = (settle: () => void) => () => {
+      const options = { signal: loading.signal };
+      const failed = (cause?: unknown) => fail(new AudioBackendError('sourceLoad', { cause }));
+      const timer = setTimeout(failed, loadPatience);
+      element.addEventListener('loadeddata', () => ready(), options);
+      element.addEventListener('error', () => failed(element.error), options);
+      loading.signal.addEventListener('abort', () => {
         clearTimeout(timer);
-        waiting.abort();
-        settle();
-      };
-      const options = { signal: waiting.signal };
-      const timer = setTimeout(end(() => fail(new AudioBackendError('sourceLoad'))), loadPatience);
-      element.addEventListener('loadeddata', end(ready), options);
-      element.addEventListener('error', end(() => fail(new AudioBackendError('sourceLoad', { cause: element.error }))), options);
-      element.addEventListener('abort', end(() => fail(new AudioBackendError('interrupted'))), options);
-      element.addEventListener('emptied', end(() => fail(new AudioBackendError('interrupted'))), options);
-    });
+        // Only matters while it still loads: another recording has taken its place.
+        fail(new AudioBackendError('interrupted'));
+      });
+    }).finally(() => loading.abort());
     if (start > 0) element.currentTime = start / 1000;
     this.#loaded = true;
     return Number.isFinite(element.duration) ? element.duration * 1000 : null;

@@ -66,15 +66,16 @@ interface HintedWordsProps {
 function HintedWords({ hint: { type, gloss }, name, spoken, children }: HintedWordsProps) {
   const text = useText();
   return (
-    <ruby
-      className={styles[type]}
+    <span
+      className={styles.hint}
       data-testid={`reader-annotation-${name}`}
+      role="img"
       aria-label={`${spoken}，${gloss}，${text.hub[type]}`}
     >
-      {children}
-      <rt lang={text.locale} data-testid={`reader-annotation-gloss-${name}`}>
+      <span className={styles[type]}>{children}</span>
+      <span className={styles.gloss} lang={text.locale} data-testid={`reader-annotation-gloss-${name}`}>
         {gloss}
-      </rt>
-    </ruby>
+      </span>
+    </span>
   );
 }
