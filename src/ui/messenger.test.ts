@@ -1,0 +1,33 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { Messenger } from './messenger';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+it('shows one message at a time, each for its own time, and repeats none', () => {
+  const messenger = new Messenger();
+  const text = () => messenger.current.get()?.text;
+  messenger.showSnackMessage('saved');
+  messenger.showToast('offline');
+  messenger.showToast('offline');
+  vi.advanceTimersByTime(1999);
+  expect(text()).toBe('saved');
+  vi.advanceTimersByTime(1);
+  expect(text()).toBe('offline');
+  vi.advanceTimersByTime(3999);
+  expect(text()).toBe('offline');
+  vi.advanceTimersByTime(1);
+  expect(text()).toBeUndefined();
+});
+
+it('lets a message take the place of all others, for its full time', () => {
+  const messenger = new Messenger();
+  messenger.showToast('removed cat');
+  messenger.showToast('waits');
+  vi.advanceTimersByTime(3500);
+  messenger.showToast('removed dog', { replace: true });
+  vi.advanceTimersByTime(3999);
+  expect(messenger.current.get()?.text).toBe('removed dog');
+  vi.advanceTimersByTime(1);
+  expect(messenger.current.get()).toBeNull();
+});
