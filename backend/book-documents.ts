@@ -128,7 +128,7 @@ function studyItem(book: Book, locale: Locale, item: StudyItem): Json {
   const { sentence, example, shown } = item;
   return {
     learning_id: item.id,
-    ...headwordOf(item, locale),
+    ...headwordOf(book, item, locale),
     meaning: item.source.meaning[locale],
     form_in_story: item.inStory,
     source_sentence_en: sentence.text,
@@ -141,31 +141,34 @@ function studyItem(book: Book, locale: Locale, item: StudyItem): Json {
     example_en_segments: highlight(example.text, shown.inExample),
     example: example.explained[locale],
     example_audio_path: clipOf(book, example.text),
-    ...(item.section === 'word' || item.section === 'phrase' ? { pronunciation_audio_path: clipOf(book, headOf(item)) } : {}),
   };
 }
 
-const headOf = (item: StudyItem & { section: 'word' | 'phrase' }): string =>
-  item.section === 'word' ? item.source.word : item.source.phrase;
-
-function headwordOf(item: StudyItem, locale: Locale): Json {
+function headwordOf(book: Book, item: StudyItem, locale: Locale): Json {
   switch (item.section) {
     case 'word': {
       const { word, phonetic, american, partOfSpeech, formRelation } = item.source;
       return {
         word,
+        pronunciation_audio_path: clipOf(book, word),
         phonetic_uk: phonetic,
         part_of_speech: partsOfSpeech[partOfSpeech]?.[locale],
         form_relation: formRelation?.[locale],
         us_variant: american && { spelling: american.spelling, phonetic: american.phonetic, note: american.note?.[locale] },
       };
     }
-    case 'phrase':
-      return { phrase: item.source.phrase, rule: item.source.rule?.[locale] };
-    case 'sentence':
-      return { pattern: item.source.pattern, title: item.source.title[locale], use: item.source.use[locale] };
-    case 'grammar':
-      return { title: item.source.title[locale], form: item.source.form, rule: item.source.rule[locale] };
+    case 'phrase': {
+      const { phrase, rule } = item.source;
+      return { phrase, pronunciation_audio_path: clipOf(book, phrase), rule: rule?.[locale] };
+    }
+    case 'sentence': {
+      const { pattern, title, use } = item.source;
+      return { pattern, pronunciation_audio_path: clipOf(book, pattern), title: title[locale], use: use[locale] };
+    }
+    case 'grammar': {
+      const { title, form, rule } = item.source;
+      return { title: title[locale], form, rule: rule[locale] };
+    }
   }
 }
 

@@ -106,6 +106,7 @@ function openBook(key: string, folder: string): Book[] {
 }
 
 function readBook(key: string, folder: string, written: string): Book {
+  if (!/^[a-z0-9]+(-[a-z0-9]+)*$/.test(key)) throw new Error('its folder may be named with a-z, 0-9 and single hyphens only');
   const source = JSON.parse(written) as BookSource;
   const measured = join(folder, 'recordings.json');
   const recordings = existsSync(measured) ? (JSON.parse(readFileSync(measured, 'utf8')) as BookRecordings) : undefined;

@@ -13,17 +13,25 @@ const server = createAdaptorServer({
   fetch: (request: Request) => (/^\/(api|media|__test)\//.test(new URL(request.url).pathname) ? service.fetch(request) : app.fetch(request)),
 });
 
+function stop(message: string): never {
+  console.error(message);
+  process.exit(1);
+}
+
 server.once('error', (error: NodeJS.ErrnoException) => {
-  console.error(
+  stop(
     error.code === 'EADDRINUSE'
       ? `Port ${port} is taken. Stop the program that uses it, or choose another: PORT=8100 npm start`
       : `The service can't start: ${error.message}`,
   );
-  process.exit(1);
 });
 
 // Only who holds the port may write to the data folder.
 server.listen(port, '127.0.0.1', () => {
-  service = createService();
+  try {
+    service = createService();
+  } catch (error) {
+    stop(`The service can't start: ${error instanceof Error ? error.message : String(error)}`);
+  }
   console.log(`\n  Fennostrada runs at http://localhost:${port}\n`);
 });

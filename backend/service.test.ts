@@ -59,3 +59,16 @@ test('a test can make chosen answers fail, a token expire, and an answer get los
   const renewed = await signIn();
   expect((await ask('/api/user/profile', { token: renewed.token })).status).toBe(200);
 });
+
+test('an app from another port of this machine may call the service, a page from elsewhere may not', async () => {
+  const { ask } = testService();
+  const preflight = (origin: string) =>
+    ask('/api/v2/fennostradas', {
+      method: 'OPTIONS',
+      headers: { Origin: origin, 'Access-Control-Request-Method': 'GET', 'Access-Control-Request-Headers': 'authorization' },
+    });
+  const own = await preflight('http://localhost:5173');
+  expect(own.headers.get('access-control-allow-origin')).toBe('http://localhost:5173');
+  expect(own.headers.get('access-control-allow-headers')).toMatch(/authorization.*x-client-info/i);
+  expect((await preflight('https://example.org')).headers.get('access-control-allow-origin')).toBeNull();
+});

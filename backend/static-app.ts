@@ -11,8 +11,8 @@ export function staticApp(folder: string): Hono {
   const files = serveStatic({
     root: folder,
     precompressed: true,
-    onFound: (path, c) => {
-      c.header('Cache-Control', path.includes('assets') ? 'public, max-age=31536000, immutable' : 'no-cache');
+    onFound: (_, c) => {
+      c.header('Cache-Control', c.req.path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache');
     },
   });
   const page = serveStatic({ path: join(folder, 'index.html'), precompressed: true, onFound: (_, c) => c.header('Cache-Control', 'no-cache') });
