@@ -2,10 +2,10 @@ import { createContext, useContext, type ReactNode, type Ref } from 'react';
 import { Store, type Observable } from '../base/store';
 import { useText } from '../l10n/use-text';
 import { BadgeDot } from './badge';
-import { carryMessages } from './bottom-bar';
 import { Icon } from './icon';
 import styles from './main-tab-frame.module.css';
 import { usePages } from './pages';
+import { carryMessages } from './screen-edges';
 import { SpokenOnly } from './spoken-only';
 import { useStore } from './use-store';
 

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { useText } from '../l10n/use-text';
 import { Button } from './button';
 import { Icon, type IconName } from './icon';
+import { coverTop } from './screen-edges';
 import styles from './state-views.module.css';
 
 interface EmptyStateViewProps {
@@ -104,13 +105,13 @@ export function MaintenancePage({ message, children }: MaintenancePageProps) {
   );
 }
 
-/** Lies over the upper edge of every page while nothing can be saved. */
+/** Lies over the upper edge of every page while nothing can be saved; the pages make room. */
 export function ReadOnlyBanner() {
   const text = useText();
   return (
-    <output className={styles.readOnly}>
+    <div ref={coverTop} className={styles.readOnly}>
       <Icon name="lock" size={18} />
-      <span>{text.shell.readOnlyMode}</span>
-    </output>
+      <output>{text.shell.readOnlyMode}</output>
+    </div>
   );
 }
