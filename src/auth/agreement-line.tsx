@@ -18,7 +18,8 @@ interface AgreementDocument {
 }
 
 interface AgreementTick {
-  readonly label: string;
+  /** Read aloud in place of the whole line. */
+  readonly label?: string;
   readonly checked: boolean;
   readonly disabled: boolean;
   readonly onChange: (checked: boolean) => void;

@@ -1,16 +1,10 @@
 import { FormatError } from '../base/errors';
 import { anything } from '../base/json';
-import type { Api } from '../foundation/api';
-import type { RegionConsentGate } from '../foundation/region-consent-gate';
 import type { AuthResult } from './auth-result';
-import type { AuthState } from './auth-state';
 import { phoneNumberError, smsCodeError } from './phone-number';
+import type { SignInServices } from './sign-in-services';
 
-export interface SmsAuthParts {
-  readonly api: Pick<Api, 'post'>;
-  readonly auth: Pick<AuthState, 'completeSignIn'>;
-  readonly region: Pick<RegionConsentGate, 'runAuthorization'>;
-}
+type SmsAuthParts = Pick<SignInServices, 'api' | 'auth' | 'consentGate'>;
 
 /** Signs in whoever holds the phone to which a code was sent. */
 export class SmsAuthService {
@@ -26,7 +20,7 @@ export class SmsAuthService {
   }
 
   signInWithSmsCode(phone: string, code: string): Promise<AuthResult> {
-    return this.#parts.region.runAuthorization(async () => {
+    return this.#parts.consentGate.runAuthorization(async () => {
       refuse(phoneNumberError(phone) ?? smsCodeError(code));
       const answer = await this.#post('/api/auth/sms/login', { phone: phone.trim(), code: code.trim() });
       return this.#parts.auth.completeSignIn(answer, 'sms');

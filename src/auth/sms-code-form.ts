@@ -1,16 +1,10 @@
 import { Store, type Observable } from '../base/store';
 import { currentText } from '../l10n/texts';
 import { maskLongIdentifier, phoneDigits, phoneNumberError, smsCodeError } from './phone-number';
+import type { SmsAuthService } from './sms-auth-service';
 
 /** How long the service takes no further request for a code. */
 const pauseBetweenCodes = 60_000;
-
-export interface SmsCodeFormActions {
-  readonly requestCode: (phone: string) => Promise<unknown>;
-  readonly signIn: (phone: string, code: string) => Promise<unknown>;
-  /** The user's words for a request that failed. */
-  readonly errorText: (error: unknown) => string;
-}
 
 export interface SmsCodeFormState {
   /** Digits only. */
@@ -31,11 +25,14 @@ export interface SmsCodeFormState {
 
 /** What somebody does who signs in with a code from a text message. */
 export class SmsCodeForm {
-  readonly #actions: SmsCodeFormActions;
+  readonly #service: SmsAuthService;
+  readonly #errorText: (error: unknown) => string;
   readonly #state: Store<SmsCodeFormState>;
 
-  constructor(actions: SmsCodeFormActions, agreed: boolean) {
-    this.#actions = actions;
+  /** `errorText` gives the user's words for a request that failed. */
+  constructor(service: SmsAuthService, errorText: (error: unknown) => string, agreed: boolean) {
+    this.#service = service;
+    this.#errorText = errorText;
     this.#state = new Store<SmsCodeFormState>({
       phone: '',
       code: '',
@@ -79,12 +76,12 @@ export class SmsCodeForm {
     if (phoneError) return false;
     this.#change({ sending: true });
     try {
-      await this.#actions.requestCode(phone);
+      await this.#service.requestLoginSmsCode(phone);
       const notice = currentText().authCore.codeSentTo({ phone: maskLongIdentifier(phone) });
       this.#change({ notice, nextCodeAt: Date.now() + pauseBetweenCodes });
       return true;
     } catch (error) {
-      this.#change({ phoneError: this.#actions.errorText(error) });
+      this.#change({ phoneError: this.#errorText(error) });
       return false;
     } finally {
       this.#change({ sending: false });
@@ -100,10 +97,10 @@ export class SmsCodeForm {
     if (phoneError || codeError) return;
     this.#change({ signingIn: true });
     try {
-      await this.#actions.signIn(phone, code);
+      await this.#service.signInWithSmsCode(phone, code);
       this.#change({ signedIn: true });
     } catch (error) {
-      this.#change({ codeError: this.#actions.errorText(error) });
+      this.#change({ codeError: this.#errorText(error) });
     } finally {
       this.#change({ signingIn: false });
     }

@@ -9,39 +9,35 @@ import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
 import { useStore } from '../ui/use-store';
 import { AgreementLine } from './agreement-line';
+import { agreementAccepted, requiresExplicitAgreement } from './login-entries';
 import { PhoneField } from './phone-field';
 import { smsCodeError, phoneNumberError } from './phone-number';
 import { loginLocationWithRedirect, normalizeLocation } from './redirect-target';
 import { useSecondsLeft } from './seconds-left';
-import type { SmsAuthService } from './sms-auth-service';
+import type { SignInServices } from './sign-in-services';
+import { SmsAuthService } from './sms-auth-service';
 import { SmsCodeForm } from './sms-code-form';
 import styles from './sms-sign-in-page.module.css';
 
 interface SmsSignInPageProps {
-  readonly service: SmsAuthService;
+  readonly services: SignInServices;
   /** Where to go when somebody is signed in. */
   readonly redirect: string | null;
-  /** Whether the terms must be ticked on this page. */
-  readonly requireAgreement: boolean;
-  readonly reportFailure: (error: unknown) => void;
+  /** What the page was opened with: `agreementAccepted` when the terms have been ticked already. */
+  readonly extra: unknown;
 }
 
-export function SmsSignInPage({ service, redirect, requireAgreement, reportFailure }: SmsSignInPageProps) {
+export function SmsSignInPage({ services, redirect, extra }: SmsSignInPageProps) {
   const text = useText();
   const pages = usePages();
+  const requireAgreement = extra !== agreementAccepted && requiresExplicitAgreement(services.distribution);
   const [form] = useState(() => {
+    const sms = new SmsAuthService(services);
     const errorText = (error: unknown) => {
-      reportFailure(error);
+      services.reportFailure(error);
       return describeErrorForUser(error);
     };
-    return new SmsCodeForm(
-      {
-        requestCode: (phone) => service.requestLoginSmsCode(phone),
-        signIn: (phone, code) => service.signInWithSmsCode(phone, code),
-        errorText,
-      },
-      !requireAgreement,
-    );
+    return new SmsCodeForm(sms, errorText, !requireAgreement);
   });
 
   // An effect, because it waits while another page lies on this one.

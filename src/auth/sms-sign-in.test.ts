@@ -21,15 +21,8 @@ function openForm({ agreed = true } = {}) {
     'POST /api/auth/sms/login': () => ({ token: 'token', user: { id: 7 } }),
   });
   const completeSignIn = vi.fn(async () => ({ token: 'token', refreshToken: null, userId: '7', user: { id: 7 } }));
-  const sms = new SmsAuthService({ api: service.api, auth: { completeSignIn }, region: new RegionConsentGate() });
-  const form = new SmsCodeForm(
-    {
-      requestCode: (phone) => sms.requestLoginSmsCode(phone),
-      signIn: (phone, code) => sms.signInWithSmsCode(phone, code),
-      errorText: describeErrorForUser,
-    },
-    agreed,
-  );
+  const sms = new SmsAuthService({ api: service.api, auth: { completeSignIn }, consentGate: new RegionConsentGate() });
+  const form = new SmsCodeForm(sms, describeErrorForUser, agreed);
   const sent = () => service.requests.map(({ path, body }) => [path.split('/').at(-1), body]);
   return { form, state: () => form.state.get(), sent, answers: service.answers, completeSignIn };
 }

@@ -1,0 +1,40 @@
+import type { DistributionContext } from '../foundation/distribution';
+import type { ServiceRegion } from '../foundation/region';
+import type { LoginEntry, LoginEntryProvider } from './login-entry-policy';
+
+/** Whether this device can sign in through another company's app or account. */
+export type AvailableProviders = Readonly<Record<Exclude<LoginEntryProvider, 'sms'>, boolean>>;
+
+/** What an entry of the policy comes to on this device; null when it can't be used here. */
+export function resolveLoginEntryKind({ provider, mode }: LoginEntry, available: AvailableProviders): LoginEntryProvider | null {
+  if (provider === 'sms') return mode === 'enabled' ? 'sms' : null;
+  const native = mode === 'nativeOnly' || mode === 'nativePreferredWebFallback';
+  return native && available[provider] ? provider : null;
+}
+
+export interface LoginEntryLayout {
+  readonly primary: readonly LoginEntryProvider[];
+  readonly other: readonly LoginEntryProvider[];
+}
+
+/** The ways to sign in that are shown: outside China only an Apple account counts. */
+export function layOutLoginEntries(
+  policy: readonly LoginEntry[],
+  region: ServiceRegion,
+  available: AvailableProviders,
+): LoginEntryLayout {
+  const shown = policy.filter(
+    (entry) => (region !== 'GLOBAL' || entry.provider === 'apple') && resolveLoginEntryKind(entry, available) !== null,
+  );
+  const placed = (placement: LoginEntry['placement']) =>
+    shown.filter((entry) => entry.placement === placement).map(({ provider }) => provider);
+  return { primary: placed('primary'), other: placed('other') };
+}
+
+/** Some stores want the terms ticked at each sign-in; so does caution where nobody knows the store. */
+export function requiresExplicitAgreement({ store, unresolved }: DistributionContext): boolean {
+  return unresolved || store === 'yingyongbao';
+}
+
+/** Goes along to the page for text messages: the terms have been ticked already. */
+export const agreementAccepted = 'agreementAccepted';

@@ -1,0 +1,138 @@
+import { useEffect, useState } from 'react';
+import { errorKind } from '../base/errors';
+import { logWarn } from '../foundation/logger';
+import { useText } from '../l10n/use-text';
+import { BottomSheet } from '../ui/bottom-sheet';
+import { BrandHeader } from '../ui/brand';
+import { Button } from '../ui/button';
+import { Icon, type IconName } from '../ui/icon';
+import { ListCard, ListRow } from '../ui/list-row';
+import { useMessenger } from '../ui/messenger-view';
+import { usePages } from '../ui/pages';
+import { useStore } from '../ui/use-store';
+import { AgreementLine } from './agreement-line';
+import { agreementAccepted, layOutLoginEntries, requiresExplicitAgreement, type AvailableProviders } from './login-entries';
+import { loadLoginEntryPolicy, type LoginEntryProvider } from './login-entry-policy';
+import styles from './login-page.module.css';
+import { locationWithQuery, normalizeLocation } from './redirect-target';
+import type { SignInServices } from './sign-in-services';
+import { loginFailureMessage } from './social-login-error';
+
+interface LoginPageProps {
+  readonly services: SignInServices;
+  /** Where to go when somebody is signed in. */
+  readonly redirect: string | null;
+}
+
+export function LoginPage({ services, redirect }: LoginPageProps) {
+  const { authUi, signIn } = useText();
+  const pages = usePages();
+  const { showToast } = useMessenger();
+  const { config, region, distribution, lastLoginMethod } = services;
+  useStore(config.remoteConfigNotifier);
+  const { primary, other } = layOutLoginEntries(loadLoginEntryPolicy(config), region, useAvailableProviders(services));
+  const mustAgree = requiresExplicitAgreement(distribution);
+  const [agreed, setAgreed] = useState(false);
+  const [busy, setBusy] = useState<LoginEntryProvider | null>(null);
+  const [choosing, setChoosing] = useState(false);
+  const lastMethod = lastLoginMethod.readLastLoginMethod();
+
+  const start = async (provider: LoginEntryProvider) => {
+    setChoosing(false);
+    if (busy) return;
+    if (mustAgree && !agreed) {
+      showToast(authUi.acceptFirst);
+      return;
+    }
+    if (provider === 'sms') {
+      void pages.push(locationWithQuery('/login/sms', redirect), mustAgree ? agreementAccepted : undefined);
+      return;
+    }
+    setBusy(provider);
+    try {
+      const { SocialAuthService } = await import('./social-auth-service');
+      await new SocialAuthService(services).signInWith(provider);
+      pages.go(normalizeLocation(redirect));
+    } catch (error) {
+      services.reportFailure(error);
+      const message = loginFailureMessage(error, provider);
+      if (message) showToast(message, { tone: 'error' });
+    } finally {
+      setBusy(null);
+    }
+  };
+
+  return (
+    <main className={styles.page}>
+      <div className={styles.content}>
+        <BrandHeader />
+        <div className={styles.entries}>
+          {lastMethod && (
+            <p className={styles.last}>
+              <Icon name="clock" size={16} />
+              {authUi.lastSignedInWith({ provider: authUi.methods[lastMethod] })}
+            </p>
+          )}
+          {primary.map((provider) => (
+            <Button
+              key={provider}
+              data-testid={`auth-entry-${provider}`}
+              wide
+              size="child"
+              {...(provider === 'wechat' || primary.length === 1 ? { kind: 'filled' } : { kind: 'outlined', tone: 'secondary' })}
+              icon={icons[provider]}
+              className={styles[provider]}
+              busy={busy === provider}
+              disabled={busy !== null && busy !== provider}
+              onClick={() => void start(provider)}
+            >
+              {signIn[labels[provider]]}
+            </Button>
+          ))}
+          {other.length > 0 && (
+            <Button kind="text" tone="secondary" data-testid="more-login-methods-toggle" disabled={busy !== null} onClick={() => setChoosing(true)}>
+              {signIn.otherWays}
+            </Button>
+          )}
+        </div>
+        <AgreementLine
+          lead={mustAgree ? authUi.agreeTo : authUi.view}
+          first={{ title: authUi.privacyPolicy, location: '/privacy' }}
+          and={authUi.and}
+          second={{ title: authUi.termsOfService, location: '/terms' }}
+          tick={mustAgree ? { checked: agreed, disabled: busy !== null, onChange: setAgreed } : null}
+        />
+      </div>
+      <BottomSheet open={choosing} onClose={() => setChoosing(false)} title={authUi.otherOptions}>
+        <ListCard>
+          {other.map((provider) => (
+            <ListRow
+              key={provider}
+              data-testid={`auth-other-${provider}`}
+              icon={icons[provider]}
+              title={signIn[labels[provider]]}
+              onClick={() => void start(provider)}
+            />
+          ))}
+        </ListCard>
+      </BottomSheet>
+    </main>
+  );
+}
+
+const labels = { wechat: 'withWeChat', apple: 'withApple', sms: 'withSms', huawei: 'withHuawei' } as const;
+
+const icons: Readonly<Record<LoginEntryProvider, IconName>> = { wechat: 'chat', apple: 'phone', sms: 'phone', huawei: 'phone' };
+
+/** What the device brings along. A Huawei account has to be asked for, and only where there can be one. */
+function useAvailableProviders({ region, host }: SignInServices): AvailableProviders {
+  const [huawei, setHuawei] = useState(false);
+  const askHuawei = region === 'CN' && host.operatingSystem.toLowerCase() === 'ohos';
+  useEffect(() => {
+    if (!askHuawei) return;
+    import('./huawei-account')
+      .then(({ isHuaweiAccountAvailable }) => isHuaweiAccountAvailable(host.channels))
+      .then(setHuawei, (error: unknown) => logWarn('LoginPage', `huawei_unavailable type=${errorKind(error)}`));
+  }, [askHuawei, host]);
+  return { wechat: region === 'CN' && host.wechat !== null, apple: host.apple !== null, huawei };
+}

@@ -1,0 +1,71 @@
+import { anyObject, anything, orFail } from '../base/json';
+import { requestAppleCredential } from './apple-sign-in';
+import type { AppAuthLoginMethod } from './last-login-method';
+import type { LoginEntryProvider } from './login-entry-policy';
+import { requestHuaweiCredential, type HuaweiCredential } from './huawei-account';
+import type { SignInServices } from './sign-in-services';
+import { SocialLoginError } from './social-login-error';
+
+export type SocialProvider = Exclude<LoginEntryProvider, 'sms'>;
+
+type SocialAuthParts = Pick<SignInServices, 'api' | 'auth' | 'consentGate' | 'host' | 'region'>;
+
+/** Signs in through an account that somebody has with another company. */
+export class SocialAuthService {
+  readonly #parts: SocialAuthParts;
+
+  constructor(parts: SocialAuthParts) {
+    this.#parts = parts;
+  }
+
+  signInWith(provider: SocialProvider): Promise<void> {
+    return this.#parts.consentGate.runAuthorization(async () => {
+      switch (provider) {
+        case 'wechat':
+          return this.#exchange('wechat', '/api/auth/wechat/login', await this.#wechatProof());
+        case 'huawei':
+          return this.#exchange('huawei', '/api/auth/huawei/login', {
+            ...(await this.requestHuaweiCredential()),
+            platform: 'HarmonyOS',
+          });
+        case 'apple': {
+          const credential = await requestAppleCredential(this.#parts.host.apple);
+          return this.#exchange('apple', '/api/auth/social/login', { provider: 'APPLE', ...credential });
+        }
+      }
+    });
+  }
+
+  /** Adds WeChat to the ways in which the signed-in user can sign in. */
+  async bindWechatIdentity(): Promise<void> {
+    await this.#parts.api.post('/api/auth/wechat/bind', await this.#wechatProof(), anything);
+  }
+
+  /** Proves who holds the account, for signing in and for what needs a second proof. */
+  async requestWechatAuthorizationCode(): Promise<string> {
+    const { region, host } = this.#parts;
+    if (region !== 'CN' || !host.wechat) {
+      throw new SocialLoginError('unsupported', 'WeChat authorization is unsupported on this platform.');
+    }
+    return host.wechat.requestWechatAuthorizationCode();
+  }
+
+  async requestHuaweiCredential(): Promise<HuaweiCredential> {
+    const { region, host } = this.#parts;
+    if (region !== 'CN' || host.operatingSystem.toLowerCase() !== 'ohos') {
+      throw new SocialLoginError('unsupported', 'Huawei authorization is unsupported on this platform.');
+    }
+    return requestHuaweiCredential(host.channels);
+  }
+
+  async #wechatProof() {
+    // The service knows WeChat under this platform alone, whatever the device is.
+    return { code: await this.requestWechatAuthorizationCode(), platform: 'Android' };
+  }
+
+  async #exchange(method: AppAuthLoginMethod, path: string, proof: object): Promise<void> {
+    const { api, auth } = this.#parts;
+    const answer = await api.post(path, proof, orFail(anyObject, '服务器响应异常'), { noAuth: true });
+    await auth.completeSignIn(answer, method);
+  }
+}

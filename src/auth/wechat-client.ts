@@ -1,0 +1,114 @@
+import { ArgumentError } from '../base/errors';
+import { newActivityId } from '../base/bytes';
+import { withTimeout } from '../base/timing';
+import { SocialLoginError } from './social-login-error';
+
+/** WeChat on this device, as the host gives it. */
+export interface WechatSdk {
+  readonly register: (appId: string, universalLink: string | null) => Promise<boolean>;
+  readonly isInstalled: () => Promise<boolean>;
+  /** Opens WeChat with the question; false when it doesn't open. */
+  readonly sendAuthorization: (request: WechatAuthRequest) => Promise<boolean>;
+  /** Answers come here once the user has returned. Returns the function that ends the subscription. */
+  readonly onAuthorization: (listener: (response: WechatAuthResponse) => void) => () => void;
+}
+
+export interface WechatAuthRequest {
+  readonly scope: string;
+  /** Comes back with the answer, and shows that it belongs to this question. */
+  readonly state: string;
+  readonly nonAutomatic: boolean;
+}
+
+export interface WechatAuthResponse {
+  readonly errorCode: number;
+  readonly code: string | null;
+  readonly state: string | null;
+}
+
+const answerLimit = 60_000;
+const launchLimit = 10_000;
+const userCancelled = -4;
+
+/** Asks WeChat who somebody is: one question at a time in the whole app. */
+export class WechatClient {
+  readonly #sdk: WechatSdk;
+  readonly #appId: string;
+  readonly #universalLink: string | null;
+  #registration: Promise<void> | undefined;
+  #asking = false;
+
+  constructor(sdk: WechatSdk, config: { readonly appId: string; readonly universalLink: string }) {
+    const appId = config.appId.trim();
+    if (!appId) throw new ArgumentError('appId', 'must not be blank');
+    this.#sdk = sdk;
+    this.#appId = appId.startsWith('wx') ? appId : `wx${appId}`;
+    this.#universalLink = config.universalLink.trim() || null;
+  }
+
+  async isInstalled(): Promise<boolean> {
+    await this.#register();
+    try {
+      return await this.#sdk.isInstalled();
+    } catch (error) {
+      throw new SocialLoginError('notConfigured', 'Unable to query WeChat installation.', error);
+    }
+  }
+
+  /** A code that the service exchanges for the user's identity, once. */
+  async requestWechatAuthorizationCode(): Promise<string> {
+    if (this.#asking) throw new SocialLoginError('concurrentOperation', 'Another WeChat SDK operation is already active.');
+    this.#asking = true;
+    try {
+      if (!(await this.isInstalled())) throw new SocialLoginError('clientNotInstalled', 'WeChat is not installed.');
+      const state = newActivityId();
+      const response = await this.#authorize(state);
+      if (response.errorCode === userCancelled) throw new SocialLoginError('cancelled', 'WeChat authorization was cancelled.');
+      if (response.errorCode !== 0) throw failed('WeChat authorization failed.', response.errorCode);
+      if (response.state !== state) throw failed('WeChat authorization state mismatch.');
+      const code = response.code?.trim();
+      if (!code) throw failed('WeChat authorization returned an empty code.');
+      return code;
+    } finally {
+      this.#asking = false;
+    }
+  }
+
+  /** Once is enough; after a failure the next question tries again. */
+  #register(): Promise<void> {
+    this.#registration ??= this.#sdk.register(this.#appId, this.#universalLink).then(
+      (registered) => this.#registered(registered),
+      (error: unknown) => this.#registered(false, error),
+    );
+    return this.#registration;
+  }
+
+  #registered(registered: boolean, cause?: unknown): void {
+    if (registered) return;
+    this.#registration = undefined;
+    throw new SocialLoginError('notConfigured', 'WeChat SDK registration failed.', cause);
+  }
+
+  #authorize(state: string): Promise<WechatAuthResponse> {
+    const { onAuthorization, sendAuthorization } = this.#sdk;
+    let end = () => {};
+    const answer = new Promise<WechatAuthResponse>((resolve, reject) => {
+      // Listens before it asks: a quick answer must not be missed.
+      const stop = onAuthorization(resolve);
+      const timer = setTimeout(() => reject(new SocialLoginError('timeout', 'WeChat authorization timed out.')), answerLimit);
+      end = () => {
+        stop();
+        clearTimeout(timer);
+      };
+      withTimeout(sendAuthorization({ scope: 'snsapi_userinfo', state, nonAutomatic: false }), launchLimit).then(
+        (opened) => opened || reject(failed('WeChat authorization could not be launched.')),
+        (error: unknown) => reject(failed('WeChat authorization could not be launched.', error)),
+      );
+    });
+    return answer.finally(end);
+  }
+}
+
+function failed(message: string, cause?: unknown): SocialLoginError {
+  return new SocialLoginError('authorizationFailed', message, cause);
+}
