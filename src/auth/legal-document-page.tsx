@@ -1,0 +1,17 @@
+import { useText } from '../l10n/use-text';
+import { PageFrame } from '../ui/page-frame';
+import styles from './document-page.module.css';
+import { LegalDocumentText, type LegalDocumentProps } from './legal-document-text';
+import { legalDocumentTitle } from './legal-documents';
+
+/** The terms or the privacy policy, open to everybody. */
+export function LegalDocumentPage(props: LegalDocumentProps) {
+  const text = useText();
+  return (
+    <PageFrame title={legalDocumentTitle(props.region, props.document, text)}>
+      <div className={styles.column}>
+        <LegalDocumentText {...props} />
+      </div>
+    </PageFrame>
+  );
+}

@@ -1,0 +1,120 @@
+import { useRef, useState } from 'react';
+import { useText } from '../l10n/use-text';
+import { BottomSheet } from '../ui/bottom-sheet';
+import { IconButton } from '../ui/button';
+import { ListCard, ListRow } from '../ui/list-row';
+import { MarkdownView } from '../ui/markdown-view';
+import { PageFrame } from '../ui/page-frame';
+import { useDocumentLinks, type OpenExternally } from './document-links';
+import { outlineOf, type DocumentSection } from './document-outline';
+import styles from './document-page.module.css';
+import { DocumentView } from './document-view';
+import { useDocument, type LoadDocument } from './use-document';
+
+interface MarkdownDocumentPageProps {
+  readonly title: string;
+  readonly load: LoadDocument;
+  readonly describeError?: (error: unknown) => string;
+  readonly openExternally: OpenExternally;
+}
+
+/** From how far down the way back to the top is worth a button, in pixels. */
+const farDown = 480;
+
+/** A long text from the service, with its sections to choose from. */
+export function MarkdownDocumentPage({ title, load, describeError, openExternally }: MarkdownDocumentPageProps) {
+  const { compliance } = useText();
+  const [state, reload] = useDocument(load);
+  const openLink = useDocumentLinks(openExternally);
+  const [choosing, setChoosing] = useState(false);
+  const [scrolledFar, setScrolledFar] = useState(false);
+  const scroller = useRef<HTMLDivElement>(null);
+  const outline = state.kind === 'loaded' ? outlineOf(state.document.text) : null;
+  const sections = outline?.sections ?? [];
+
+  const reloadFromTop = () => {
+    setChoosing(false);
+    setScrolledFar(false);
+    reload();
+  };
+
+  const showSection = (index: number) => {
+    setChoosing(false);
+    scroller.current?.querySelectorAll('section')[index]?.scrollIntoView({ block: 'start', behavior: smoothly() });
+  };
+
+  return (
+    <PageFrame
+      fixed
+      title={title}
+      actions={
+        <>
+          {sections.length > 0 && (
+            <IconButton icon="list" label={compliance.contents} data-testid="markdown-table-of-contents-button" onClick={() => setChoosing(true)} />
+          )}
+          <IconButton icon="refresh" label={compliance.reload} onClick={reloadFromTop} />
+        </>
+      }
+    >
+      <div
+        ref={scroller}
+        data-testid="markdown-document-scroll-view"
+        className={styles.scroller}
+        onScroll={(event) => setScrolledFar(event.currentTarget.scrollTop >= farDown)}
+      >
+        <div className={styles.column}>
+          <DocumentView state={state} onRetry={reloadFromTop} describeError={describeError}>
+            {({ images }) => {
+              const look = { onOpenLink: openLink, showImage: (source: string) => images?.has(source) ?? false };
+              return (
+                <article>
+                  {outline?.introduction.trim() && <MarkdownView text={outline.introduction} {...look} />}
+                  {sections.map((section, index) => (
+                    <section key={index} className={styles.section}>
+                      <MarkdownView text={section.text} {...look} />
+                    </section>
+                  ))}
+                </article>
+              );
+            }}
+          </DocumentView>
+        </div>
+      </div>
+      {sections.length > 0 && scrolledFar && (
+        <IconButton
+          kind="filled"
+          icon="chevron-up"
+          label={compliance.backToTop}
+          data-testid="markdown-back-to-top-button"
+          className={styles.toTop}
+          onClick={() => scroller.current?.scrollTo({ top: 0, behavior: smoothly() })}
+        />
+      )}
+      <TableOfContents open={choosing} sections={sections} onClose={() => setChoosing(false)} onChoose={showSection} />
+    </PageFrame>
+  );
+}
+
+interface TableOfContentsProps {
+  readonly open: boolean;
+  readonly sections: readonly DocumentSection[];
+  readonly onClose: () => void;
+  readonly onChoose: (index: number) => void;
+}
+
+function TableOfContents({ open, sections, onClose, onChoose }: TableOfContentsProps) {
+  const { compliance } = useText();
+  return (
+    <BottomSheet open={open} onClose={onClose} title={compliance.contents} data-testid="markdown-table-of-contents">
+      <ListCard>
+        {sections.map(({ title }, index) => (
+          <ListRow key={index} data-testid={`markdown-table-of-contents-item-${index}`} title={title} onClick={() => onChoose(index)} />
+        ))}
+      </ListCard>
+    </BottomSheet>
+  );
+}
+
+function smoothly(): ScrollBehavior {
+  return matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth';
+}
