@@ -1,0 +1,99 @@
+import { spawn, type ChildProcess } from 'node:child_process';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { createServer } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core';
+
+/** The built app with a service of its own: fresh accounts, the books of the tests, a real browser. */
+export class App {
+  readonly address: string;
+  readonly #service: ChildProcess;
+  readonly #browser: Browser;
+  readonly #data: string;
+  readonly #codes = new Map<string, string>();
+  #phones = 0;
+
+  private constructor(address: string, service: ChildProcess, browser: Browser, data: string) {
+    this.address = address;
+    this.#service = service;
+    this.#browser = browser;
+    this.#data = data;
+    service.stdout?.on('data', (output: Buffer) => {
+      for (const [, phone = '', code = ''] of output.toString().matchAll(/SMS to (\d+): (\d+)/g)) this.#codes.set(phone, code);
+    });
+  }
+
+  static async start(books = 'backend/fixtures/books'): Promise<App> {
+    const port = await freePort();
+    const data = await mkdtemp(join(tmpdir(), 'fennostrada-'));
+    const env = { ...process.env, PORT: String(port), DATA: data, BOOKS: books, FAULTS: 'on' };
+    const service = spawn(process.execPath, ['dist/backend/main.js'], { env, stdio: ['ignore', 'pipe', 'inherit'] });
+    await new Promise<void>((ready, fail) => {
+      service.stdout.on('data', (output: Buffer) => output.includes('runs at') && ready());
+      service.once('exit', () => fail(new Error('The service ended before it was ready')));
+    });
+    const executablePath = process.env.CHROMIUM;
+    const browser = await chromium.launch(executablePath ? { executablePath } : {});
+    return new App(`http://localhost:${port}`, service, browser, data);
+  }
+
+  /** A device on which the app has never run. */
+  async open(path = '/', options: BrowserContextOptions = {}): Promise<Page> {
+    const context = await this.#browser.newContext({ viewport: { width: 375, height: 812 }, locale: 'en-US', ...options });
+    const page = await context.newPage();
+    page.setDefaultTimeout(15_000);
+    await page.goto(this.address + path);
+    return page;
+  }
+
+  async agree(page: Page): Promise<void> {
+    await page.getByRole('button', { name: 'Guardian agrees and continues' }).click();
+  }
+
+  /** From the sign-in page into the app. */
+  async signIn(page: Page, phone = this.newPhone()): Promise<string> {
+    await page.getByTestId('auth-entry-sms').click();
+    await page.getByLabel('Phone number').fill(phone);
+    await page.getByRole('button', { name: 'Send code' }).click();
+    await page.getByRole('button', { name: /Resend/ }).waitFor();
+    await page.getByLabel('SMS code').first().pressSequentially(this.codeFor(phone));
+    return phone;
+  }
+
+  /** A device whose user is signed in, at this address. */
+  async openSignedIn(path = '/', options: BrowserContextOptions = {}): Promise<Page> {
+    const page = await this.open(path, options);
+    await this.agree(page);
+    await this.signIn(page);
+    await page.waitForURL((url) => !url.pathname.startsWith('/login'));
+    return page;
+  }
+
+  newPhone(): string {
+    this.#phones += 1;
+    return `1380013${String(8000 + this.#phones)}`;
+  }
+
+  codeFor(phone: string): string {
+    const code = this.#codes.get(phone);
+    if (!code) throw new Error(`No code was sent to ${phone}`);
+    return code;
+  }
+
+  async stop(): Promise<void> {
+    await this.#browser.close();
+    this.#service.kill();
+    await rm(this.#data, { recursive: true, force: true });
+  }
+}
+
+function freePort(): Promise<number> {
+  return new Promise((resolve) => {
+    const server = createServer();
+    server.listen(0, '127.0.0.1', () => {
+      const address = server.address();
+      server.close(() => resolve(typeof address === 'object' && address ? address.port : 0));
+    });
+  });
+}

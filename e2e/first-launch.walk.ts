@@ -1,0 +1,43 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { App } from './app';
+
+let app: App;
+beforeAll(async () => void (app = await App.start()));
+afterAll(() => app.stop());
+
+test('nothing leaves the device before a guardian agrees, and a refusal can be taken back', async () => {
+  const page = await app.open('/');
+  const requests: string[] = [];
+  page.on('request', (request) => requests.push(new URL(request.url()).pathname));
+  await page.reload();
+  await page.getByRole('button', { name: 'Disagree' }).click();
+  await page.getByRole('button', { name: /again|review/i }).click();
+  expect(requests.filter((path) => path.startsWith('/api/'))).toEqual([]);
+  await app.agree(page);
+  await page.getByTestId('auth-entry-sms').waitFor();
+  expect(requests).toContain('/api/config/client');
+});
+
+test('a guardian signs in by code, stays signed in after a reload, and finds the page they asked for', async () => {
+  const page = await app.open('/me');
+  await app.agree(page);
+  await app.signIn(page);
+  await page.waitForURL('**/me');
+  await page.reload();
+  await page.getByTestId('tab-me').waitFor();
+  expect(new URL(page.url()).pathname).toBe('/me');
+});
+
+test('a wrong code is told beside its field and leaves nobody signed in', async () => {
+  const page = await app.open('/');
+  await app.agree(page);
+  const phone = app.newPhone();
+  await page.getByTestId('auth-entry-sms').click();
+  await page.getByLabel('Phone number').fill(phone);
+  await page.getByRole('button', { name: 'Send code' }).click();
+  await page.getByRole('button', { name: /Resend/ }).waitFor();
+  const wrong = String((Number(app.codeFor(phone)) + 1) % 10_000).padStart(4, '0');
+  await page.getByLabel('SMS code').first().pressSequentially(wrong);
+  await page.getByText(/incorrect|wrong/i).first().waitFor();
+  expect(new URL(page.url()).pathname).toBe('/login/sms');
+});
