@@ -1,6 +1,6 @@
 /**
  * node scripts/books/look.mjs <key> [cover] [3] [4] …   draws a book's pictures as PNG files into the temporary folder,
- * with a contact sheet when it draws them all; changes nothing in the book.
+ * with a contact sheet when it draws them all; changes nothing in the book. Edges are a little rougher than in the finished pictures.
  */
 import { execFileSync } from 'node:child_process';
 import { tmpdir } from 'node:os';
@@ -13,7 +13,7 @@ if (key === undefined) throw new Error('Which book? node scripts/books/look.mjs 
 const names = wanted.map((name) => (name === 'cover' ? name : `page-${name.padStart(2, '0')}`));
 const folder = join(tmpdir(), 'books', key);
 const all = await drawingsOf(key, (await readBook(key)).pages.length);
-const drawings = all.filter(({ name }) => names.length === 0 || names.includes(name)).map((drawing) => ({ ...drawing, file: join(folder, `${drawing.name}.webp`), png: join(folder, `${drawing.name}.png`) }));
+const drawings = all.filter(({ name }) => names.length === 0 || names.includes(name)).map((drawing) => ({ ...drawing, draft: true, file: join(folder, `${drawing.name}.webp`), png: join(folder, `${drawing.name}.png`) }));
 for (const { name, size } of await renderPictures(drawings)) console.log(`${join(folder, `${name}.png`)}  ${Math.round(size / 1000)} KB as WebP`);
 
 if (names.length === 0) {

@@ -133,6 +133,9 @@ const hash = (text) => {
 export const glow = (x, y, radius, hex = '#FFE3A0', strength = 0.7) =>
   `<circle cx="${x}" cy="${y}" r="${radius}" fill="url(#glow-${hex.slice(1)})" opacity="${strength}" style="mix-blend-mode:screen"/>`;
 
+/** Light that falls in a beam through these points: from a lamp, the moon, a torch. */
+export const beam = (points, hex = '#FFD890', strength = 0.3) => `<g style="mix-blend-mode:screen" opacity="${strength}">${shape(points, hex, { filter: 'url(#haze)' })}</g>`;
+
 /** Where something stands: without it, things float. */
 export const footing = (x, y, width, strength = 0.28) =>
   `<ellipse cx="${x}" cy="${y}" rx="${width / 2}" ry="${Math.max(5, width / 11)}" fill="#2A1F3D" opacity="${strength}" filter="url(#blur)"/>`;
@@ -158,7 +161,7 @@ export function picture(layers, { width = 1280, height = 960, light = 'day' } = 
   });
   const glows = used(/url\(#glow-(\w{6})\)/g).map(([, hex]) => `<radialGradient id="glow-${hex}"><stop offset="0" stop-color="#${hex}"/><stop offset=".35" stop-color="#${hex}" stop-opacity=".5"/><stop offset="1" stop-color="#${hex}" stop-opacity="0"/></radialGradient>`);
   const frame = `width="${width}" height="${height}"`;
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" ${frame}><defs>${gradients.join('')}${glows.join('')}${filters}
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" ${frame}><defs>${gradients.join('')}${glows.join('')}${Object.entries(filters).filter(([id]) => id === 'fibre' || id === 'grain' || content.includes(`url(#${id})`)).map(([, filter]) => filter).join('')}
 <radialGradient id="sun" cx=".3" cy=".12" r=".95"><stop offset="0" stop-color="${sun}" stop-opacity="${sunPart}"/><stop offset=".8" stop-color="${sun}" stop-opacity="0"/></radialGradient>
 <radialGradient id="rim" cx=".5" cy=".46" r=".78"><stop offset=".55" stop-color="${rim}" stop-opacity="0"/><stop offset="1" stop-color="${rim}" stop-opacity="${rimPart}"/></radialGradient></defs>
 <rect ${frame} fill="${color.cream}"/>${content}
@@ -167,7 +170,8 @@ export function picture(layers, { width = 1280, height = 960, light = 'day' } = 
 <rect ${frame} filter="url(#grain)" style="mix-blend-mode:soft-light" opacity=".2"/></svg>`;
 }
 
-const filters = `${[1, 2, 3, 4].map((lift) => `<filter id="paper-${lift}" x="-12%" y="-12%" width="124%" height="130%" color-interpolation-filters="sRGB">
+const filters = {
+  ...Object.fromEntries([1, 2, 3, 4].map((lift) => [`paper-${lift}`, `<filter id="paper-${lift}" x="-12%" y="-12%" width="124%" height="130%" color-interpolation-filters="sRGB">
 <feTurbulence type="fractalNoise" baseFrequency=".016" numOctaves="2" seed="${lift + 2}"/>
 <feDisplacementMap in="SourceGraphic" scale="7" xChannelSelector="R" yChannelSelector="G" result="cut"/>
 <feOffset in="cut" dy="${1 + lift * 0.5}" dx="1" result="lower"/>
@@ -175,10 +179,12 @@ const filters = `${[1, 2, 3, 4].map((lift) => `<filter id="paper-${lift}" x="-12
 <feColorMatrix in="edge" values="1.12 0 0 0 .09  0 1.12 0 0 .08  0 0 1.12 0 .06  0 0 0 .8 0" result="lit"/>
 <feGaussianBlur in="cut" stdDeviation="${1 + lift * 1.6}"/><feOffset dx="${lift * 0.8}" dy="${1 + lift * 2.2}"/>
 <feColorMatrix values="0 0 0 0 .13  0 0 0 0 .1  0 0 0 0 .22  0 0 0 ${0.26 + lift * 0.03} 0" result="shadow"/>
-<feMerge><feMergeNode in="shadow"/><feMergeNode in="cut"/><feMergeNode in="lit"/></feMerge></filter>`).join('')}
-<filter id="blur" x="-30%" y="-80%" width="160%" height="260%"><feGaussianBlur stdDeviation="7"/></filter>
-<filter id="soft" x="-60%" y="-30%" width="220%" height="160%"><feGaussianBlur stdDeviation="4"/></filter>
-<filter id="fibre" x="0" y="0" width="100%" height="100%" color-interpolation-filters="sRGB"><feTurbulence type="fractalNoise" baseFrequency=".02 .028" numOctaves="5" seed="8"/>
-<feColorMatrix values=".9 .3 0 0 -.1  .9 .3 0 0 -.1  .9 .3 0 0 -.1  0 0 0 0 1"/></filter>
-<filter id="grain" x="0" y="0" width="100%" height="100%" color-interpolation-filters="sRGB"><feTurbulence type="fractalNoise" baseFrequency=".22 .3" numOctaves="2" seed="3"/>
-<feColorMatrix values="1.6 0 0 0 -.3  1.6 0 0 0 -.3  1.6 0 0 0 -.3  0 0 0 0 1"/></filter>`;
+<feMerge><feMergeNode in="shadow"/><feMergeNode in="cut"/><feMergeNode in="lit"/></feMerge></filter>`])),
+  blur: '<filter id="blur" x="-30%" y="-80%" width="160%" height="260%"><feGaussianBlur stdDeviation="7"/></filter>',
+  haze: '<filter id="haze" x="-20%" y="-20%" width="140%" height="140%"><feGaussianBlur stdDeviation="22"/></filter>',
+  soft: '<filter id="soft" x="-60%" y="-30%" width="220%" height="160%"><feGaussianBlur stdDeviation="4"/></filter>',
+  fibre: '<filter id="fibre" x="0" y="0" width="100%" height="100%" color-interpolation-filters="sRGB"><feTurbulence type="fractalNoise" baseFrequency=".02 .028" numOctaves="5" seed="8"/>'
+    + '<feColorMatrix values=".9 .3 0 0 -.1  .9 .3 0 0 -.1  .9 .3 0 0 -.1  0 0 0 0 1"/></filter>',
+  grain: '<filter id="grain" x="0" y="0" width="100%" height="100%" color-interpolation-filters="sRGB"><feTurbulence type="fractalNoise" baseFrequency=".22 .3" numOctaves="2" seed="3"/>'
+    + '<feColorMatrix values="1.6 0 0 0 -.3  1.6 0 0 0 -.3  1.6 0 0 0 -.3  0 0 0 0 1"/></filter>',
+};

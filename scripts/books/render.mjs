@@ -9,7 +9,10 @@ const run = promisify(execFile);
 /** Pictures of a page load over a phone's connection while the child waits for them. */
 const most = 120_000;
 
-/** Photographs SVG drawings at twice their size and stores them as `file` (WebP) and, when asked, as `png`; gives their sizes. */
+/**
+ * Photographs SVG drawings at twice their size and stores them as `file` (WebP) and, when asked, as `png`; gives their sizes.
+ * A `draft` is drawn at single size, four times as fast, with rougher edges.
+ */
 export async function renderPictures(drawings) {
   const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium', args: ['--no-sandbox'] });
   try {
@@ -24,8 +27,8 @@ export async function renderPictures(drawings) {
   }
 }
 
-async function renderPicture(browser, { svg, width, height, file, png }) {
-  const page = await browser.newPage({ viewport: { width, height }, deviceScaleFactor: 2 });
+async function renderPicture(browser, { svg, width, height, file, png, draft = false }) {
+  const page = await browser.newPage({ viewport: { width, height }, deviceScaleFactor: draft ? 1 : 2 });
   await page.setContent(`<style>body{margin:0}svg{display:block}</style>${svg}`);
   const photograph = `${file}.png`;
   await mkdir(dirname(file), { recursive: true });

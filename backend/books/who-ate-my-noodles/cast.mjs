@@ -23,9 +23,10 @@ export const pandaHead = ({ mood = 'happy', look = [0, 0], noodle: trace = false
 
 /**
  * Panda stands (or sits) on 0,0 and is about 440 high. `hands` are the places of his left and right hand as we see them;
- * `held` is drawn between body and hands, so that they really hold it.
+ * `held` is drawn between body and hands, so that they really hold it;
+ * `paws` lays a raised hand on his head.
  */
-export const panda = ({ hands = [[-120, -96], [120, -96]], held = '', sit = false, tilt = 0, bend = [26, -26], ...head } = {}) => {
+export const panda = ({ hands = [[-120, -96], [120, -96]], held = '', sit = false, tilt = 0, bend = [26, -26], paws = false, ...head } = {}) => {
   const legs = sit
     ? paper(2, oval(-82, -28, 56, 36, black, -8) + oval(82, -28, 56, 36, black, 8)) + paper(3, oval(-112, -30, 27, 34, black, -14) + oval(112, -30, 27, 34, black, 14) + oval(-114, -28, 13, 15, color.plum) + oval(114, -28, 13, 15, color.plum))
     : paper(2, shape('-84,-70! -92,-22 -88,2 -36,4 -20,-6 -18,-64!', black) + shape('84,-70! 92,-22 88,2 36,4 20,-6 18,-64!', black));
@@ -34,7 +35,8 @@ export const panda = ({ hands = [[-120, -96], [120, -96]], held = '', sit = fals
     + held
     + paper(2, limb([-78, -192], hands[0], bend[0], black, 50) + limb([78, -192], hands[1], bend[1], black, 50))
     + paper(2, shape('-78,-222! -30,-206 30,-206 78,-222! 66,-186 20,-172 6,-150! -10,-174 -66,-188', color.coral) + line('-50,-203 0,-190 50,-203', lighter(color.coral, 0.35), 5))
-    + at(0, -306, pandaHead(head), { turn: tilt });
+    + at(0, -306, pandaHead(head), { turn: tilt })
+    + (paws ? paper(2, hands.filter(([, y]) => y < -300).map(([x, y]) => oval(x, y, 36, 27, black, Math.sign(x) * 24) + [-9, 1, 11].map((gap) => line(`${x + gap},${y + 8} ${x + gap - Math.sign(x) * 2},${y + 20}`, color.plum, 3)).join('')).join('')) : '');
 };
 
 /** A bowl 220 wide that stands on 0,0; `full` of noodles or empty. */
@@ -82,7 +84,7 @@ export const goat = ({ mood = 'calm', look = [0, 0], chews = '', held = '' } = {
   return paper(2, [-62, -24, 34, 70].map((x) => box(x - 13, -70, 27, 66, grey, { corner: 8 }) + box(x - 14, -16, 29, 20, color.cocoa, { corner: 7 })).join(''))
     + paper(3, shape('-84,-168 -98,-100 -76,-52 0,-44 84,-52 112,-96 128,-150! 104,-148 70,-172 0,-176', grey))
     + held
-    + paper(2, shape('-58,-292! -84,-330 -76,-376 -44,-392! -54,-350 -28,-300!', color.oat) + shape('34,-292! 60,-330 52,-376 20,-392! 30,-350 4,-300!', color.oat) + [[-74, -336], [-70, -354], [50, -336], [46, -354]].map(([x, y]) => line(`${x - 4},${y} ${x + 18},${y - 2}`, darker(color.oat, 0.25), 5)).join(''))
+    + paper(2, shape('-58,-292! -84,-330 -76,-376 -44,-392! -54,-350 -28,-300!', color.oat) + shape('34,-292! 60,-330 52,-376 20,-392! 30,-350 4,-300!', color.oat) + [[-76, -336], [-74, -354], [32, -336], [32, -354]].map(([x, y]) => line(`${x},${y} ${x + 18},${y - 2}`, darker(color.oat, 0.25), 5)).join(''))
     + paper(2, shape('-70,-268! -124,-276 -142,-248 -104,-232 -64,-240!', dark) + shape('46,-268! 100,-276 118,-248 80,-232 40,-240!', dark))
     + paper(3, shape('-78,-262 -48,-304 -12,-310 24,-304 54,-262 46,-196 22,-150 -12,-142 -46,-150 -70,-196', grey) + shape('-52,-186 -12,-204 28,-186 22,-152 -12,-140 -46,-152', '#F1E7DC') + oval(-24, -184, 5, 4, color.cocoa) + oval(0, -184, 5, 4, color.cocoa)
       + shape('-30,-146! -12,-138! 6,-146! -2,-112 -14,-94!', color.cream) + at(-12, -246, face({ mood, look, size: 11, gap: 72, mouth: 82, width: 34, cheeks: color.rose })))
