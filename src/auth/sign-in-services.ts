@@ -16,7 +16,7 @@ export interface SignInServices {
   readonly config: RemoteConfigStore;
   readonly lastLoginMethod: LastLoginMethodStore;
   readonly api: Api;
-  readonly auth: Pick<AuthState, 'completeSignIn'>;
+  readonly auth: Pick<AuthState, 'completeSignIn' | 'rotateAuthenticatedTokens'>;
   readonly consentGate: Pick<RegionConsentGate, 'runAuthorization'>;
   readonly host: SignInHost;
   /** Tells the service that a sign-in failed, without saying whose. */

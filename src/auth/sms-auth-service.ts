@@ -4,7 +4,9 @@ import type { AuthResult } from './auth-result';
 import { phoneNumberError, smsCodeError } from './phone-number';
 import type { SignInServices } from './sign-in-services';
 
-type SmsAuthParts = Pick<SignInServices, 'api' | 'auth' | 'consentGate'>;
+interface SmsAuthParts extends Pick<SignInServices, 'api' | 'consentGate'> {
+  readonly auth: Pick<SignInServices['auth'], 'completeSignIn'>;
+}
 
 /** Signs in whoever holds the phone to which a code was sent. */
 export class SmsAuthService {

@@ -8,7 +8,9 @@ import { SocialLoginError } from './social-login-error';
 
 export type SocialProvider = Exclude<LoginEntryProvider, 'sms'>;
 
-type SocialAuthParts = Pick<SignInServices, 'api' | 'auth' | 'consentGate' | 'host' | 'region'>;
+interface SocialAuthParts extends Pick<SignInServices, 'api' | 'consentGate' | 'host' | 'region'> {
+  readonly auth: Pick<SignInServices['auth'], 'completeSignIn'>;
+}
 
 /** Signs in through an account that somebody has with another company. */
 export class SocialAuthService {

@@ -1,0 +1,86 @@
+import { useEffect, useRef, useState } from 'react';
+import { describeErrorForUser } from '../foundation/api-errors';
+import { currentText } from '../l10n/texts';
+import { useText } from '../l10n/use-text';
+import { LoadingView } from '../ui/spinner';
+import { IconMessageView } from '../ui/state-views';
+import { usePages } from '../ui/pages';
+import { locationWithQuery, loginLocationWithRedirect } from './redirect-target';
+import { UnsupportedOperationError, WebOAuthCompletion, type WebOAuthServices } from './web-oauth-completion';
+import { WebOAuthError } from './web-oauth-flow';
+
+interface WebOAuthCallbackPageProps {
+  readonly services: WebOAuthServices;
+  /** What the address brought along. */
+  readonly callback: URLSearchParams;
+}
+
+/** Receives whoever comes back from another company's sign-in page. */
+export function WebOAuthCallbackPage({ services, callback }: WebOAuthCallbackPageProps) {
+  const { signIn } = useText();
+  const pages = usePages();
+  const [failure, setFailure] = useState<{ readonly message: string; readonly wayBack: string } | null>(null);
+  const begun = useRef(false);
+
+  useEffect(() => {
+    // A ticket counts once, and the address that brought it changes at once.
+    if (begun.current) return;
+    begun.current = true;
+    const finish = async () => {
+      // The ticket must not stay in the address, where it could be seen, kept or shared.
+      pages.replace(locationWithQuery('/login/wechat/callback', callback.get('redirect')));
+      const outcome = await new WebOAuthCompletion(services).complete(callback);
+      if ('location' in outcome) pages.go(outcome.location);
+      else setFailure({ message: webOAuthErrorMessage(outcome.error), wayBack: outcome.wayBack });
+    };
+    void finish();
+  }, [services, callback, pages]);
+
+  if (!failure) return <LoadingView label={signIn.completingWeChat} />;
+  const toSignIn = failure.wayBack === '/login';
+  return (
+    <IconMessageView
+      icon="warning"
+      message={failure.message}
+      actionLabel={toSignIn ? signIn.backToSignIn : signIn.backToAccountSecurity}
+      onAction={() => pages.go(toSignIn ? loginLocationWithRedirect(callback.get('redirect')) : failure.wayBack)}
+    />
+  );
+}
+
+function webOAuthErrorMessage(error: unknown): string {
+  const text = currentText().signIn;
+  if (error instanceof UnsupportedOperationError) return text.weChatOperationMismatch;
+  if (!(error instanceof WebOAuthError)) return describeErrorForUser(error);
+  switch (error.code) {
+    case 'missingPendingFlow':
+    case 'invalidPendingFlow':
+      return text.weChatSessionMissing;
+    case 'expiredPendingFlow':
+    case 'flowMismatch':
+      return text.weChatExpired;
+    case 'incompleteCallback':
+      return text.weChatResultIncomplete;
+    case 'providerMismatch':
+      return text.weChatMismatch;
+    case 'providerRejected':
+      return rejectionMessage(error.message);
+  }
+}
+
+/** The service says in one word how far the other company's page got. */
+function rejectionMessage(reason: string): string {
+  const text = currentText().signIn;
+  switch (reason) {
+    case 'provider_error':
+      return text.weChatCancelled;
+    case 'provider_exchange_failed':
+      return text.weChatRetrievalFailed;
+    case 'missing_code':
+      return text.weChatCodeMissing;
+    case 'provider_mismatch':
+      return text.weChatMismatch;
+    default:
+      return text.weChatFailed;
+  }
+}

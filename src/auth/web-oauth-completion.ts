@@ -1,0 +1,82 @@
+import { StateError } from '../base/errors';
+import { anyObject, orFail } from '../base/json';
+import type { SecureStore } from '../platform/secure-store';
+import type { AppAuthLoginMethod } from './last-login-method';
+import { normalizeLocation } from './redirect-target';
+import type { SignInServices } from './sign-in-services';
+import { completeWebOAuthCallback, PendingWebOAuthFlowStore, WebOAuthError, type PendingWebOAuthFlow } from './web-oauth-flow';
+
+/** What a user may have had to prove their identity for. */
+export interface WebOAuthAccountActions {
+  readonly unbindWechat: () => Promise<void>;
+  /** Also ends the session. */
+  readonly deleteAccount: () => Promise<void>;
+}
+
+export interface WebOAuthServices extends Pick<SignInServices, 'api' | 'auth'> {
+  readonly secureStore: SecureStore;
+  readonly account: WebOAuthAccountActions;
+}
+
+/** Where the user goes next; or why it failed, and the page on which it was begun. */
+export type WebOAuthOutcome = { readonly location: string } | { readonly error: unknown; readonly wayBack: string };
+
+const accountSecurityPage = '/me/account-security';
+
+const methods = new Map<string, AppAuthLoginMethod>([
+  ['WECHAT', 'wechat'],
+  ['APPLE', 'apple'],
+  ['HUAWEI', 'huawei'],
+]);
+
+/** A callback that belongs to another flow must not end the one that is still under way. */
+const harmless: readonly string[] = ['flowMismatch', 'providerMismatch'];
+
+/** Finishes a sign-in on another company's page, or what else it was begun for, when the user comes back. */
+export class WebOAuthCompletion {
+  readonly #services: WebOAuthServices;
+  readonly #flows: PendingWebOAuthFlowStore;
+
+  constructor(services: WebOAuthServices) {
+    this.#services = services;
+    this.#flows = new PendingWebOAuthFlowStore(services.secureStore);
+  }
+
+  async complete(callback: URLSearchParams): Promise<WebOAuthOutcome> {
+    let wayBack = '/login';
+    try {
+      const { purpose } = await this.#flows.peekPendingWebOAuthFlow();
+      if (purpose !== 'LOGIN') wayBack = accountSecurityPage;
+      const { flow, answer } = await completeWebOAuthCallback(this.#flows, callback, (pending, ticket) => this.#exchange(pending, ticket));
+      return { location: await this.#apply(flow, answer) };
+    } catch (error) {
+      if (!(error instanceof WebOAuthError && harmless.includes(error.code))) await this.#flows.clearPendingWebOAuthFlow();
+      return { error, wayBack };
+    }
+  }
+
+  #exchange({ provider, flowId, codeVerifier, purpose }: PendingWebOAuthFlow, authTicket: string): Promise<unknown> {
+    const body = { provider, authTicket, flowId, codeVerifier };
+    const read = orFail(anyObject, '服务器响应异常');
+    return this.#services.api.post('/api/auth/social/web/complete', body, read, { noAuth: purpose === 'LOGIN' });
+  }
+
+  async #apply({ provider, purpose, operation, redirect }: PendingWebOAuthFlow, answer: unknown): Promise<string> {
+    const { auth, account } = this.#services;
+    if (purpose === 'LOGIN') {
+      await auth.completeSignIn(answer, methods.get(provider));
+      return normalizeLocation(redirect);
+    }
+    await auth.rotateAuthenticatedTokens(answer);
+    if (purpose === 'BIND_IDENTITY') return normalizeLocation(redirect ?? accountSecurityPage);
+    if (operation === 'UNBIND_WECHAT') {
+      await account.unbindWechat();
+      return accountSecurityPage;
+    }
+    if (operation !== 'DELETE_ACCOUNT') throw new UnsupportedOperationError('Unsupported WeChat account security operation');
+    await account.deleteAccount();
+    return '/login';
+  }
+}
+
+export class UnsupportedOperationError extends StateError {}

@@ -1,0 +1,113 @@
+import { FormatError } from '../base/errors';
+import { matching, object, oneOf, optional, parseJson, text, type Read } from '../base/json';
+import { SerialQueue } from '../base/serial-queue';
+import type { SecureStore } from '../platform/secure-store';
+
+const key = 'fennostrada.social_web_oauth.pending.v1';
+
+const readFields = object({
+  provider: matching(/^[A-Z][A-Z0-9_]{1,31}$/, 'a provider'),
+  flowId: matching(/^\S(?:.*\S)?$/, 'an identifier'),
+  codeVerifier: matching(/^[A-Za-z0-9._~-]{43,128}$/, 'a code verifier'),
+  expiresAt: matching(/^\d{4}-\d\d-\d\dT/, 'a time'),
+  purpose: oneOf('LOGIN', 'BIND_IDENTITY', 'REAUTHENTICATE'),
+  /** What the user wanted to do when they had to prove who they are. */
+  operation: optional(text),
+  /** Where to go afterwards. */
+  redirect: optional(text),
+});
+
+/** A sign-in on another company's web page, from which the user comes back with a ticket. */
+export type PendingWebOAuthFlow = Read<typeof readFields>;
+
+export type WebOAuthFailure =
+  | 'missingPendingFlow'
+  | 'invalidPendingFlow'
+  | 'expiredPendingFlow'
+  | 'flowMismatch'
+  | 'providerMismatch'
+  | 'incompleteCallback'
+  | 'providerRejected';
+
+export class WebOAuthError extends Error {
+  readonly code: WebOAuthFailure;
+
+  constructor(code: WebOAuthFailure, message: string) {
+    super(message);
+    this.name = 'SocialWebOAuthException';
+    this.code = code;
+  }
+}
+
+/** Remembers, over the way to the other page and back, what was begun. There is one flow at a time, and its ticket counts once. */
+export class PendingWebOAuthFlowStore {
+  readonly #store: SecureStore;
+  readonly #queue = new SerialQueue();
+
+  constructor(store: SecureStore) {
+    this.#store = store;
+  }
+
+  peekPendingWebOAuthFlow(): Promise<PendingWebOAuthFlow> {
+    return this.#queue.run(() => this.#read());
+  }
+
+  /** The flow is over with this, whatever comes of it. */
+  takePendingWebOAuthFlow(flowId: string): Promise<PendingWebOAuthFlow> {
+    return this.#queue.run(async () => {
+      const flow = await this.#read();
+      if (flow.flowId !== flowId) throw new WebOAuthError('flowMismatch', 'Social web OAuth flow does not match');
+      await this.#store.delete(key);
+      return flow;
+    });
+  }
+
+  clearPendingWebOAuthFlow(): Promise<void> {
+    return this.#queue.run(() => this.#store.delete(key));
+  }
+
+  async #read(): Promise<PendingWebOAuthFlow> {
+    const stored = await this.#store.read(key);
+    if (!stored) throw new WebOAuthError('missingPendingFlow', 'Pending social web OAuth flow is missing');
+    const flow = parseFlow(stored);
+    if (flow && Date.now() < Date.parse(flow.expiresAt)) return flow;
+    await this.#store.delete(key);
+    throw flow
+      ? new WebOAuthError('expiredPendingFlow', 'Social web OAuth flow has expired')
+      : new WebOAuthError('invalidPendingFlow', 'Pending social web OAuth flow is invalid');
+  }
+}
+
+function parseFlow(stored: string): PendingWebOAuthFlow | null {
+  try {
+    const flow = readFields(parseJson(stored));
+    const valid = !Number.isNaN(Date.parse(flow.expiresAt)) && (!flow.operation || flow.purpose === 'REAUTHENTICATE');
+    return valid ? flow : null;
+  } catch (error) {
+    if (error instanceof FormatError || error instanceof SyntaxError) return null;
+    throw error;
+  }
+}
+
+export type ExchangeTicket<T> = (flow: PendingWebOAuthFlow, authTicket: string) => Promise<T>;
+
+/** Checks what the user came back with against what was begun, and gives the ticket to the service once. */
+export async function completeWebOAuthCallback<T>(
+  store: PendingWebOAuthFlowStore,
+  callback: URLSearchParams,
+  exchange: ExchangeTicket<T>,
+): Promise<{ readonly flow: PendingWebOAuthFlow; readonly answer: T }> {
+  const parameter = (name: string) => callback.get(name)?.trim() ?? '';
+  const pending = await store.peekPendingWebOAuthFlow();
+  const rejection = parameter('error');
+  if (rejection) throw new WebOAuthError('providerRejected', rejection);
+  const authTicket = parameter('auth_ticket');
+  const flowId = parameter('flowId');
+  if (!authTicket || !flowId) throw new WebOAuthError('incompleteCallback', 'Social web OAuth callback is incomplete');
+  const provider = parameter('provider').toUpperCase();
+  if (provider && provider !== pending.provider) {
+    throw new WebOAuthError('providerMismatch', 'Social web OAuth provider does not match');
+  }
+  const flow = await store.takePendingWebOAuthFlow(flowId);
+  return { flow, answer: await exchange(flow, authTicket) };
+}
