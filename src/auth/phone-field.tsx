@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, type ComponentProps } from 'react';
+import { useLayoutEffect, useRef, useState, type ComponentProps } from 'react';
 import { useText } from '../l10n/use-text';
 import { TextField } from '../ui/text-field';
 import { groupPhoneNumber, phoneDigits } from './phone-number';
@@ -13,21 +13,18 @@ interface PhoneFieldProps extends Omit<ComponentProps<typeof TextField>, 'label'
 export function PhoneField({ phone, onChange, ...rest }: PhoneFieldProps) {
   const text = useText();
   const field = useRef<HTMLInputElement>(null);
-  const digitsBeforeCaret = useRef<number | null>(null);
+  const [edit, setEdit] = useState({ digitsBeforeCaret: 0 });
 
-  // The groups are made anew with every digit; who corrects one in the middle goes on writing there.
+  // The groups are made anew with every edit; who corrects a digit in the middle goes on writing there.
   useLayoutEffect(() => {
-    const digits = digitsBeforeCaret.current;
-    digitsBeforeCaret.current = null;
-    if (digits === null || !field.current) return;
+    const { digitsBeforeCaret: digits } = edit;
     const caret = digits + (digits > 7 ? 2 : digits > 3 ? 1 : 0);
-    field.current.setSelectionRange(caret, caret);
-  });
+    if (document.activeElement === field.current) field.current?.setSelectionRange(caret, caret);
+  }, [edit]);
 
   return (
     <TextField
       type="tel"
-      inputMode="numeric"
       autoComplete="tel"
       enterKeyHint="next"
       {...rest}
@@ -36,9 +33,9 @@ export function PhoneField({ phone, onChange, ...rest }: PhoneFieldProps) {
       prefix="+86"
       value={groupPhoneNumber(phone)}
       onChange={(written) => {
-        const caret = field.current?.selectionStart ?? written.length;
+        const before = written.slice(0, field.current?.selectionStart ?? written.length).replace(/\D/g, '').length;
         const digits = phoneDigits(written);
-        digitsBeforeCaret.current = Math.min(written.slice(0, caret).replace(/\D/g, '').length, digits.length);
+        setEdit({ digitsBeforeCaret: Math.min(before, digits.length) });
         onChange(digits);
       }}
     />
