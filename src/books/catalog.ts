@@ -75,7 +75,8 @@ export async function fetchCatalog(
   const { data, contentLocale } = await content.requestLocalizedBookContent('/api/v2/fennostradas', { scope: 'catalog' });
   if (!Array.isArray(data)) throw new FormatError('Missing book catalog');
   if (!data.every(isJsonObject)) throw new FormatError('Invalid book metadata');
-  const books = data.map((entry) => catalogBook(contentLocale, reachable)(entry));
+  const read = catalogBook(contentLocale, reachable);
+  const books = data.map((entry) => read(entry));
   for (const book of books) content.preference.checkBookLanguageChoice(book.availability);
   return books;
 }

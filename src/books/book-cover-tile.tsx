@@ -1,0 +1,60 @@
+import { memo } from 'react';
+import type { Texts } from '../l10n/texts';
+import { BadgeCountChip } from '../ui/badge';
+import { PressCard } from '../ui/card';
+import { BookCover } from './book-cover';
+import styles from './book-cover-tile.module.css';
+import type { CatalogBook } from './catalog';
+
+export interface BookCoverTileProps {
+  readonly book: CatalogBook;
+  /** Null while nobody knows. */
+  readonly badgeCount: number | null;
+  readonly signedIn: boolean;
+  readonly text: Texts;
+  readonly onOpen: (book: CatalogBook) => void;
+}
+
+/** A book on the shelf: one big button. There may be a thousand, so it draws again only when its book changes. */
+export const BookCoverTile = memo(function BookCoverTile({ book, badgeCount, signedIn, text, onOpen }: BookCoverTileProps) {
+  const { bookKey, title, description, contentAvailable, pageCount, coverUrl } = book;
+  return (
+    <PressCard
+      padding="none"
+      className={styles.tile}
+      aria-label={text.bookshelf.studyBookSpoken({ title, details: badgeDetails(badgeCount, signedIn, text) })}
+      onClick={() => onOpen(book)}
+    >
+      <BookCover address={coverUrl} className={styles.cover} />
+      <span className={styles.title} lang="en" data-testid={`book-title-${bookKey}`}>
+        {title}
+      </span>
+      <span className={styles.description} data-testid={`book-description-${bookKey}`}>
+        {contentAvailable ? description?.trim() : text.bookshelf.explanationLanguageUnavailable}
+      </span>
+      <span className={styles.metadata} data-testid={`book-metadata-${bookKey}`}>
+        <span className={styles.pages}>{text.bookshelf.pageCount({ count: pageCount })}</span>
+        <BookBadges count={badgeCount} signedIn={signedIn} text={text} />
+      </span>
+      <span className={styles.open}>{text.bookshelf.study}</span>
+    </PressCard>
+  );
+});
+
+interface BookBadgesProps {
+  readonly count: number | null;
+  readonly signedIn: boolean;
+  readonly text: Texts;
+}
+
+/** What the child has earned in a book, or how to begin. */
+export function BookBadges({ count, signedIn, text }: BookBadgesProps) {
+  if (!signedIn) return <span className={styles.signIn}>{text.bookshelf.signInToUnlock}</span>;
+  return count === null ? null : <BadgeCountChip count={count} />;
+}
+
+/** The same for people who listen. */
+export function badgeDetails(count: number | null, signedIn: boolean, text: Texts): string {
+  if (!signedIn) return text.bookshelf.signInToUnlock;
+  return count === null ? '' : text.badges.badgeCount({ count });
+}

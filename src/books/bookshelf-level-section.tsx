@@ -1,0 +1,55 @@
+import { useId, type ReactNode, type RefObject } from 'react';
+import { useText } from '../l10n/use-text';
+import { Icon } from '../ui/icon';
+import { BookBlock } from './book-block';
+import styles from './bookshelf-level-section.module.css';
+import { BookshelfMessageView } from './bookshelf-message-view';
+import type { CatalogBook } from './catalog';
+import { bookshelfSectionTitle, levelDescriptionText, levelSummaryText } from './level-texts';
+import { codeOfLevel, type FennostradaLevel } from './reading-level';
+
+/** Whole rows in one, two, three and four columns. */
+const booksOfBlock = 12;
+
+interface BookshelfLevelSectionProps {
+  readonly level: FennostradaLevel;
+  readonly books: readonly CatalogBook[];
+  readonly scroller: RefObject<HTMLElement | null>;
+  readonly children: (book: CatalogBook) => ReactNode;
+}
+
+/** One level: for whom it is, and its books. */
+export function BookshelfLevelSection({ level, books, scroller, children }: BookshelfLevelSectionProps) {
+  const text = useText();
+  const titleId = useId();
+  const title = bookshelfSectionTitle(level);
+  const blocks = Array.from({ length: Math.ceil(books.length / booksOfBlock) }, (_, index) =>
+    books.slice(index * booksOfBlock, (index + 1) * booksOfBlock),
+  );
+  return (
+    <section className={styles.section} data-level={level} aria-labelledby={titleId}>
+      <header className={styles.header} data-testid={`bookshelf-level-${codeOfLevel(level)}`}>
+        <div className={styles.heading}>
+          <h2 id={titleId}>{title}</h2>
+          <span>{text.bookshelf.bookCount({ count: books.length })}</span>
+        </div>
+        <details className={styles.about}>
+          <summary>
+            <Icon name="sparkle" size={22} />
+            <strong>{levelSummaryText(level)}</strong>
+            <Icon name="chevron-down" size={20} />
+          </summary>
+          <p>{levelDescriptionText(level)}</p>
+        </details>
+      </header>
+      {blocks.map((block, index) => (
+        <BookBlock key={index} books={block} scroller={scroller} first={index === 0}>
+          {children}
+        </BookBlock>
+      ))}
+      {books.length === 0 && (
+        <BookshelfMessageView title={text.bookshelf.levelOnTheWay({ level: title })} message={text.bookshelf.newBooksNote} />
+      )}
+    </section>
+  );
+}

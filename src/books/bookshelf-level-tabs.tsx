@@ -1,0 +1,39 @@
+import { useEffect, useRef, type RefObject } from 'react';
+import { useText } from '../l10n/use-text';
+import { SegmentedChoice } from '../ui/choice';
+import { classes } from '../ui/classes';
+import styles from './bookshelf-level-tabs.module.css';
+import { useLevelInView } from './level-in-view';
+import { fennostradaLevels, levelShortNames, type FennostradaLevel } from './reading-level';
+
+interface BookshelfLevelTabsProps {
+  readonly scroller: RefObject<HTMLElement | null>;
+  readonly counts: Readonly<Record<FennostradaLevel, number>>;
+  /** From the address. Without one the list opens where the books begin. */
+  readonly openAt: FennostradaLevel | undefined;
+}
+
+/** Stays in sight above the books. It alone draws again while the list moves. */
+export function BookshelfLevelTabs({ scroller, counts, openAt }: BookshelfLevelTabsProps) {
+  const text = useText();
+  const firstWithBooks = fennostradaLevels.find((level) => counts[level] > 0) ?? 'beginner';
+  const { tabs, selected, raised, goTo } = useLevelInView(scroller, firstWithBooks);
+  const opened = useRef<FennostradaLevel>('beginner');
+  const start = openAt ?? firstWithBooks;
+  useEffect(() => {
+    // Not again when the child comes back from a book: the list stands where it was left.
+    if (start !== opened.current) goTo(start, true);
+    opened.current = start;
+  }, [start, goTo]);
+  return (
+    <div ref={tabs} className={classes(styles.bar, raised && styles.raised)} data-testid="bookshelf-level-navigation-container">
+      <SegmentedChoice
+        data-testid="bookshelf-level-navigation"
+        label={text.shell.bookshelf}
+        options={fennostradaLevels.map((level) => ({ value: level, label: `${levelShortNames[level]} ${counts[level]}` }))}
+        value={selected}
+        onChange={(level) => goTo(level)}
+      />
+    </div>
+  );
+}

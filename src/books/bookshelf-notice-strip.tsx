@@ -1,0 +1,29 @@
+import { useText } from '../l10n/use-text';
+import { Button } from '../ui/button';
+import { Icon } from '../ui/icon';
+import styles from './bookshelf-notice-strip.module.css';
+
+interface BookshelfNoticeStripProps {
+  readonly messages: readonly string[];
+  readonly busy: boolean;
+  readonly onRetry: () => void;
+}
+
+/** What is missing from a shelf that can be used all the same. */
+export function BookshelfNoticeStrip({ messages, busy, onRetry }: BookshelfNoticeStripProps) {
+  const text = useText();
+  if (messages.length === 0) return null;
+  return (
+    <div className={styles.strip}>
+      {messages.map((message) => (
+        <div key={message} className={styles.notice}>
+          <Icon name="info" size={20} />
+          <span>{message}</span>
+          <Button kind="text" size="small" busy={busy} onClick={onRetry}>
+            {text.notifications.retry}
+          </Button>
+        </div>
+      ))}
+    </div>
+  );
+}

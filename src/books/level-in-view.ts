@@ -1,0 +1,74 @@
+import { useCallback, useEffect, useRef, useState, type RefObject } from 'react';
+import { fennostradaLevels, type FennostradaLevel } from './reading-level';
+
+interface LevelPlaces {
+  readonly list: HTMLElement;
+  /** The bar with the tabs, which stays at the top of the list. */
+  readonly tabs: HTMLElement;
+}
+
+const sectionTop = ({ list }: LevelPlaces, level: FennostradaLevel) =>
+  list.querySelector(`[data-level="${level}"]`)?.getBoundingClientRect().top ?? Infinity;
+
+/** Whether books lie under the tabs. */
+function isRaised(places: LevelPlaces): boolean {
+  return sectionTop(places, fennostradaLevels[0]) < places.tabs.getBoundingClientRect().bottom;
+}
+
+/** The last level that has reached the tabs; at the end of the list the last of all, which may be too short for that. */
+function levelInView(places: LevelPlaces): FennostradaLevel {
+  const { scrollTop, clientHeight, scrollHeight } = places.list;
+  if (scrollTop > 0 && scrollTop + clientHeight >= scrollHeight - 1) return 'advanced';
+  const line = places.tabs.getBoundingClientRect().bottom + 8;
+  return fennostradaLevels.findLast((level) => sectionTop(places, level) <= line) ?? 'beginner';
+}
+
+/** Keeps the selected level and the position of the list in step, whichever of them the child moves. */
+export function useLevelInView(scroller: RefObject<HTMLElement | null>, first: FennostradaLevel) {
+  const tabs = useRef<HTMLDivElement>(null);
+  const [selected, setSelected] = useState(first);
+  const [raised, setRaised] = useState(false);
+  // On its way to a level the list passes others, and the last one may never reach the tabs: what was
+  // tapped stays selected until somebody moves the list by hand.
+  const jumping = useRef(false);
+
+  const withPlaces = useCallback(
+    (use: (places: LevelPlaces) => void) => {
+      if (scroller.current && tabs.current) use({ list: scroller.current, tabs: tabs.current });
+    },
+    [scroller],
+  );
+
+  useEffect(() => {
+    const stop = new AbortController();
+    const options = { passive: true, signal: stop.signal };
+    const follow = () =>
+      withPlaces((places) => {
+        setRaised(isRaised(places));
+        if (!jumping.current) setSelected(levelInView(places));
+      });
+    const land = () => {
+      jumping.current = false;
+    };
+    scroller.current?.addEventListener('scroll', follow, options);
+    for (const byHand of ['wheel', 'touchmove', 'pointerdown', 'keydown']) {
+      scroller.current?.addEventListener(byHand, land, options);
+    }
+    return () => stop.abort();
+  }, [scroller, withPlaces]);
+
+  const goTo = useCallback(
+    (level: FennostradaLevel, atOnce = false) =>
+      withPlaces((places) => {
+        const { list } = places;
+        const still = atOnce || matchMedia('(prefers-reduced-motion: reduce)').matches;
+        const distance = sectionTop(places, level) - list.getBoundingClientRect().top - places.tabs.offsetHeight;
+        jumping.current = true;
+        setSelected(level);
+        list.scrollBy({ top: distance, behavior: still ? 'instant' : 'smooth' });
+      }),
+    [withPlaces],
+  );
+
+  return { tabs, selected, raised, goTo };
+}

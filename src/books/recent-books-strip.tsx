@@ -1,0 +1,77 @@
+import { useText } from '../l10n/use-text';
+import { PressCard } from '../ui/card';
+import { Icon } from '../ui/icon';
+import { BookCover } from './book-cover';
+import { badgeDetails, BookBadges } from './book-cover-tile';
+import type { CatalogBook } from './catalog';
+import { levelShortLabel } from './level-texts';
+import styles from './recent-books-strip.module.css';
+import type { RecentBookVisit } from './recent-books';
+import { recentVisitTimeText } from './recent-visit-time';
+
+export interface RecentBookEntry {
+  readonly book: CatalogBook;
+  readonly visit: RecentBookVisit;
+}
+
+interface SharedProps {
+  readonly signedIn: boolean;
+  readonly onOpen: (book: CatalogBook) => void;
+}
+
+interface RecentBooksStripProps extends SharedProps {
+  readonly entries: readonly RecentBookEntry[];
+  readonly badgeCountFor: (book: CatalogBook) => number | null;
+}
+
+/** The way back into the book of yesterday. */
+export function RecentBooksStrip({ entries, badgeCountFor, ...shared }: RecentBooksStripProps) {
+  const text = useText();
+  return (
+    <section className={styles.strip}>
+      <header className={styles.header}>
+        <Icon name="clock" size={22} />
+        <h2>{text.bookshelf.recentlyVisited}</h2>
+        <span>{text.bookshelf.recentBookCount({ count: entries.length })}</span>
+      </header>
+      <div className={styles.cards} data-testid="recent-books-scroll">
+        {entries.map((entry) => (
+          <RecentBookCard key={entry.book.bookKey} {...shared} entry={entry} badgeCount={badgeCountFor(entry.book)} />
+        ))}
+      </div>
+    </section>
+  );
+}
+
+interface RecentBookCardProps extends SharedProps {
+  readonly entry: RecentBookEntry;
+  readonly badgeCount: number | null;
+}
+
+function RecentBookCard({ entry: { book, visit }, badgeCount, signedIn, onOpen }: RecentBookCardProps) {
+  const text = useText();
+  const { bookKey, title } = book;
+  const visited = recentVisitTimeText(visit.visitedAt, text);
+  return (
+    <PressCard
+      padding="none"
+      className={styles.card}
+      data-testid={`recent-book-${bookKey}`}
+      aria-label={text.bookshelf.recentBookSpoken({ title, visited, details: badgeDetails(badgeCount, signedIn, text) })}
+      onClick={() => onOpen(book)}
+    >
+      <BookCover address={book.coverUrl} className={styles.cover} data-testid={`recent-book-cover-${bookKey}`} />
+      <span className={styles.texts}>
+        <span className={styles.title} lang="en" data-testid={`recent-book-title-${bookKey}`}>
+          {title}
+        </span>
+        <span className={styles.visited}>
+          {levelShortLabel(book.level)} · {visited}
+        </span>
+        <span className={styles.badges} data-testid={`recent-book-badge-${bookKey}`}>
+          <BookBadges count={badgeCount} signedIn={signedIn} text={text} />
+        </span>
+      </span>
+    </PressCard>
+  );
+}
