@@ -1,4 +1,4 @@
-import { at, color, darker, fade, inside, lighter, line, many, mix, oval, paper, shape } from '../../../scripts/books/paper.mjs';
+import { at, color, darker, fade, inside, lighter, line, mix, oval, paper, shape } from '../../../scripts/books/paper.mjs';
 import { face } from '../../../scripts/books/face.mjs';
 import { limb } from '../../../scripts/books/limb.mjs';
 

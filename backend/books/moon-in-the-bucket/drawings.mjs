@@ -1,4 +1,4 @@
-import { at, box, color, darker, fade, fadeOut, footing, glow, inside, lighter, line, many, mix, oval, paper, picture, shape, snail } from '../../../scripts/books/kit.mjs';
+import { at, box, color, darker, fade, fadeOut, footing, glow, inside, line, many, mix, oval, paper, picture, shape, snail } from '../../../scripts/books/kit.mjs';
 import { limb } from '../../../scripts/books/limb.mjs';
 import { bear, bearHead, foxHead, frog, grandma, maple } from './cast.mjs';
 import { armchair, bucket, burrow, fir, land, lit, moon, moonCup, owl, reflection, sky, stars, toadstool, tree, tuft, way } from './night.mjs';
