@@ -26,7 +26,7 @@ export function FollowAlongFocusView({ controls, focus, pageCount, media, displa
         <FollowAlongStatusLine {...controls} />
       </fieldset>
       <div className={styles.picture} data-testid="reader-follow-along-focus-image">
-        <PagePicture key={page.pageNumber} page={page} media={media} className={styles.frame} whole />
+        <PagePicture key={page.pageNumber} page={page} media={media} className={styles.frame} />
         <span className={styles.position} data-testid="reader-follow-along-focus-page-position">
           {page.pageNumber} / {pageCount}
         </span>

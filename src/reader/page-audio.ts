@@ -1,8 +1,12 @@
 import { SerialQueue } from '../base/serial-queue';
+import { delay } from '../base/timing';
 import { Visits, type Visit } from '../base/visits';
 import { isPlaybackPlaying, type AppAudioPlayer } from '../audio/app-audio-player';
 import type { PlayableSentence } from './playable-sentences';
 import type { ReaderPage } from './reader-model';
+
+/** How long a page must be looked at before its recording is fetched. */
+const settling = 250;
 
 export interface PageAudioOptions {
   readonly player: AppAudioPlayer;
@@ -57,12 +61,17 @@ export class PageAudio {
     void this.#playback.run(() => this.#pausePlayer());
   }
 
-  /** Another page is looked at: its recording is the one to keep ready. */
-  async leaveAllBut(page: ReaderPage): Promise<void> {
+  /** Another page is looked at: silences the one before, and has this one's recording ready for the first tap. */
+  async getReady(page: ReaderPage): Promise<void> {
     this.pause();
+    const visit = this.#requests.begin();
+    // Whoever leafs through the book passes pages that nobody wants to hear.
+    await delay(settling, visit.signal);
     await this.#playback.run(async () => {
-      const { owner, sourceId } = this.#options.player.claim.get();
-      if (owner === 'page' && sourceId !== this.#options.sourceId(page)) await this.#options.player.stopPlayback();
+      const { player, address, sourceId } = this.#options;
+      if (visit.over || player.claim.get().owner === 'learning') return;
+      const url = await address(page, false);
+      if (!visit.over && url) await player.prepareSource('page', sourceId(page), url);
     });
   }
 

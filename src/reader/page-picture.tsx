@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useState, type CSSProperties } from 'react';
 import { classes } from '../ui/classes';
 import { Icon } from '../ui/icon';
 import { useStore } from '../ui/use-store';
@@ -10,23 +10,21 @@ interface PagePictureProps {
   readonly page: ReaderPage;
   readonly media: ReaderMedia;
   readonly className?: string | undefined;
-  /** Shows all of the picture instead of filling the frame. */
-  readonly whole?: boolean;
 }
 
 /** The picture of a page, in a frame that has its size before it arrives. */
-export function PagePicture({ page, media, className, whole = false }: PagePictureProps) {
+export function PagePicture({ page, media, className }: PagePictureProps) {
   const url = useStore(media.urls, (urls) => pageImageUrl(page, urls));
   // What has been seen stays: a renewed address is the same picture, and fetching it again would only flicker.
   const [seen, setSeen] = useState('');
   const source = seen || url;
-  const ratio = page.imageSize ? `${page.imageSize.width} / ${page.imageSize.height}` : '4 / 3';
+  const { width, height } = page.imageSize ?? { width: 4, height: 3 };
   return (
-    <div className={classes(styles.frame, className)} style={whole ? undefined : { aspectRatio: ratio }}>
+    <div className={classes(styles.frame, className)} style={{ '--picture-ratio': width / height } as CSSProperties}>
       <Icon name="book" size={64} />
       {source && (
         <img
-          className={classes(styles.picture, whole && styles.whole)}
+          className={styles.picture}
           src={source}
           alt=""
           decoding="async"

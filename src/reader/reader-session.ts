@@ -109,6 +109,8 @@ export class ReaderSession {
       this.#pageIndex.set(index);
       this.#content.set({ status: 'ready', model });
       this.followAlong.setContent(model);
+      const page = model.pages[index];
+      if (page) this.#getReady(page);
     } catch (error) {
       if (!visit.over) this.#content.set({ status: 'failed', error });
     }
@@ -121,7 +123,7 @@ export class ReaderSession {
     const page = content.status === 'ready' ? content.model.pages[index] : undefined;
     if (!page || index === this.#pageIndex.get()) return;
     this.followAlong.pause();
-    void this.#audio.leaveAllBut(page);
+    this.#getReady(page);
     this.#pageIndex.set(index);
   }
 
@@ -161,6 +163,11 @@ export class ReaderSession {
     this.#audio.dispose();
     this.media.watch(false);
     this.media.close();
+  }
+
+  #getReady(page: ReaderPage): void {
+    // Nobody asked for sound yet: whoever taps a sentence hears of what is wrong.
+    this.#audio.getReady(page).catch((error: unknown) => this.#services.report(error, '预备页面音频时'));
   }
 
   #lookAt(index: number): void {
