@@ -25,6 +25,7 @@ import type { Platform } from '../platform/platform';
 import { FollowAlongService } from '../reader/follow-along-service';
 import { ReaderDocuments } from '../reader/reader-documents';
 import type { BookLearningServices } from '../learning/book-learning-screen';
+import { WordbookStore } from '../wordbook/wordbook-store';
 import type { Installation } from './installation';
 
 /** Everything the screens are given, built once when the guardian has agreed. */
@@ -99,6 +100,8 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     log: { warn: (message) => logWarn('AudioTap', message), error: (message) => logError('AudioTap', message) },
   });
 
+  const wordbook = new WordbookStore(api);
+
   const lastLoginMethod = new LastLoginMethodStore(preferences, region);
   const auth: AuthState = new AuthState({
     api,
@@ -108,6 +111,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     clearUserData: async () => {
       content.resetBookContentCaches();
       media.clearMediaSigner();
+      wordbook.resetWordbookStore();
       await everyOne(audioActivity.unbind(true), recentBooks.clearRecentBooks());
     },
     // A browser has no home screen of ours.
@@ -115,8 +119,12 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     recordAppOpen: () => recordAppOpen(api, clientInfo),
   });
 
+  const report = (error: unknown, context: string) =>
+    logError('Reader', `${context} type=${errorKind(error)}`, undefined, stackTraceOf(error));
   const learning = {
     audioDevice: platform.audio,
+    recentBooks,
+    doors: flags,
     reader: {
       documents: new ReaderDocuments(content, media),
       contentLocale,
@@ -124,8 +132,9 @@ export function createServices({ installation, platform, appLanguage, contentLoc
       followAlong: new FollowAlongService(api),
       audioActivity,
       lifecycle,
-      report: (error: unknown, context: string) => logError('Reader', `${context} type=${errorKind(error)}`, undefined, stackTraceOf(error)),
+      report,
     },
+    study: { content, signer: media, wordbook, report },
   };
 
   return {

@@ -1,0 +1,40 @@
+import { useText } from '../l10n/use-text';
+import { IconButton } from '../ui/button';
+import { useStore } from '../ui/use-store';
+import styles from './audio-play-button.module.css';
+import type { LearningAudioRef, LearningVoice, PressedAudio } from './learning-voice';
+
+/** Whether this recording is heard, about to be, or neither. */
+export function useSound(voice: LearningVoice, audio: LearningAudioRef | null): PressedAudio['sound'] {
+  return useStore(voice.pressed, (pressed) => (audio && pressed?.id === audio.id ? pressed.sound : 'silent'));
+}
+
+interface AudioPlayButtonProps {
+  readonly voice: LearningVoice;
+  readonly audio: LearningAudioRef;
+  /** Names the recording: read aloud, and shown to a resting pointer. */
+  readonly label: string;
+  /** `child` for the one thing to hear on a card. */
+  readonly size?: 'normal' | 'child';
+  /** The recording has come to its end. */
+  readonly onHeard?: (() => void) | undefined;
+  readonly 'data-testid': string;
+}
+
+export function AudioPlayButton({ voice, audio, label, size = 'normal', onHeard, ...rest }: AudioPlayButtonProps) {
+  const text = useText();
+  const sound = useSound(voice, audio);
+  const playing = sound === 'playing';
+  return (
+    <IconButton
+      {...rest}
+      icon={playing ? 'pause' : 'sound'}
+      label={playing ? text.reader.pauseItem({ item: label }) : text.reader.playItem({ item: label })}
+      kind={size === 'child' ? 'filled' : 'tonal'}
+      size={size}
+      className={size === 'child' ? undefined : styles.quiet}
+      busy={sound === 'loading'}
+      onClick={() => voice.press(audio, onHeard)}
+    />
+  );
+}

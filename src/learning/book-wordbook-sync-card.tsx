@@ -1,0 +1,28 @@
+import { useText } from '../l10n/use-text';
+import { ListCard, ListRow } from '../ui/list-row';
+import { useStore } from '../ui/use-store';
+import { pendingChangesOf, type WordbookStore } from '../wordbook/wordbook-store';
+
+interface BookWordbookSyncCardProps {
+  readonly wordbook: WordbookStore;
+  readonly bookKey: string;
+}
+
+/** Says that changes of the book's words still wait, or what became of the last ones. Nothing when all is well. */
+export function BookWordbookSyncCard({ wordbook: store, bookKey }: BookWordbookSyncCardProps) {
+  const text = useText();
+  const wordbook = useStore(store.wordbook);
+  const pending = pendingChangesOf(wordbook, bookKey);
+  const { notice } = wordbook;
+  if (pending === 0 && notice === null) return null;
+  return (
+    <ListCard>
+      <ListRow
+        icon="refresh"
+        tone="sun"
+        title={pending > 0 ? text.wordbook.pendingChanges({ count: pending }) : text.wordbook.syncNotice}
+        note={notice && text.wordbook.syncStatus[notice]}
+      />
+    </ListCard>
+  );
+}

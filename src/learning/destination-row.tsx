@@ -1,0 +1,49 @@
+import type { ReactNode, Ref } from 'react';
+import { useText } from '../l10n/use-text';
+import { Icon } from '../ui/icon';
+import { Skeleton } from '../ui/skeleton';
+import { DestinationIcon } from './destination-icon';
+import styles from './destination-row.module.css';
+import { destinationLook, groupDestinations, type LearningDestination } from './destinations';
+
+interface DestinationRowProps {
+  readonly ref?: Ref<HTMLButtonElement> | undefined;
+  readonly destination: LearningDestination;
+  readonly selected: boolean;
+  readonly onSelect: () => void;
+  readonly 'data-testid': string;
+}
+
+export function DestinationRow({ destination, selected, onSelect, ...rest }: DestinationRowProps) {
+  const text = useText();
+  const look = destinationLook(destination, text);
+  return (
+    <button type="button" {...rest} className={styles.row} aria-current={selected ? 'page' : undefined} onClick={onSelect}>
+      <DestinationIcon look={look} />
+      <span className={styles.texts}>
+        <span className={styles.title}>{look.title}</span>
+        <span className={styles.count}>{look.count ?? <Skeleton width="60%" />}</span>
+      </span>
+      {destination.kind === 'reader' && destination.done && <Icon name="check" size={20} className={styles.done} />}
+    </button>
+  );
+}
+
+interface DestinationGroupsProps {
+  readonly destinations: readonly LearningDestination[];
+  /** The name of a group's heading, before its title. */
+  readonly testId: string;
+  readonly children: (destination: LearningDestination) => ReactNode;
+}
+
+export function DestinationGroups({ destinations, testId, children }: DestinationGroupsProps) {
+  const text = useText();
+  return groupDestinations(destinations, text).map((group) => (
+    <section key={group.title} className={styles.group}>
+      <h3 className={styles.heading} data-testid={`${testId}-${group.title}`}>
+        {group.title}
+      </h3>
+      {group.destinations.map((destination) => children(destination))}
+    </section>
+  ));
+}

@@ -1,0 +1,56 @@
+import { useEffect, type ReactNode } from 'react';
+import { ContentLanguageChoiceView, isContentLocaleError } from '../books/content-language-choice-view';
+import type { ContentLocalePreference } from '../books/content-locale-preference';
+import { useText } from '../l10n/use-text';
+import { Card } from '../ui/card';
+import { Skeleton } from '../ui/skeleton';
+import { SpokenOnly } from '../ui/spoken-only';
+import { RetryMessageView } from '../ui/state-views';
+import { useStore } from '../ui/use-store';
+import type { BookStudy } from './book-study';
+import styles from './learning-destination-page.module.css';
+
+interface LearningDestinationPageProps {
+  readonly study: BookStudy;
+  readonly preference: ContentLocalePreference;
+  readonly children: ReactNode;
+  readonly 'data-testid': string;
+}
+
+/** The place of everything in a book but its story: it scrolls by itself and stays as it was left. */
+export function LearningDestinationPage({ study, preference, children, ...rest }: LearningDestinationPageProps) {
+  const text = useText();
+  const state = useStore(study.state);
+  const retry = () => void study.load();
+  useEffect(() => study.open(), [study]);
+  return (
+    <div {...rest} className={styles.page} tabIndex={-1}>
+      <div className={styles.column}>
+        {state.status === 'loading' && <CardsToCome label={text.shell.loading} />}
+        {state.status === 'failed' &&
+          (isContentLocaleError(state.error) ? (
+            <ContentLanguageChoiceView error={state.error} preference={preference} onRetry={retry} />
+          ) : (
+            <RetryMessageView message={text.hub.loadFailed} onRetry={retry} />
+          ))}
+        {state.status === 'ready' && children}
+      </div>
+    </div>
+  );
+}
+
+function CardsToCome({ label }: { readonly label: string }) {
+  return (
+    <>
+      <output>
+        <SpokenOnly>{label}</SpokenOnly>
+      </output>
+      {[0, 1, 2].map((card) => (
+        <Card key={card} className={styles.toCome}>
+          <Skeleton width="56px" height="56px" round />
+          <Skeleton height="1.5rem" lines={2} />
+        </Card>
+      ))}
+    </>
+  );
+}

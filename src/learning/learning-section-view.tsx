@@ -1,0 +1,109 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useText } from '../l10n/use-text';
+import { EmptyStateView } from '../ui/state-views';
+import type { VocabularyRecallMode } from '../wordbook/recall-mode-control';
+import type { WordbookStore } from '../wordbook/wordbook-store';
+import type { BookStudy } from './book-study';
+import { BookWordbookSyncCard } from './book-wordbook-sync-card';
+import { LearningItemCard } from './learning-item-card';
+import { LearningItemSheet } from './learning-item-sheet';
+import type { LearningItem, LearningSectionCode } from './learning-items';
+import type { LearningTools } from './learning-tools';
+import { RecallCard } from './recall-card';
+import { recallExampleList } from './recall-examples';
+import { LearningSectionSummaryCard } from './section-summary-card';
+
+interface LearningSectionViewProps extends Omit<LearningTools, 'openItem'> {
+  readonly code: LearningSectionCode;
+  readonly items: readonly LearningItem[];
+  readonly bookKey: string;
+  readonly wordbook: WordbookStore;
+  readonly study: BookStudy;
+}
+
+/** What a child has done in one round of testing itself. Another mode begins another round. */
+interface Recall {
+  readonly mode: VocabularyRecallMode;
+  /** Items, or examples by the names of their recordings. */
+  readonly revealed: readonly string[];
+  readonly heard: readonly string[];
+}
+
+/** All words, phrases, patterns or grammar points of a book. */
+export function LearningSectionView({ code, items, bookKey, wordbook, study, ...given }: LearningSectionViewProps) {
+  const { voice } = given;
+  const [recall, setRecall] = useState<Recall>({ mode: 'showAll', revealed: [], heard: [] });
+  const [sheet, setSheet] = useState<{ readonly item: LearningItem | null; readonly open: boolean }>({ item: null, open: false });
+
+  useEffect(() => study.signAhead(items), [study, items]);
+  // Another section is looked at, or another page.
+  useEffect(() => () => voice.silence(), [voice]);
+
+  const tools = { ...given, openItem: (item: LearningItem) => setSheet({ item, open: true }) };
+  const changeMode = (mode: VocabularyRecallMode) => {
+    if (mode === 'listenToExamples' || recall.mode === 'listenToExamples') voice.silence();
+    setRecall({ mode, revealed: [], heard: [] });
+  };
+  const toggleRevealed = (id: string) =>
+    setRecall(({ revealed, ...rest }) => ({
+      ...rest,
+      revealed: revealed.includes(id) ? revealed.filter((other) => other !== id) : [...revealed, id],
+    }));
+  return (
+    <>
+      <BookWordbookSyncCard wordbook={wordbook} bookKey={bookKey} />
+      <LearningSectionSummaryCard
+        {...{ code, items, bookKey, wordbook }}
+        {...(code === 'WORD' || code === 'PHRASE' ? { recallMode: recall.mode, onRecallModeChanged: changeMode } : {})}
+      />
+      {recall.mode === 'listenToExamples' ? (
+        <RecallCards
+          items={items}
+          tools={tools}
+          recall={recall}
+          onReveal={toggleRevealed}
+          onHeard={(id) => setRecall(({ heard, ...rest }) => ({ ...rest, heard: [...heard, id] }))}
+        />
+      ) : (
+        items.map((item) => (
+          <LearningItemCard
+            key={item.id}
+            item={item}
+            recallMode={recall.mode}
+            revealed={recall.revealed.includes(item.id)}
+            onReveal={() => toggleRevealed(item.id)}
+            tools={tools}
+          />
+        ))
+      )}
+      {sheet.item && (
+        <LearningItemSheet item={sheet.item} locale={tools.locale} open={sheet.open} onClose={() => setSheet({ ...sheet, open: false })} />
+      )}
+    </>
+  );
+}
+
+interface RecallCardsProps {
+  readonly items: readonly LearningItem[];
+  readonly tools: LearningTools;
+  readonly recall: Recall;
+  readonly onReveal: (id: string) => void;
+  readonly onHeard: (id: string) => void;
+}
+
+function RecallCards({ items, tools, recall, onReveal, onHeard }: RecallCardsProps) {
+  const text = useText();
+  const examples = useMemo(() => recallExampleList(items), [items]);
+  if (examples.length === 0) return <EmptyStateView icon="headphones" message={text.hub.noPlayableExamples} />;
+  return examples.map((example) => (
+    <RecallCard
+      key={example.audio.id}
+      example={example}
+      heard={recall.heard.includes(example.audio.id)}
+      revealed={recall.revealed.includes(example.audio.id)}
+      onReveal={() => onReveal(example.audio.id)}
+      onHeard={() => onHeard(example.audio.id)}
+      tools={tools}
+    />
+  ));
+}

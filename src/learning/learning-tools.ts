@@ -1,0 +1,25 @@
+import type { LearningVoice } from '../audio/learning-voice';
+import type { LearningItem } from './learning-items';
+
+/** A word that a child wants to know more about, and where it was met. */
+export interface WordLookup {
+  readonly word: string;
+  readonly sentence: string;
+  readonly translation: string;
+  /** The word's place in the book, when it is known. */
+  readonly readerWordId?: string;
+  /** Which kind of text it stands in; without one, a word with a place is from the story and any other from an example. */
+  readonly context?: 'storySentence' | 'learningWord';
+  /** For a form of the story: the word that it comes from, and how. */
+  readonly form?: { readonly headword: string; readonly relation: string | null };
+}
+
+/** What the cards of a section can do. */
+export interface LearningTools {
+  readonly voice: LearningVoice;
+  /** The language of meanings and translations. */
+  readonly locale: string;
+  readonly openItem: (item: LearningItem) => void;
+  /** Makes words a way into the dictionary. */
+  readonly lookUpWord?: (lookup: WordLookup) => void;
+}

@@ -1,0 +1,81 @@
+import { useEffect, useRef } from 'react';
+import { useText } from '../l10n/use-text';
+import { BottomSheet } from '../ui/bottom-sheet';
+import { Icon } from '../ui/icon';
+import { SpokenOnly } from '../ui/spoken-only';
+import { DestinationIcon } from './destination-icon';
+import { DestinationGroups, DestinationRow } from './destination-row';
+import { destinationLook, type LearningDestination } from './destinations';
+import styles from './section-picker.module.css';
+
+interface LearningSectionTabsCompactProps {
+  readonly selected: LearningDestination;
+  readonly bookTitle: string;
+  readonly onOpen: () => void;
+}
+
+/** Where the child is in the book, in the bar of the page: one touch shows where else to go. */
+export function LearningSectionTabsCompact({ selected, bookTitle, onOpen }: LearningSectionTabsCompactProps) {
+  const text = useText();
+  const look = destinationLook(selected, text);
+  return (
+    <>
+      <SpokenOnly>{bookTitle}</SpokenOnly>
+      <button
+        type="button"
+        className={styles.selector}
+        data-testid="learning-section-mobile-selector"
+        aria-haspopup="dialog"
+        aria-label={text.hub.chooseSectionSpoken({ group: look.group, section: look.title, summary: look.count ?? '' })}
+        onClick={onOpen}
+      >
+        <DestinationIcon look={look} />
+        <span className={styles.texts}>
+          <span className={styles.current} data-testid="learning-section-mobile-current-item">
+            {look.title}
+          </span>
+          <span className={styles.book}>{bookTitle}</span>
+        </span>
+        <Icon name="chevron-down" size={24} className={styles.more} />
+      </button>
+    </>
+  );
+}
+
+interface LearningSectionPickerSheetProps {
+  readonly open: boolean;
+  readonly onClose: () => void;
+  readonly destinations: readonly LearningDestination[];
+  readonly selected: LearningDestination;
+  readonly onSelect: (destination: LearningDestination) => void;
+}
+
+export function LearningSectionPickerSheet({ open, onClose, ...choice }: LearningSectionPickerSheetProps) {
+  const text = useText();
+  return (
+    <BottomSheet open={open} onClose={onClose} title={text.hub.chooseSection} data-testid="learning-section-picker">
+      <Choice {...choice} />
+    </BottomSheet>
+  );
+}
+
+function Choice({ destinations, selected, onSelect }: Pick<LearningSectionPickerSheetProps, 'destinations' | 'selected' | 'onSelect'>) {
+  const current = useRef<HTMLButtonElement>(null);
+  useEffect(() => {
+    void current.current?.scrollIntoView({ block: 'center' });
+  }, []);
+  return (
+    <DestinationGroups destinations={destinations} testId="learning-section-picker-group">
+      {(destination) => (
+        <DestinationRow
+          key={destination.id}
+          ref={destination === selected ? current : undefined}
+          destination={destination}
+          selected={destination === selected}
+          onSelect={() => onSelect(destination)}
+          data-testid={`learning-section-picker-item-${destinations.indexOf(destination)}`}
+        />
+      )}
+    </DestinationGroups>
+  );
+}

@@ -1,0 +1,55 @@
+import { useText } from '../l10n/use-text';
+import { Card } from '../ui/card';
+import { Pill } from '../ui/chip';
+import { classes } from '../ui/classes';
+import { useStore } from '../ui/use-store';
+import { RecallModeControl, type VocabularyRecallMode } from '../wordbook/recall-mode-control';
+import type { WordbookStore } from '../wordbook/wordbook-store';
+import { sectionLook } from './destinations';
+import type { LearningItem, LearningSectionCode } from './learning-items';
+import styles from './section-summary-card.module.css';
+
+interface LearningSectionSummaryCardProps {
+  readonly code: LearningSectionCode;
+  readonly items: readonly LearningItem[];
+  readonly bookKey: string;
+  readonly wordbook: WordbookStore;
+  /** Given together, for what a child can test itself with. */
+  readonly recallMode?: VocabularyRecallMode;
+  readonly onRecallModeChanged?: (mode: VocabularyRecallMode) => void;
+}
+
+export function LearningSectionSummaryCard({ code, items, bookKey, wordbook, recallMode, onRecallModeChanged }: LearningSectionSummaryCardProps) {
+  const text = useText();
+  const look = sectionLook(code, items, text);
+  const collected = useStore(wordbook.wordbook, ({ books }) => {
+    const entries = books.get(bookKey)?.entries;
+    return items.filter(({ id }) => entries?.get(id)?.inWordbook).length;
+  });
+  const isPhrases = code === 'PHRASE';
+  return (
+    <Card className={classes(styles.card, !recallMode && styles.nameOnly)} data-testid="learning-section-summary-card">
+      <div className={styles.head}>
+        <div>
+          <h2>{look.title}</h2>
+          <p className={styles.count}>{look.count}</p>
+        </div>
+        {code === 'WORD' && (
+          <Pill icon="star" tone="teal">
+            {text.wordbook.inWordbookCount({ count: collected })}
+          </Pill>
+        )}
+      </div>
+      {recallMode && onRecallModeChanged && (
+        <RecallModeControl
+          mode={recallMode}
+          onChanged={onRecallModeChanged}
+          subject={isPhrases ? text.hub.allUsefulPhrases : text.hub.allKeyWords}
+          includesListening
+          itemLabel={isPhrases ? text.hub.phrase : text.hub.word}
+          data-testid={isPhrases ? 'phrase-recall-mode-control' : 'vocabulary-recall-mode-control'}
+        />
+      )}
+    </Card>
+  );
+}

@@ -1,0 +1,33 @@
+import { useText } from '../l10n/use-text';
+import { Card } from '../ui/card';
+import { DestinationGroups, DestinationRow } from './destination-row';
+import type { LearningDestination } from './destinations';
+import styles from './section-tabs-wide.module.css';
+
+interface LearningSectionTabsProps {
+  readonly destinations: readonly LearningDestination[];
+  readonly selected: LearningDestination;
+  readonly onSelect: (destination: LearningDestination) => void;
+}
+
+/** All that can be done with the book, beside what is being done. */
+export function LearningSectionTabsWide({ destinations, selected, onSelect }: LearningSectionTabsProps) {
+  const text = useText();
+  return (
+    <Card padding="none" className={styles.card}>
+      <nav aria-label={text.hub.chooseSection} className={styles.list} data-testid="learning-section-desktop-navigation">
+        <DestinationGroups destinations={destinations} testId="learning-section-navigation-group">
+          {(destination) => (
+            <DestinationRow
+              key={destination.id}
+              destination={destination}
+              selected={destination === selected}
+              onSelect={() => onSelect(destination)}
+              data-testid={`learning-section-navigation-${destination.id}`}
+            />
+          )}
+        </DestinationGroups>
+      </nav>
+    </Card>
+  );
+}

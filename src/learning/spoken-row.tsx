@@ -1,0 +1,30 @@
+import type { ReactNode } from 'react';
+import { useSound } from '../audio/audio-play-button';
+import type { LearningAudioRef, LearningVoice } from '../audio/learning-voice';
+import { classes } from '../ui/classes';
+import styles from './spoken-row.module.css';
+
+interface SpokenRowProps {
+  readonly voice: LearningVoice;
+  readonly audio: LearningAudioRef;
+  readonly onHeard?: () => void;
+  readonly className?: string | undefined;
+  /** With a play button among them, for the keyboard and for whoever listens to the page. */
+  readonly children: ReactNode;
+}
+
+/** Something with a sound that a finger starts wherever it lands, and that lights up while it is heard. */
+export function SpokenRow({ voice, audio, onHeard, className, children }: SpokenRowProps) {
+  const sound = useSound(voice, audio);
+  return (
+    // eslint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions
+    <div
+      className={classes(styles.row, sound !== 'silent' && styles.sounding, className)}
+      onClick={({ target }) => {
+        if (target instanceof Element && !target.closest('button')) voice.press(audio, onHeard);
+      }}
+    >
+      {children}
+    </div>
+  );
+}

@@ -1,0 +1,22 @@
+import { useText } from '../l10n/use-text';
+import { Icon } from '../ui/icon';
+import styles from './learning-item-text.module.css';
+
+interface LearningItemTextProps {
+  /** Names what is hidden: the word, its meaning. */
+  readonly noun: string;
+  readonly onReveal: () => void;
+  readonly 'data-testid': string;
+}
+
+/** Stands in place of an answer until a child has thought of it. */
+export function LearningItemText({ noun, onReveal, ...rest }: LearningItemTextProps) {
+  const text = useText();
+  return (
+    <button type="button" {...rest} className={styles.hidden} aria-label={text.hub.partHiddenSpoken({ part: noun })} onClick={onReveal}>
+      <Icon name="eye" size={24} />
+      <span>{text.hub.partHidden({ part: noun })}</span>
+      <span className={styles.show}>{text.hub.showAnswer}</span>
+    </button>
+  );
+}

@@ -1,0 +1,58 @@
+import { useText } from '../l10n/use-text';
+import { SegmentedChoice } from '../ui/choice';
+import { Icon } from '../ui/icon';
+import { midSentence } from './mid-sentence';
+import styles from './recall-mode-control.module.css';
+
+/** What is hidden while a child tests itself. Only a book offers to listen first. */
+export type VocabularyRecallMode = 'showAll' | 'hideMeaning' | 'hideWord' | 'listenToExamples';
+
+interface RecallModeControlProps {
+  readonly mode: VocabularyRecallMode;
+  readonly onChanged: (mode: VocabularyRecallMode) => void;
+  /** Names what can be tested. */
+  readonly subject: string;
+  readonly includesListening?: boolean;
+  /** What is hidden in place of the meanings: a word, if nothing else is said. */
+  readonly itemLabel?: string;
+  readonly 'data-testid': string;
+}
+
+export function RecallModeControl({ mode, onChanged, subject, includesListening = false, itemLabel, ...rest }: RecallModeControlProps) {
+  const text = useText();
+  const item = midSentence(itemLabel ?? text.hub.word);
+  const showAll = { value: 'showAll', label: text.hub.showAll } as const;
+  const hideMeaning = { value: 'hideMeaning', label: text.hub.hideMeanings } as const;
+  const hideWord = { value: 'hideWord', label: text.hub.hidePart({ part: item }) } as const;
+  const listen = { value: 'listenToExamples', label: text.hub.listenAndGuess } as const;
+  // Four names side by side need a wide card; in two pairs they fit on a phone.
+  const choices = includesListening ? [[showAll, hideMeaning], [hideWord, listen]] : [[showAll, hideMeaning, hideWord]];
+  const note = {
+    showAll: text.hub.chooseSelfTest({ items: midSentence(subject) }),
+    hideMeaning: text.hub.selfTestNote,
+    hideWord: text.hub.selfTestNote,
+    listenToExamples: text.hub.listenAndGuessNote,
+  }[mode];
+  return (
+    <div {...rest} className={styles.control}>
+      <div>
+        <h3 className={styles.heading}>
+          <Icon name="sparkle" size={20} />
+          {text.hub.selfTest}
+        </h3>
+        <p className={styles.note}>{note}</p>
+      </div>
+      <div className={styles.choices}>
+        {choices.map((options) => (
+          <SegmentedChoice<VocabularyRecallMode>
+            key={options[0]?.value}
+            label={text.hub.selfTest}
+            options={options}
+            value={mode}
+            onChange={onChanged}
+          />
+        ))}
+      </div>
+    </div>
+  );
+}
