@@ -20,20 +20,26 @@ export function FollowAlongFocusView({ controls, focus, pageCount, media, displa
   const text = useText();
   const { page, sentence } = focus;
   return (
-    <div className={styles.focus} data-testid="reader-follow-along-focus">
+    <div className={styles.focus} data-session={controls.state.session} data-testid="reader-follow-along-focus">
       <fieldset className={styles.toolbar} aria-label={text.reader.storyReadAlong} data-testid="reader-follow-along-focus-toolbar">
         <FollowAlongControls {...controls} />
         <FollowAlongStatusLine {...controls} />
       </fieldset>
       <div className={styles.picture} data-testid="reader-follow-along-focus-image">
-        <PagePicture key={page.pageNumber} page={page} media={media} className={styles.frame} />
-        <span className={styles.position} data-testid="reader-follow-along-focus-page-position">
-          {page.pageNumber} / {pageCount}
-        </span>
+        <PagePicture key={page.pageNumber} page={page} media={media} className={styles.frame}>
+          <span className={styles.position} data-testid="reader-follow-along-focus-page-position">
+            {page.pageNumber} / {pageCount}
+          </span>
+        </PagePicture>
       </div>
       <div className={styles.panel} data-testid="reader-follow-along-focus-sentence-panel">
         <div key={sentence.sentenceId} className={styles.sentence} data-testid={`follow-along-focus-${sentence.sentenceId}`}>
-          <ReaderTimedSegmentRow page={page} sentence={sentence} highlighted display={display} locale={locale} {...actions} />
+          <ReaderTimedSegmentRow
+            {...{ page, sentence, display, locale }}
+            highlighted
+            icon={controls.state.session === 'waiting' ? 'microphone' : 'sound'}
+            {...actions}
+          />
         </div>
       </div>
     </div>

@@ -1,4 +1,4 @@
-import { useState, type CSSProperties } from 'react';
+import { useState, type CSSProperties, type ReactNode } from 'react';
 import { classes } from '../ui/classes';
 import { Icon } from '../ui/icon';
 import { useStore } from '../ui/use-store';
@@ -10,10 +10,12 @@ interface PagePictureProps {
   readonly page: ReaderPage;
   readonly media: ReaderMedia;
   readonly className?: string | undefined;
+  /** Lies over the picture. */
+  readonly children?: ReactNode;
 }
 
 /** The picture of a page, in a frame that has its size before it arrives. */
-export function PagePicture({ page, media, className }: PagePictureProps) {
+export function PagePicture({ page, media, className, children }: PagePictureProps) {
   const url = useStore(media.urls, (urls) => pageImageUrl(page, urls));
   // What has been seen stays: a renewed address is the same picture, and fetching it again would only flicker.
   const [seen, setSeen] = useState('');
@@ -39,6 +41,7 @@ export function PagePicture({ page, media, className }: PagePictureProps) {
           }}
         />
       )}
+      {children}
     </div>
   );
 }

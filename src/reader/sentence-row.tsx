@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { useText } from '../l10n/use-text';
 import { classes } from '../ui/classes';
-import { Icon } from '../ui/icon';
+import { Icon, type IconName } from '../ui/icon';
 import { isPlayable } from './playable-sentences';
 import type { ReaderPage, ReaderSentence, ReaderWord } from './reader-model';
 import styles from './sentence-row.module.css';
@@ -25,6 +25,8 @@ interface ReaderTimedSegmentRowProps extends SentenceActions {
   readonly highlighted: boolean;
   readonly display: ReaderDisplay;
   readonly locale: string;
+  /** What the round sign at its side shows. */
+  readonly icon?: IconName;
 }
 
 /** One sentence with its sound. A finger may land anywhere on it. */
@@ -34,6 +36,7 @@ export const ReaderTimedSegmentRow = memo(function ReaderTimedSegmentRow({
   highlighted,
   display,
   locale,
+  icon = 'sound',
   onPlay,
   onWord,
 }: ReaderTimedSegmentRowProps) {
@@ -57,7 +60,7 @@ export const ReaderTimedSegmentRow = memo(function ReaderTimedSegmentRow({
           title={text.reader.readSentenceAloud}
           data-testid={`sentence-audio-button-${sentenceId}`}
         >
-          <Icon name="sound" size={22} selected={highlighted} data-testid={`sentence-audio-icon-${sentenceId}`} />
+          <Icon name={icon} size={22} selected={highlighted} data-testid={`sentence-audio-icon-${sentenceId}`} />
         </button>
       )}
       <div className={styles.text}>

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useText } from '../l10n/use-text';
+import { SpokenOnly } from '../ui/spoken-only';
 import type { ReaderAnnotation } from './reader-annotations';
 import type { ReaderSentence, ReaderWord } from './reader-model';
 import styles from './sentence-text.module.css';
@@ -38,7 +39,7 @@ export function ReaderSentenceText({ sentence, hints, onWord }: ReaderSentenceTe
     parts.push(displayText.slice(at, start));
     if (hint) {
       parts.push(
-        <HintedWords key={index} hint={hint} name={`${sentenceId}-${index}`} spoken={displayText.slice(start, end)}>
+        <HintedWords key={index} hint={hint} name={`${sentenceId}-${index}`}>
           {words(index, last)}
         </HintedWords>,
       );
@@ -59,21 +60,16 @@ export function ReaderSentenceText({ sentence, hints, onWord }: ReaderSentenceTe
 interface HintedWordsProps {
   readonly hint: ReaderAnnotation;
   readonly name: string;
-  readonly spoken: string;
   readonly children: ReactNode;
 }
 
-function HintedWords({ hint: { type, gloss }, name, spoken, children }: HintedWordsProps) {
+function HintedWords({ hint: { type, gloss }, name, children }: HintedWordsProps) {
   const text = useText();
   return (
-    <span
-      className={styles.hint}
-      data-testid={`reader-annotation-${name}`}
-      role="img"
-      aria-label={`${spoken}，${gloss}，${text.hub[type]}`}
-    >
+    <span className={styles.hint} data-testid={`reader-annotation-${name}`}>
       <span className={styles[type]}>{children}</span>
       <span className={styles.gloss} lang={text.locale} data-testid={`reader-annotation-gloss-${name}`}>
+        <SpokenOnly>{text.hub[type]}: </SpokenOnly>
         {gloss}
       </span>
     </span>
