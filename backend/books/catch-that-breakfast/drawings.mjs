@@ -74,7 +74,7 @@ function notRain() {
   return picture([sky('grey'), at(300, 160, paper(2, shape('-400,80 -420,0 -300,-60 -180,-160 0,-180 120,-100 260,-160 420,-80 460,20 400,100! 100,120 -200,110', lit('#8793A8')))), at(1060, 120, paper(2, shape('-300,80 -320,0 -180,-100 0,-130 120,-80 280,-60 320,60! 100,110', lit('#7B87A0')))),
     at(1050, 250, flyingBreakfast({ turn: 26, food: false, tail: null }), { scale: 0.72, turn: 14 }), at(870, 360, jam(), { turn: -150, scale: 1.1 }), at(760, 170, pancake(), { turn: 30, scale: 1.2 }), at(1180, 560, pancake(), { turn: -20, scale: 1.2 }), at(940, 560, egg(), { turn: 200, scale: 1 }),
     rain(90), at(400, 1250, grandpa({ mood: 'surprised', look: [0, -1], on: at(4, -100, [egg()], { scale: 1.7 }), hands: [[-90, -150], [90, -150]] }), { scale: 1.9 }),
-    at(950, 1240, nico({ mood: 'laugh', look: [-0.8, -0.2], hands: [[-236, -330], [70, -80]], tall: 80 }), { scale: 1.62 }), at(566, 806, snail(), { scale: 0.9, turn: 14 }), rain(50, { seed: 31 })], { light: 'grey' });
+    at(950, 1240, nico({ mood: 'laugh', look: [-0.8, -0.2], hands: [[-236, -330], [70, -80]], tall: 80 }), { scale: 1.62 }), at(496, 350, snail(), { scale: 0.9 }), rain(50, { seed: 31 })], { light: 'grey' });
 }
 
 /** As the eggs saw it. */
