@@ -1,5 +1,6 @@
-import { lazy, type ReactNode } from 'react';
+import { lazy, type ComponentType, type ReactNode } from 'react';
 import { pathOf } from '../auth/redirect-target';
+import { BookshelfPage } from '../books/bookshelf-page';
 import type { Destination } from './page-stack';
 import { LaterPage, LaterTabPage } from './later-pages';
 import type { Services } from './services';
@@ -14,9 +15,15 @@ export interface RouteMatch {
 }
 
 // What nobody needs before the shelf stands comes in scripts of its own.
-const BookLearningScreen = lazy(async () => ({
-  default: (await import('../learning/book-learning-screen')).BookLearningScreen,
-}));
+const BookLearningScreen = lazyPage(async () => (await import('../learning/book-learning-screen')).BookLearningScreen);
+const LoginPage = lazyPage(async () => (await import('../auth/login-page')).LoginPage);
+const SmsSignInPage = lazyPage(async () => (await import('../auth/sms-sign-in-page')).SmsSignInPage);
+const LegalDocumentPage = lazyPage(async () => (await import('../auth/legal-document-page')).LegalDocumentPage);
+const LegalInformationPage = lazyPage(async () => (await import('../auth/legal-information-page')).LegalInformationPage);
+
+function lazyPage<Props extends object>(load: () => Promise<ComponentType<Props>>) {
+  return lazy(async () => ({ default: await load() }));
+}
 
 interface Route {
   /** A segment that begins with ":" is open. */
@@ -27,7 +34,18 @@ interface Route {
 }
 
 const routes: readonly Route[] = [
-  { path: '/', page: () => <LaterTabPage tab="bookshelf" /> },
+  {
+    path: '/',
+    page: ({ services: { bookshelf, auth, platform }, query, extra }) => (
+      <BookshelfPage
+        bookshelf={bookshelf}
+        auth={auth}
+        lifecycle={platform.lifecycle}
+        level={query.get('level')}
+        reloadToken={typeof extra === 'number' ? extra : undefined}
+      />
+    ),
+  },
   { path: '/wordbook', page: () => <LaterTabPage tab="wordbook" /> },
   { path: '/dictionary', page: () => <LaterTabPage tab="dictionary" /> },
   { path: '/statistics', page: () => <LaterTabPage tab="statistics" /> },
@@ -42,7 +60,36 @@ const routes: readonly Route[] = [
       />
     ),
   },
+  {
+    path: '/login',
+    page: ({ services, query }) => <LoginPage services={services.signIn} redirect={query.get('redirect')} />,
+  },
+  {
+    path: '/login/sms',
+    below: '/login',
+    page: ({ services, query, extra }) => (
+      <SmsSignInPage services={services.signIn} redirect={query.get('redirect')} extra={extra} />
+    ),
+  },
   { path: '/me', page: () => <LaterTabPage tab="me" /> },
+  {
+    path: '/terms',
+    page: ({ services: { installation, platform } }) => (
+      <LegalDocumentPage region={installation.region} document="terms" openExternally={platform.links.openExternally} />
+    ),
+  },
+  {
+    path: '/privacy',
+    page: ({ services: { installation, platform } }) => (
+      <LegalDocumentPage region={installation.region} document="privacy" openExternally={platform.links.openExternally} />
+    ),
+  },
+  {
+    path: '/legal',
+    page: ({ services: { installation, platform } }) => (
+      <LegalInformationPage region={installation.region} openExternally={platform.links.openExternally} />
+    ),
+  },
 ];
 
 function matchRoute(route: Route, location: string): Readonly<Record<string, string>> | null {

@@ -2,7 +2,9 @@ import { errorKind } from '../base/errors';
 import { AudioActivitySyncQueue } from '../audio/audio-activity-queue';
 import { AuthState } from '../auth/auth-state';
 import { LastLoginMethodStore } from '../auth/last-login-method';
+import type { SignInServices } from '../auth/sign-in-services';
 import { BookContentService } from '../books/book-content-service';
+import { BookshelfService } from '../books/bookshelf-service';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { rewriteLoopbackMediaUrl } from '../books/media-reference';
 import { MediaSigner } from '../books/media-signer';
@@ -15,6 +17,7 @@ import { createClientLogTransport, type ClientLogTransport } from '../foundation
 import { readAppFeatureFlags, type AppFeatureFlags } from '../foundation/feature-flags';
 import { logError, logWarn, stackTraceOf } from '../foundation/logger';
 import { serviceEndpointsFor } from '../foundation/region';
+import { RegionConsentGate } from '../foundation/region-consent-gate';
 import { RemoteConfigStore } from '../foundation/remote-config';
 import { acceptLanguage, clientInformation, statisticsTimeZone } from '../foundation/request-headers';
 import { RuntimeMessages } from '../foundation/runtime-messages';
@@ -40,9 +43,11 @@ export interface Services {
   readonly failureReports: ClientLogTransport | null;
   readonly lastLoginMethod: LastLoginMethodStore;
   readonly auth: AuthState;
+  readonly signIn: SignInServices;
   readonly content: BookContentService;
   readonly media: MediaSigner;
   readonly recentBooks: RecentBooks;
+  readonly bookshelf: BookshelfService;
   readonly audioActivity: AudioActivitySyncQueue;
   readonly learning: BookLearningServices;
   /** Makes an address of a development service reachable from this device. */
@@ -91,6 +96,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     reachable,
   });
   const recentBooks = new RecentBooks(loadPreferences);
+  const bookshelf = new BookshelfService({ api, content, recentBooks, reachable });
   const audioActivity = new AudioActivitySyncQueue({
     api,
     loadPreferences,
@@ -110,6 +116,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     lastLoginMethod,
     clearUserData: async () => {
       content.resetBookContentCaches();
+      bookshelf.forget();
       media.clearMediaSigner();
       wordbook.resetWordbookStore();
       await everyOne(audioActivity.unbind(true), recentBooks.clearRecentBooks());
@@ -121,6 +128,19 @@ export function createServices({ installation, platform, appLanguage, contentLoc
 
   const report = (error: unknown, context: string) =>
     logError('Reader', `${context} type=${errorKind(error)}`, undefined, stackTraceOf(error));
+  const signIn: SignInServices = {
+    region,
+    distribution,
+    config,
+    lastLoginMethod,
+    api,
+    auth,
+    consentGate: new RegionConsentGate(),
+    // A browser brings no account of its own along: only text messages are offered.
+    host: { operatingSystem: device.operatingSystem, channels: platform.host, wechat: null, apple: null },
+    reportFailure: (error) => failureReports?.reportClientFailure('auth', error),
+  };
+
   const learning = {
     audioDevice: platform.audio,
     recentBooks,
@@ -148,9 +168,11 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     failureReports,
     lastLoginMethod,
     auth,
+    signIn,
     content,
     media,
     recentBooks,
+    bookshelf,
     audioActivity,
     learning,
     reachable,
