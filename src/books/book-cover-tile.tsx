@@ -2,7 +2,7 @@ import { memo } from 'react';
 import type { Texts } from '../l10n/texts';
 import { BadgeCountChip } from '../ui/badge';
 import { PressCard } from '../ui/card';
-import { BookCover } from './book-cover';
+import { Picture } from '../ui/picture';
 import styles from './book-cover-tile.module.css';
 import type { CatalogBook } from './catalog';
 
@@ -25,7 +25,7 @@ export const BookCoverTile = memo(function BookCoverTile({ book, badgeCount, sig
       aria-label={text.bookshelf.studyBookSpoken({ title, details: badgeDetails(badgeCount, signedIn, text) })}
       onClick={() => onOpen(book)}
     >
-      <BookCover address={coverUrl} className={styles.cover} />
+      <Picture address={coverUrl} icon="book" className={styles.cover} />
       <span className={styles.title} lang="en" data-testid={`book-title-${bookKey}`}>
         {title}
       </span>

@@ -1,7 +1,7 @@
 import { useText } from '../l10n/use-text';
 import { PressCard } from '../ui/card';
 import { Icon } from '../ui/icon';
-import { BookCover } from './book-cover';
+import { Picture } from '../ui/picture';
 import { badgeDetails, BookBadges } from './book-cover-tile';
 import type { CatalogBook } from './catalog';
 import { levelShortLabel } from './level-texts';
@@ -60,7 +60,7 @@ function RecentBookCard({ entry: { book, visit }, badgeCount, signedIn, onOpen }
       aria-label={text.bookshelf.recentBookSpoken({ title, visited, details: badgeDetails(badgeCount, signedIn, text) })}
       onClick={() => onOpen(book)}
     >
-      <BookCover address={book.coverUrl} className={styles.cover} data-testid={`recent-book-cover-${bookKey}`} />
+      <Picture address={book.coverUrl} icon="book" className={styles.cover} data-testid={`recent-book-cover-${bookKey}`} />
       <span className={styles.texts}>
         <span className={styles.title} lang="en" data-testid={`recent-book-title-${bookKey}`}>
           {title}
