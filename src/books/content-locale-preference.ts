@@ -19,6 +19,8 @@ export class StaleContentException extends Error {
 
 export interface TeachingLanguage {
   readonly locale: SelectableContentLocale;
+  /** The user has chosen it, and not the interface language for them. */
+  readonly explicit: boolean;
   /** Nothing was chosen and the interface language suggests nothing: ask before showing explanations. */
   readonly choiceRequired: boolean;
   /** Counts every change after which localized content must be loaded again. */
@@ -35,7 +37,7 @@ interface BookChoice {
 export class ContentLocalePreference {
   readonly #loadPreferences: LoadPreferences;
   readonly #interfaceLocale: () => string;
-  readonly #state = new Store<TeachingLanguage>({ locale: 'zh-Hans', choiceRequired: false, generation: 0 });
+  readonly #state = new Store<TeachingLanguage>({ locale: 'zh-Hans', explicit: false, choiceRequired: false, generation: 0 });
   readonly #saves = new SerialQueue();
   readonly #choices = new Map<string, BookChoice>();
   readonly #identities = new Map<string, ContentIdentity>();
@@ -55,14 +57,14 @@ export class ContentLocalePreference {
     const derived = stored === undefined ? teachingLanguageOfInterface(this.#interfaceLocale()) : null;
     const locale = stored === undefined ? (derived ?? 'en') : normalizeContentLocale(String(stored));
     if (!isSelectableContentLocale(locale)) throw new FormatError('Unsupported teaching preference');
-    this.#start({ locale, choiceRequired: stored === undefined && derived === null });
+    this.#start({ locale, explicit: stored !== undefined, choiceRequired: stored === undefined && derived === null });
   }
 
   async selectTeachingLanguage(code: string): Promise<void> {
     const locale = requireSelectable(normalizeContentLocale(code), code);
     await this.#saves.run(async () => {
       await storePreference(await this.#loadPreferences(), storageKey, locale, 'Could not save teaching language');
-      this.#start({ locale, choiceRequired: false });
+      this.#start({ locale, explicit: true, choiceRequired: false });
     });
   }
 

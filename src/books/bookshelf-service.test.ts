@@ -1,0 +1,101 @@
+import { expect, test } from 'vitest';
+import { ApiError } from '../foundation/api';
+import { testApi } from '../foundation/test-api';
+import { memoryPlatform } from '../platform/memory-platform';
+import { BookContentService } from './book-content-service';
+import { BookshelfService } from './bookshelf-service';
+import { ContentLocalePreference } from './content-locale-preference';
+import { RecentBooks } from './recent-books';
+
+const resources = ['catalog', 'detail', 'reader', 'learning', 'exercise-feedback', 'exercise-history', 'listening-transcript', 'dictionary', 'wordbook'];
+const capabilities = { projectionVersion: 2, requiresExplicitContentLocale: true, resources, supportsIndependentLearningLanguage: true };
+
+function entry(bookKey: string, locale: unknown) {
+  const availableContentLocales = ['zh-Hans', 'en'];
+  const described = { status: 'AVAILABLE', text: `${bookKey} in ${String(locale)}`, resolvedContentLocale: locale, availableContentLocales };
+  return {
+    bookKey,
+    revisionId: 1,
+    contentSha256: 'a'.repeat(64),
+    availableContentLocales,
+    projectionVersion: 2,
+    requestedContentLocale: locale,
+    resolvedContentLocale: locale,
+    contentAvailable: true,
+    title: bookKey,
+    level: 'BEGINNER',
+    pageCount: 8,
+    estimatedDurationSeconds: 60,
+    coverUrl: 'https://media.test/cover.webp',
+    accessReason: 'FREE',
+    cefrLevel: null,
+    subtitle: described,
+    description: described,
+  };
+}
+
+async function setUp() {
+  const script = {
+    catalog: async (locale: unknown): Promise<unknown> => [entry('panda', locale)],
+    learning: (): unknown => [],
+  };
+  const api = testApi(({ path, options }) => {
+    if (path.endsWith('/capabilities')) return capabilities;
+    return path === '/api/v1/learning/books' ? script.learning() : script.catalog(options.query?.contentLocale);
+  });
+  const { loadPreferences } = memoryPlatform();
+  const preference = new ContentLocalePreference(loadPreferences, () => 'zh');
+  await preference.loadTeachingLanguage();
+  const bookshelf = new BookshelfService({
+    api,
+    content: new BookContentService(api, preference),
+    recentBooks: new RecentBooks(loadPreferences),
+    reachable: (address) => address,
+  });
+  const shown = () => bookshelf.shelf.get().books?.map(({ description }) => description) ?? null;
+  return { script, api, preference, bookshelf, shown };
+}
+
+const offline = () => Promise.reject(new ApiError('connectionError'));
+
+test('books stand on the shelf although nobody can say what the child has earned', async () => {
+  const { script, bookshelf, shown } = await setUp();
+  script.learning = () => [{ bookKey: 'panda', revisionId: 1, badgeCount: -1, lastLearnedAt: '2026-01-01T00:00:00Z' }];
+  await bookshelf.load(true);
+  expect(shown()).toEqual(['panda in zh-Hans']);
+  expect(bookshelf.shelf.get()).toMatchObject({ learningSummaries: null, learningFailed: true, failure: null, loading: false });
+});
+
+test('books that are there stay when the service is gone, but not in a language that was changed', async () => {
+  const { script, preference, bookshelf, shown } = await setUp();
+  await bookshelf.load(true);
+  script.catalog = offline;
+  await bookshelf.load(true);
+  expect(shown()).toEqual(['panda in zh-Hans']);
+  expect(bookshelf.shelf.get().failure).toBeInstanceOf(ApiError);
+  await preference.selectTeachingLanguage('en');
+  await bookshelf.load(true);
+  expect(shown()).toBeNull();
+});
+
+test('a language changed while the books load brings them in the new one, without showing a failure', async () => {
+  const { script, preference, bookshelf, shown } = await setUp();
+  const failures: unknown[] = [];
+  bookshelf.shelf.subscribe(() => failures.push(bookshelf.shelf.get().failure));
+  script.catalog = async (locale) => {
+    if (locale === 'zh-Hans') await preference.selectTeachingLanguage('en');
+    return [entry('panda', locale)];
+  };
+  await bookshelf.load(true);
+  await expect.poll(shown).toEqual(['panda in en']);
+  expect(failures.every((failure) => failure === null)).toBe(true);
+});
+
+test('the start of the app and the page ask for the books once, and nothing comes back after a sign-out', async () => {
+  const { api, bookshelf, shown } = await setUp();
+  const loads = [bookshelf.load(true), bookshelf.load(true)];
+  bookshelf.forget();
+  await Promise.all(loads);
+  expect(shown()).toBeNull();
+  expect(api.requests.filter(({ path }) => path === '/api/v1/learning/books')).toHaveLength(1);
+});
