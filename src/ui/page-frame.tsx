@@ -10,6 +10,7 @@ interface PageFrameProps {
   readonly note?: ReactNode;
   /** Where the arrow leads when no page lies below; `null` for a page without an arrow. */
   readonly backTo?: string | null;
+  readonly backTestId?: string;
   readonly actions?: ReactNode;
   /** Stays above the content while it scrolls. */
   readonly pinned?: ReactNode;
@@ -20,13 +21,15 @@ interface PageFrameProps {
 }
 
 /** A page that lies on another: an arrow back, a title, and content that scrolls below them. */
-export function PageFrame({ title, note, backTo = '/', actions, pinned, fixed, scrollerRef, children }: PageFrameProps) {
+export function PageFrame({ title, note, backTo = '/', backTestId, actions, pinned, fixed, scrollerRef, children }: PageFrameProps) {
   const text = useText();
   const pages = usePages();
   return (
     <div className={styles.page}>
       <header className={styles.bar}>
-        {backTo !== null && <IconButton icon="back" label={text.shell.back} onClick={() => void pages.back(backTo)} />}
+        {backTo !== null && (
+          <IconButton icon="back" label={text.shell.back} data-testid={backTestId} onClick={() => void pages.back(backTo)} />
+        )}
         <div className={styles.titles}>
           <h1 className={styles.title}>{title}</h1>
           {note && <p className={styles.note}>{note}</p>}

@@ -1,0 +1,29 @@
+import type { ServiceRegion } from '../foundation/region';
+import { useText } from '../l10n/use-text';
+import styles from './app-info-block.module.css';
+import { versionLabelWithSource, type AppVersion } from './app-version';
+
+interface AppInfoBlockProps {
+  readonly app: AppVersion;
+  readonly region: ServiceRegion;
+  /** The store from which this app came. */
+  readonly store: string;
+  readonly production: boolean;
+}
+
+/** What somebody who helps with a problem needs to know of this app. */
+export function AppInfoBlock({ app, region, store, production }: AppInfoBlockProps) {
+  const text = useText();
+  const lines = [
+    region === 'CN' ? text.region.serviceRegionChina : text.region.serviceRegionGlobal,
+    text.shell.version({ version: versionLabelWithSource(app, text) }),
+    text.shell.distributionChannel({ channel: store }),
+    ...(production ? [text.shell.buildProduction, text.shell.serviceProduction] : []),
+  ];
+  return (
+    <section>
+      <h2 className={styles.title}>{text.shell.appInformation}</h2>
+      <p className={styles.lines}>{lines.join('\n')}</p>
+    </section>
+  );
+}

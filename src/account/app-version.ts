@@ -1,0 +1,24 @@
+import type { Texts } from '../l10n/texts';
+
+export interface AppVersion {
+  readonly version: string;
+  readonly build: string;
+  /** The name that a build gives itself in place of its numbers. */
+  readonly displayName?: string | undefined;
+  /** The revision from which it was built. */
+  readonly source?: string | undefined;
+}
+
+/** "v1.2.3+45", as people are asked to tell it. */
+export function displayVersionLabel({ version, build, displayName }: AppVersion, text: Texts): string {
+  const name = displayName?.trim();
+  if (name) return name.startsWith('v') ? name : `v${name}`;
+  if (!version) return text.versionInfo.unknown;
+  const number = build.trim();
+  return ['', '0', version].includes(number) ? `v${version}` : `v${version}+${number}`;
+}
+
+export function versionLabelWithSource(app: AppVersion, text: Texts): string {
+  const label = displayVersionLabel(app, text);
+  return app.source && app.source !== 'unknown' ? `${label} (${app.source})` : label;
+}

@@ -1,0 +1,131 @@
+import { useCallback, useEffect, useState } from 'react';
+import type { BookContentService, ContentCapabilities } from '../books/book-content-service';
+import { selectableContentLocales } from '../books/content-locale';
+import { teachingLanguageLabel } from '../books/teaching-language-label';
+import { logWarn, stackTraceOf } from '../foundation/logger';
+import type { ServiceRegion } from '../foundation/region';
+import type { AppLanguageController } from '../l10n/app-language';
+import { supportedAppLocales } from '../l10n/locale';
+import { useText } from '../l10n/use-text';
+import { Button } from '../ui/button';
+import { PageFrame } from '../ui/page-frame';
+import { useLeaveGuard } from '../ui/pages';
+import { useStore } from '../ui/use-store';
+import { LanguageOptions } from './language-options';
+import { LanguageOverview, type LanguageSettingsSection } from './language-overview';
+import styles from './language-settings-page.module.css';
+import { teachingSection } from './teaching-section';
+
+interface LanguageSettingsPageProps {
+  readonly appLanguage: AppLanguageController;
+  readonly content: BookContentService;
+  readonly region: ServiceRegion;
+}
+
+/** The language of the interface and that of explanations. What is chosen holds at once. */
+export function LanguageSettingsPage({ appLanguage, content, region }: LanguageSettingsPageProps) {
+  const text = useText();
+  const { preference } = content;
+  const chosenLanguage = useStore(appLanguage.preference);
+  const teachingLanguage = useStore(preference.state);
+  const { capabilities, loading, failed, reload } = useCapabilities(content);
+  const [section, setSection] = useState<LanguageSettingsSection | null>(null);
+  const [saving, setSaving] = useState<'no' | 'busy' | 'failed'>('no');
+  const teaching = teachingSection(teachingLanguage, capabilities);
+  const busy = saving === 'busy';
+
+  const backToOverview = useCallback(async () => {
+    if (!busy) {
+      setSection(null);
+      setSaving('no');
+    }
+    return false;
+  }, [busy]);
+  useLeaveGuard(section || busy ? backToOverview : null);
+
+  async function save(change: Promise<void>): Promise<void> {
+    setSaving('busy');
+    try {
+      await change;
+      setSaving('no');
+      setSection(null);
+    } catch (error) {
+      logWarn('LanguageSettings', 'Could not save language', error, stackTraceOf(error));
+      setSaving('failed');
+    }
+  }
+
+  const titles = { interface: text.region.appLanguage, teaching: text.region.learningExplanations };
+  return (
+    <PageFrame
+      title={section ? titles[section] : text.languageSettings.title}
+      backTo="/me"
+      backTestId="fennostrada-language-back"
+    >
+      <div className={styles.page} aria-busy={busy}>
+        {saving === 'failed' && (
+          <p role="alert" className={styles.failure}>
+            {text.languageSettings.saveFailed}
+          </p>
+        )}
+        {section === 'interface' && (
+          <LanguageOptions
+            name="interface-language"
+            options={[
+              { code: 'system', label: text.languageSettings.followSystem },
+              ...supportedAppLocales.map((code) => ({ code, label: text.region.languageNames[code] })),
+            ]}
+            current={chosenLanguage}
+            busy={busy}
+            onChoose={(code) => void save(appLanguage.setAppLanguage(code))}
+          />
+        )}
+        {section === 'teaching' && teaching && (
+          <LanguageOptions
+            name="teaching-language"
+            options={selectableContentLocales.map((code) => ({
+              code,
+              label: teachingLanguageLabel(code, text),
+              disabled: !teaching.available.includes(code),
+            }))}
+            current={teaching.current}
+            busy={busy}
+            onChoose={(code) => void save(preference.selectTeachingLanguage(code))}
+          />
+        )}
+        {(section === null || (section === 'teaching' && !teaching)) && (
+          <LanguageOverview appLanguage={chosenLanguage} teaching={teaching} loading={loading} region={region} onOpen={setSection} />
+        )}
+        {section === null && failed && (
+          <Button kind="text" icon="refresh" busy={loading} onClick={reload}>
+            {text.notifications.retry}
+          </Button>
+        )}
+      </div>
+    </PageFrame>
+  );
+}
+
+interface CapabilityLoad {
+  readonly capabilities: ContentCapabilities | null;
+  readonly loading: boolean;
+  /** Stays true while another try is on its way. */
+  readonly failed: boolean;
+}
+
+/** In which languages the service can explain. */
+function useCapabilities(content: BookContentService): CapabilityLoad & { readonly reload: () => void } {
+  const [load, setLoad] = useState<CapabilityLoad>({ capabilities: null, loading: true, failed: false });
+  const ask = useCallback(() => {
+    content.loadContentCapabilities().then(
+      (capabilities) => setLoad({ capabilities, loading: false, failed: false }),
+      () => setLoad(({ capabilities }) => ({ capabilities, loading: false, failed: true })),
+    );
+  }, [content]);
+  useEffect(ask, [ask]);
+  const reload = () => {
+    setLoad((before) => ({ ...before, loading: true }));
+    ask();
+  };
+  return { ...load, reload };
+}

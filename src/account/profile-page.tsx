@@ -1,0 +1,45 @@
+import { useEffect } from 'react';
+import type { AuthState } from '../auth/auth-state';
+import { useText } from '../l10n/use-text';
+import { ListCard, ListRow } from '../ui/list-row';
+import { MainTabPageFrame } from '../ui/main-tab-frame';
+import { usePages } from '../ui/pages';
+import { useStore } from '../ui/use-store';
+import { displayVersionLabel, type AppVersion } from './app-version';
+import { LanguageSettingsEntry } from './language-settings-entry';
+import { ProfileHeaderCard } from './profile-header-card';
+import styles from './profile-page.module.css';
+import { accountSummaryLine, profileDisplayName } from './profile-texts';
+import { SignOutButton } from './sign-out-button';
+import type { UserProfileApi } from './user-profile';
+
+interface ProfilePageProps {
+  readonly userProfile: UserProfileApi;
+  readonly auth: Pick<AuthState, 'logout'>;
+  readonly app: AppVersion;
+}
+
+/** The guardian's corner. */
+export function ProfilePage({ userProfile, auth, app }: ProfilePageProps) {
+  const text = useText();
+  const pages = usePages();
+  const { profile, failure } = useStore(userProfile.state);
+  useEffect(() => void userProfile.loadUserProfile(), [userProfile]);
+  return (
+    <MainTabPageFrame tab="me" title={text.shell.me} actions={<LanguageSettingsEntry />}>
+      <div className={styles.page}>
+        <ProfileHeaderCard profile={profile} failed={failure !== null} onRetry={() => userProfile.loadUserProfile()} />
+        <ListCard>
+          <ListRow
+            icon="shield"
+            title={text.me.privacyAndPolicies}
+            note={`${text.signIn.termsOfService} · ${text.signIn.privacyPolicy}`}
+            onClick={() => void pages.push('/legal')}
+          />
+          <ListRow icon="info" tone="sun" title={text.shell.versionInformation} value={displayVersionLabel(app, text)} />
+        </ListCard>
+        <SignOutButton auth={auth} account={profile ? accountSummaryLine(profile, text) : profileDisplayName(profile, text)} />
+      </div>
+    </MainTabPageFrame>
+  );
+}

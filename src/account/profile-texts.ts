@@ -1,0 +1,53 @@
+import type { Texts } from '../l10n/texts';
+import type { UserProfile } from './user-profile';
+
+const trimmed = (text: string | null) => text?.trim() || null;
+
+/** "138****8000". Blanks, hyphens and brackets don't count. */
+export function maskPhoneNumber(phone: string | null): string | null {
+  const digits = phone?.replace(/\D/g, '') ?? '';
+  if (digits.length >= 11) return `${digits.slice(0, 3)}****${digits.slice(-4)}`;
+  if (digits.length >= 7) return `${digits.slice(0, 3)}***${digits.slice(-3)}`;
+  return digits.length >= 3 ? `${digits.slice(0, 1)}***${digits.slice(-1)}` : digits || null;
+}
+
+/** "an***@example.com". What isn't an address stays as it is. */
+export function maskEmail(email: string | null): string | null {
+  const address = trimmed(email);
+  const [, name = '', domain = ''] = /^([^@]+)@([^@]+)$/.exec(address ?? '') ?? [];
+  if (!name) return address;
+  const hidden = name.length > 2 ? `${name.slice(0, 2)}***` : `${name.slice(0, -1)}*`;
+  return `${hidden}@${domain}`;
+}
+
+/** The company or way by which somebody signs in, as users know it. */
+export function loginProviderLabel(provider: string | null, { profileFormatters: text }: Texts): string {
+  const code = trimmed(provider);
+  if (!code) return text.unknown;
+  const names: Readonly<Record<string, string>> = {
+    gitee: 'Gitee',
+    github: 'GitHub',
+    wechat: text.weChat,
+    douyin: text.douyin,
+    qq: 'QQ',
+    weibo: text.weibo,
+    apple: 'Apple',
+    google: 'Google',
+    huawei: text.huawei,
+    sms: text.smsSignIn,
+    phone: text.smsSignIn,
+  };
+  return names[code.toLowerCase()] ?? code;
+}
+
+/** By which phone number or address the guardian knows the account. */
+export function accountSummaryLine({ phone, email }: UserProfile, { profileFormatters: text }: Texts): string {
+  const number = maskPhoneNumber(phone);
+  if (number) return text.labelAndValue({ label: text.phone, value: number });
+  const address = maskEmail(email);
+  return address ? text.labelAndValue({ label: text.email, value: address }) : text.noLinkedContact;
+}
+
+export function profileDisplayName(profile: UserProfile | null, { accountSecurity }: Texts): string {
+  return trimmed(profile?.username ?? null) ?? accountSecurity.defaultName;
+}
