@@ -35,7 +35,8 @@ export async function speak(texts, rate) {
 
 /** Signs that the voice would stumble over, or that would end the text in the script. */
 function readable(text) {
-  return text.replaceAll('’', "'").replaceAll(/["“”\\]/g, '').replaceAll(/\s*(?:…|\.\.\.|—|–)\s*/g, ', ').replace(/^[, ]+/, '').replace(/[, ]+$/, '');
+  return text.replaceAll('’', "'").replaceAll(/["“”\\]/g, '')
+    .replaceAll(/\s*(?:…|\.\.\.|—|–)\s*/g, ', ').replaceAll(/[, ]*,[, ]*([.,?!])/g, '$1').replaceAll(/^[,.?! ]+|[, ]+$/g, '');
 }
 
 function samplesOf(wave) {
