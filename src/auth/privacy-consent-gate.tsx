@@ -1,4 +1,4 @@
-import { useId, useState } from 'react';
+import { useId, useState, type ReactNode } from 'react';
 import { errorKind } from '../base/errors';
 import { logError, stackTraceOf } from '../foundation/logger';
 import type { ServiceRegion } from '../foundation/region';
@@ -6,7 +6,7 @@ import { useText } from '../l10n/use-text';
 import { BottomSheet } from '../ui/bottom-sheet';
 import { BrandIcon } from '../ui/brand';
 import { Button } from '../ui/button';
-import { Icon } from '../ui/icon';
+import { Icon, type IconName } from '../ui/icon';
 import { appTitleForLocale } from '../ui/locale-look';
 import { useMessenger } from '../ui/messenger-view';
 import { Spinner } from '../ui/spinner';
@@ -96,6 +96,10 @@ function PrivacyConsentDialog({ region, onAccept, onDecline, openExternally }: P
     <>
       <dialog open aria-labelledby={titleId} className={styles.dialog}>
         <h2 id={titleId}>{compliance.privacyNotice}</h2>
+        <ul className={styles.points}>
+          <Point icon="bookmark">{compliance.whatWeKeep}</Point>
+          <Point icon="shield">{compliance.whatWeNeverDo}</Point>
+        </ul>
         <div className={styles.details}>
           <p>{compliance.welcomeNote({ app: appTitleForLocale(text.locale) })}</p>
           <div className={styles.documents}>
@@ -118,6 +122,15 @@ function PrivacyConsentDialog({ region, onAccept, onDecline, openExternally }: P
       </dialog>
       <DocumentSheet region={region} document={reading} onClose={() => setReading(null)} openExternally={openExternally} />
     </>
+  );
+}
+
+function Point({ icon, children }: { readonly icon: IconName; readonly children: ReactNode }) {
+  return (
+    <li>
+      <Icon name={icon} size={22} />
+      {children}
+    </li>
   );
 }
 

@@ -309,6 +309,8 @@ export const features: FeatureTexts = {
     unexpectedResponse: 'Unerwartete Antwort des Servers.',
   },
   compliance: {
+    whatWeKeep: 'Wir speichern deine Anmeldung und die Fortschritte deines Kindes.',
+    whatWeNeverDo: 'Keine Werbung und kein Tracking von anderen, keine Sprachaufnahmen.',
     privacyNotice: 'Datenschutzhinweis',
     welcomeNote: ({ app }) => `Willkommen bei ${app}. Deine persönlichen Daten und deine Privatsphäre sind uns wichtig. Bitte lies vor der Nutzung die folgenden Dokumente. Dort steht, wie wir deine persönlichen Daten erheben, nutzen, speichern und teilen.`,
     userAgreement: 'Nutzungsvereinbarung',

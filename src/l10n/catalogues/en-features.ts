@@ -308,6 +308,8 @@ export const features = {
     unexpectedResponse: 'Unexpected server response.',
   },
   compliance: {
+    whatWeKeep: "We save your sign-in and your child's progress.",
+    whatWeNeverDo: 'No ads or trackers from others, no voice recordings.',
     privacyNotice: 'Privacy Notice',
     welcomeNote: ({ app }: { app: string }) => `Welcome to ${app}. We take your personal information and privacy seriously. Before you use the service, please read the following documents to learn how we collect, use, store, and share your personal information.`,
     userAgreement: 'User Agreement',

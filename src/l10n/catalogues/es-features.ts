@@ -309,6 +309,8 @@ export const features: FeatureTexts = {
     unexpectedResponse: 'Respuesta inesperada del servidor.',
   },
   compliance: {
+    whatWeKeep: 'Guardamos tu acceso y el progreso de tu peque.',
+    whatWeNeverDo: 'Sin anuncios ni rastreadores ajenos, sin grabar voces.',
     privacyNotice: 'Aviso de privacidad',
     welcomeNote: ({ app }) => `Te damos la bienvenida a ${app}. Nos tomamos en serio tus datos personales y tu privacidad. Antes de usar el servicio, lee estos documentos para saber cómo recopilamos, usamos, guardamos y compartimos tus datos personales.`,
     userAgreement: 'Acuerdo de usuario',

@@ -309,6 +309,8 @@ export const features: FeatureTexts = {
     unexpectedResponse: 'Réponse inattendue du serveur.',
   },
   compliance: {
+    whatWeKeep: 'Nous gardons votre connexion et les progrès de votre enfant.',
+    whatWeNeverDo: 'Ni publicité ni pistage de tiers, aucun enregistrement de voix.',
     privacyNotice: 'Avis de confidentialité',
     welcomeNote: ({ app }) => `Bienvenue sur ${app}. Vos données personnelles et votre vie privée comptent beaucoup pour nous. Avant d'utiliser le service, lisez les documents suivants pour savoir comment nous recueillons, utilisons, conservons et partageons vos données personnelles.`,
     userAgreement: "Accord d'utilisation",

@@ -309,6 +309,8 @@ export const features: FeatureTexts = {
     unexpectedResponse: 'Risposta imprevista del server.',
   },
   compliance: {
+    whatWeKeep: 'Salviamo il tuo accesso e i progressi del bambino.',
+    whatWeNeverDo: 'Niente pubblicità o tracciamento di altri, niente registrazioni.',
     privacyNotice: 'Informazioni sulla privacy',
     welcomeNote: ({ app }) => `Ti diamo il benvenuto in ${app}. Teniamo molto ai tuoi dati personali e alla tua privacy. Prima di usare il servizio, leggi questi documenti per sapere come raccogliamo, usiamo, conserviamo e condividiamo i tuoi dati personali.`,
     userAgreement: 'Accordo utente',

@@ -97,6 +97,9 @@ export const main: MainTexts = {
     privacyPolicy: 'Informativa sulla privacy (in cinese)',
   },
   me: {
+    signOutQuestion: 'Uscire dall’account su questo dispositivo?',
+    signOutNote: 'Libri, parole e medaglie restano nell’account. Li ritroverai quando accederai di nuovo.',
+    signedOut: 'Hai effettuato l’uscita',
     regularUser: 'Utente',
     administrator: 'Amministratore',
     user: 'Utente',

@@ -308,6 +308,8 @@ export const features: FeatureTexts = {
     unexpectedResponse: 'サーバーから予期しない応答がありました。',
   },
   compliance: {
+    whatWeKeep: 'ログイン情報とお子さまの学習の進み具合を保存します。',
+    whatWeNeverDo: '他社の広告や追跡はなく、録音もしません。',
     privacyNotice: 'プライバシーについて',
     welcomeNote: ({ app }) => `${app}へようこそ。私たちは、個人情報とプライバシーを大切に扱います。ご利用の前に次の文書を読み、個人情報の収集、利用、保存、共有についてご確認ください。`,
     userAgreement: '利用規約',

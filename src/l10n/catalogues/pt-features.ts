@@ -309,6 +309,8 @@ export const features: FeatureTexts = {
     unexpectedResponse: 'Resposta inesperada do servidor.',
   },
   compliance: {
+    whatWeKeep: 'Guardamos seu login e o progresso da criança.',
+    whatWeNeverDo: 'Sem anúncios ou rastreadores de terceiros, sem gravar vozes.',
     privacyNotice: 'Aviso de privacidade',
     welcomeNote: ({ app }) => `Boas-vindas ao ${app}. Levamos a sério seus dados pessoais e sua privacidade. Antes de usar o serviço, leia estes documentos para saber como coletamos, usamos, guardamos e compartilhamos seus dados pessoais.`,
     userAgreement: 'Contrato do usuário',

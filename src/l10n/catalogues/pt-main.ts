@@ -97,6 +97,9 @@ export const main: MainTexts = {
     privacyPolicy: 'Política de privacidade (em chinês)',
   },
   me: {
+    signOutQuestion: 'Sair da conta neste aparelho?',
+    signOutNote: 'Livros, palavras e medalhas ficam na conta. Eles voltam quando você entrar de novo.',
+    signedOut: 'Você saiu da conta',
     regularUser: 'Usuário comum',
     administrator: 'Administrador',
     user: 'Usuário',
