@@ -22,7 +22,7 @@ export function fiveLights() {
     at(800, 850, paper(3, tess({ mood: 'laugh', arms: ['-44,-150 -80,-150 -116,-134', 'up'], tilt: 6 })), { scale: 1.6, turn: 6 }),
     paper(3, limb('446,604 500,724 640,716 784,696', [74, 72, 64, 54], soft(color.sea)), many(3, (i) => line([[530 + i * 64, 690 - i * 3], [532 + i * 62, 756 - i * 9]], lighter(color.sea, 0.55), 7, { opacity: 0.7 })), oval(802, 693, 32, 29, '#B47A55')),
     at(1120, 912, [paper(2, greenRadio()), at(-160, -60, waves(2, color.coral), { flip: true })].join(''), { scale: 0.84 }),
-    at(420, 940, crab({ holds: line('38,-60 38,-92', '#8A5A34', 3) + shape('38,-92! 64,-84! 38,-74!', color.honey) }), { scale: 0.9 }),
+    at(350, 940, crab({ holds: line('38,-60 38,-92', '#8A5A34', 3) + shape('38,-92! 64,-84! 38,-74!', color.honey) }), { scale: 0.9 }),
   ], { light: 'morning' });
 }
 
@@ -55,7 +55,7 @@ export function hardestQuestion() {
     footing(860, 920, 400, 0.4),
     paper(2, limb('820,830 760,846 716,888', [74, 66, 56], soft(color.coral)), limb('900,840 846,872 806,916', [74, 66, 56], soft(color.coral)), shape('738,862! 742,920! 690,934 652,926 660,902 700,890', soft(color.honey)), shape('830,892! 834,950! 780,962 742,954 750,930 790,918', soft(color.honey))),
     at(884, 958, paper(3, tess({ mood: 'laugh', look: [-0.6, 0], arms: ['-44,-150 -84,-116 -104,-92', 'cheek'], legs: false, tilt: -5 })), { scale: 1.86 }),
-    at(604, 866, [paper(3, greenRadio({ needle: 0.8 })), at(-150, -120, waves(3, '#FFE9C4'), { flip: true, scale: 1.1, turn: 14 })].join(''), { scale: 1 }),
+    at(604, 640, waves(3, '#FFE9C4'), { turn: -90 }), at(604, 866, paper(3, greenRadio({ needle: 0.8 }))),
     at(470, 936, crab(), { scale: 0.8 }),
   ], { light: 'night' });
 }
