@@ -1,10 +1,11 @@
 import { beforeEach, expect, test } from 'vitest';
 import { PageStack, type FindDestination, type HistoryHost } from './page-stack';
 
-/** A browser's history with its habits: moves are announced later, a push drops what lay ahead. */
+/** A browser's history with its habits: moves are announced later and one at a time, a push drops what lay ahead. */
 class TestHistory implements HistoryHost {
   entries: { state: unknown; location: string }[];
   position = 0;
+  #moving = false;
   #listeners = new Set<(state: unknown) => void>();
 
   constructor(location: string) {
@@ -25,7 +26,10 @@ class TestHistory implements HistoryHost {
   }
 
   go(delta: number) {
+    if (this.#moving) return;
+    this.#moving = true;
     setTimeout(() => {
+      this.#moving = false;
       if (!this.entries[this.position + delta]) return;
       this.position += delta;
       this.#listeners.forEach((listener) => listener(this.state));

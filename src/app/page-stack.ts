@@ -48,8 +48,8 @@ export class PageStack {
   readonly #stopListening: () => void;
   #step: Step;
   #closingWith: { readonly id: string; readonly value: unknown } | undefined;
-  /** Moves that the stack itself makes to undo one; their events mean nothing. */
-  #ownMoves = 0;
+  /** Moves that the stack itself makes to undo one, each with what waits for its arrival. */
+  readonly #ownMoves: (() => void)[] = [];
   #leaveFreely = false;
   #asking = false;
 
@@ -162,8 +162,9 @@ export class PageStack {
   }
 
   #moved(state: unknown): void {
-    if (this.#ownMoves > 0) {
-      this.#ownMoves -= 1;
+    const arrived = this.#ownMoves.shift();
+    if (arrived) {
+      arrived();
       return;
     }
     const step = readStep(state);
@@ -178,9 +179,10 @@ export class PageStack {
     if (leaves && !this.#leaveFreely && this.#guards.has(top.id)) {
       // The browser has already moved: go back to where the page stands, and ask there.
       const away = step.index - this.#step.index;
-      this.#ownMoves += 1;
+      // Browsers drop a move that is asked for while another one is on its way.
+      const back = new Promise<void>((resolve) => this.#ownMoves.push(resolve));
       this.#history.go(-away);
-      void this.#mayLeave(top.id).then((may) => {
+      void Promise.all([this.#mayLeave(top.id), back]).then(([may]) => {
         if (!may) return;
         this.#leaveFreely = true;
         this.#history.go(away);
