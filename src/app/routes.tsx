@@ -21,6 +21,10 @@ const SmsSignInPage = lazyPage(async () => (await import('../auth/sms-sign-in-pa
 const LegalDocumentPage = lazyPage(async () => (await import('../auth/legal-document-page')).LegalDocumentPage);
 const LegalInformationPage = lazyPage(async () => (await import('../auth/legal-information-page')).LegalInformationPage);
 
+const ProfilePage = lazyPage(async () => (await import('../account/profile-page')).ProfilePage);
+const LanguageSettingsPage = lazyPage(async () => (await import('../account/language-settings-page')).LanguageSettingsPage);
+const AppInfoBlock = lazyPage(async () => (await import('../account/app-info-block')).AppInfoBlock);
+
 function lazyPage<Props extends object>(load: () => Promise<ComponentType<Props>>) {
   return lazy(async () => ({ default: await load() }));
 }
@@ -71,7 +75,18 @@ const routes: readonly Route[] = [
       <SmsSignInPage services={services.signIn} redirect={query.get('redirect')} extra={extra} />
     ),
   },
-  { path: '/me', page: () => <LaterTabPage tab="me" /> },
+  {
+    path: '/me',
+    page: ({ services: { userProfile, auth, platform } }) => (
+      <ProfilePage userProfile={userProfile} auth={auth} app={platform.device.app} />
+    ),
+  },
+  {
+    path: '/language',
+    page: ({ services: { appLanguage, content, installation } }) => (
+      <LanguageSettingsPage appLanguage={appLanguage} content={content} region={installation.region} />
+    ),
+  },
   {
     path: '/terms',
     page: ({ services: { installation, platform } }) => (
@@ -87,7 +102,14 @@ const routes: readonly Route[] = [
   {
     path: '/legal',
     page: ({ services: { installation, platform } }) => (
-      <LegalInformationPage region={installation.region} openExternally={platform.links.openExternally} />
+      <LegalInformationPage region={installation.region} openExternally={platform.links.openExternally}>
+        <AppInfoBlock
+          app={platform.device.app}
+          region={installation.region}
+          store={installation.distribution.store}
+          production={installation.environment.isProduction}
+        />
+      </LegalInformationPage>
     ),
   },
 ];

@@ -1,4 +1,5 @@
 import { errorKind } from '../base/errors';
+import { UserProfileApi } from '../account/user-profile';
 import { AudioActivitySyncQueue } from '../audio/audio-activity-queue';
 import { AuthState } from '../auth/auth-state';
 import { LastLoginMethodStore } from '../auth/last-login-method';
@@ -48,6 +49,7 @@ export interface Services {
   readonly media: MediaSigner;
   readonly recentBooks: RecentBooks;
   readonly bookshelf: BookshelfService;
+  readonly userProfile: UserProfileApi;
   readonly audioActivity: AudioActivitySyncQueue;
   readonly learning: BookLearningServices;
   /** Makes an address of a development service reachable from this device. */
@@ -97,6 +99,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   });
   const recentBooks = new RecentBooks(loadPreferences);
   const bookshelf = new BookshelfService({ api, content, recentBooks, reachable });
+  const userProfile = new UserProfileApi(api);
   const audioActivity = new AudioActivitySyncQueue({
     api,
     loadPreferences,
@@ -117,6 +120,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     clearUserData: async () => {
       content.resetBookContentCaches();
       bookshelf.forget();
+      userProfile.forget();
       media.clearMediaSigner();
       wordbook.resetWordbookStore();
       await everyOne(audioActivity.unbind(true), recentBooks.clearRecentBooks());
@@ -173,6 +177,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     media,
     recentBooks,
     bookshelf,
+    userProfile,
     audioActivity,
     learning,
     reachable,
