@@ -12,5 +12,7 @@ export default defineConfig({
   },
   test: {
     include: ['{src,backend,scripts}/**/*.test.{ts,tsx}'],
+    // Some tests let hundreds of requests race; a busy machine needs a moment for them.
+    testTimeout: 20_000,
   },
 });

@@ -54,7 +54,10 @@ const find: FindDestination = (location) => {
   return { key: path, location, below };
 };
 
-const settled = () => new Promise((resolve) => setTimeout(resolve, 5));
+/** Lets every move arrive, and those that follow from it. */
+const settled = async () => {
+  for (let turn = 0; turn < 10; turn += 1) await new Promise((resolve) => setTimeout(resolve));
+};
 const locations = (stack: PageStack) => stack.stack.get().map((entry) => entry.location);
 const top = (stack: PageStack) => stack.stack.get().at(-1)?.id ?? '';
 
