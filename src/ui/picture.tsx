@@ -11,15 +11,28 @@ interface PictureProps {
   readonly 'data-testid'?: string;
 }
 
+const withoutSignature = (address: string) => address.replace(/([?&])auth_key=[^&]*/, '$1');
+
 /** A picture from the service, for people who see it: its neighbours say what it shows. The class gives it its size. */
 export function Picture({ address, icon, className, ...rest }: PictureProps) {
-  const [broken, setBroken] = useState<string | null>(null);
+  const wanted = address?.trim() ?? '';
+  const [broken, setBroken] = useState('');
+  const [loaded, setLoaded] = useState('');
+  // A new signature is no new picture: what is on the screen stays, without a blink and without another download.
+  const source = withoutSignature(loaded) === withoutSignature(wanted) ? loaded : wanted;
   return (
     <span {...rest} className={classes(styles.picture, className)}>
-      {!address?.trim() || broken === address ? (
+      {source === broken ? (
         <Icon name={icon} size={32} />
       ) : (
-        <img src={address} alt="" loading="lazy" decoding="async" onError={() => setBroken(address)} />
+        <img
+          src={source}
+          alt=""
+          loading="lazy"
+          decoding="async"
+          onLoad={() => setLoaded(source)}
+          onError={() => setBroken(source)}
+        />
       )}
     </span>
   );
