@@ -24,7 +24,7 @@ interface AudioPlayButtonProps {
 export function AudioPlayButton({ voice, audio, label, size = 'normal', onHeard, ...rest }: AudioPlayButtonProps) {
   const text = useText();
   const sound = useSound(voice, audio);
-  const playing = sound === 'playing';
+  const playing = sound === 'playing' || sound === 'starting';
   return (
     <IconButton
       {...rest}

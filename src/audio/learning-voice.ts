@@ -1,4 +1,5 @@
 import { Store, type Observable } from '../base/store';
+import { delay } from '../base/timing';
 import { Visits, type Visit } from '../base/visits';
 import { isPlaybackPlaying, type AppAudioPlayer } from './app-audio-player';
 import type { AudioTapEvent } from './audio-activity';
@@ -25,8 +26,12 @@ export interface LearningVoiceOptions {
 /** The recording that was pressed last, and how far it has come. */
 export interface PressedAudio {
   readonly id: string;
-  readonly sound: 'loading' | 'playing' | 'silent';
+  /** `loading` when it keeps the child waiting. */
+  readonly sound: 'starting' | 'loading' | 'playing' | 'silent';
 }
+
+/** Most recordings are heard before this is over: no ring needs to turn for them. */
+const noticeable = 250;
 
 interface Request {
   readonly visit: Visit;
@@ -59,9 +64,8 @@ export class LearningVoice {
   press(audio: LearningAudioRef, onHeard: () => void = () => undefined): void {
     const { player, recordTap } = this.#options;
     const before = this.#pressed.get();
-    if (before?.id === audio.id && before.sound === 'loading') return;
-    if (before?.id === audio.id && before.sound === 'playing') {
-      void player.pausePlayback();
+    if (before?.id === audio.id && before.sound !== 'silent') {
+      if (before.sound === 'playing') void player.pausePlayback();
       return;
     }
     if (audio.tapEvent) recordTap(audio.tapEvent);
@@ -89,7 +93,8 @@ export class LearningVoice {
     const { audio, visit, renewed } = request;
     this.#request = request;
     request.busy = true;
-    this.#show('loading');
+    this.#show('starting');
+    void delay(noticeable, visit.signal).then(() => this.#request === request && request.busy && this.#show('loading'));
     try {
       const address = await audio.address(renewed);
       if (visit.over) return;
@@ -113,7 +118,7 @@ export class LearningVoice {
     if (state.failure) return this.#failed(request, state.position);
     const playing = isPlaybackPlaying(state);
     request.heard ||= playing;
-    this.#show(playing ? 'playing' : state.playRequested ? 'loading' : 'silent');
+    this.#show(playing ? 'playing' : state.processingState === 'buffering' ? 'loading' : state.playRequested ? 'starting' : 'silent');
     if (state.processingState !== 'completed' || !request.heard) return;
     request.heard = false;
     request.onHeard();

@@ -38,6 +38,8 @@ export class BookStudy {
   #opened = false;
   #media: MediaContext | null = null;
   #outdatedRevision = 0;
+  /** Recordings that the browser keeps by now. */
+  readonly #fetched = new Set<string>();
 
   constructor(services: BookStudyServices, bookKey: string) {
     this.#services = services;
@@ -79,17 +81,24 @@ export class BookStudy {
     }
   }
 
-  /** Signs what the next taps need, so that they are heard at once. A tap that comes sooner signs its own. */
-  signAhead(items: readonly LearningItem[]): void {
+  /** Makes the sounds of these items ready, so that a tap is heard at once. A tap that comes sooner signs its own. */
+  async prepareAudio(items: readonly LearningItem[]): Promise<void> {
     const media = this.#media;
     if (!media) return;
-    const audio = items.flatMap(({ pronunciationAudio, source, storyExamples, example }) => [
-      pronunciationAudio,
-      ...[source, ...storyExamples, example].map((sentence) => sentence.audio),
-    ]);
-    const refs = [...new Set(audio.flatMap((recording) => recording?.assetPath ?? []))];
+    const words = items.map(({ pronunciationAudio }) => pronunciationAudio);
+    const sentences = items.flatMap(({ source, storyExamples, example }) => [source, ...storyExamples, example].map(({ audio }) => audio));
+    const refs = [...new Set([...words, ...sentences].flatMap((audio) => audio?.assetPath ?? []))];
+    const signed = [];
     for (let first = 0; first < refs.length; first += batch) {
-      this.#services.signer.signMedia(refs.slice(first, first + batch), media).catch(() => undefined);
+      signed.push(this.#services.signer.signMedia(refs.slice(first, first + batch), media));
+    }
+    const urls = (await Promise.allSettled(signed)).flatMap((result) => (result.status === 'fulfilled' ? [...result.value] : []));
+    const heads = new Set(words.map((audio) => audio?.assetPath));
+    // Words are short, and the first thing that a child taps.
+    for (const [ref, url] of urls) {
+      if (!heads.has(ref) || this.#fetched.has(url)) continue;
+      this.#fetched.add(url);
+      fetch(url, { mode: 'no-cors', priority: 'low' }).catch(() => undefined);
     }
   }
 

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { AudioPlayButton } from '../audio/audio-play-button';
 import { useText } from '../l10n/use-text';
 import { Button } from '../ui/button';
@@ -20,13 +21,15 @@ interface LearningItemCardProps {
   readonly item: LearningItem;
   readonly recallMode: VocabularyRecallMode;
   readonly revealed: boolean;
-  readonly onReveal: () => void;
+  /** Shows what is hidden, or hides it again. */
+  readonly onReveal: (id: string) => void;
   readonly tools: LearningTools;
 }
 
 /** A word, phrase, pattern or grammar point, with its sound and its sentences. */
-export function LearningItemCard({ item, recallMode, revealed, onReveal, tools }: LearningItemCardProps) {
+export const LearningItemCard = memo(function LearningItemCard({ item, recallMode, revealed, onReveal, tools }: LearningItemCardProps) {
   const text = useText();
+  const reveal = () => onReveal(item.id);
   const testing = recallMode !== 'showAll';
   const hidden = testing && !revealed;
   return (
@@ -36,7 +39,7 @@ export function LearningItemCard({ item, recallMode, revealed, onReveal, tools }
           item={item}
           tools={tools}
           answers={!hidden}
-          onReveal={onReveal}
+          onReveal={reveal}
           wordHidden={hidden && recallMode === 'hideWord'}
           meaningHidden={hidden && recallMode === 'hideMeaning'}
         />
@@ -46,7 +49,7 @@ export function LearningItemCard({ item, recallMode, revealed, onReveal, tools }
             size="small"
             icon="eye-off"
             className={styles.hide}
-            onClick={onReveal}
+            onClick={reveal}
             data-testid={`${item.code === 'PHRASE' ? 'phrase' : 'vocabulary'}-hide-answer-${item.id}`}
           >
             {text.hub.hideAnswersAgain}
@@ -56,7 +59,7 @@ export function LearningItemCard({ item, recallMode, revealed, onReveal, tools }
       </div>
     </Card>
   );
-}
+});
 
 interface HeadProps {
   readonly item: LearningItem;

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { memo, useCallback, useEffect, useMemo, useState } from 'react';
 import { useText } from '../l10n/use-text';
 import { EmptyStateView } from '../ui/state-views';
 import type { VocabularyRecallMode } from '../wordbook/recall-mode-control';
@@ -30,25 +30,38 @@ interface Recall {
 }
 
 /** All words, phrases, patterns or grammar points of a book. */
-export function LearningSectionView({ code, items, bookKey, wordbook, study, ...given }: LearningSectionViewProps) {
-  const { voice } = given;
+export const LearningSectionView = memo(function LearningSectionView({
+  code,
+  items,
+  bookKey,
+  wordbook,
+  study,
+  voice,
+  locale,
+  lookUpWord,
+}: LearningSectionViewProps) {
   const [recall, setRecall] = useState<Recall>({ mode: 'showAll', revealed: [], heard: [] });
   const [sheet, setSheet] = useState<{ readonly item: LearningItem | null; readonly open: boolean }>({ item: null, open: false });
 
-  useEffect(() => study.signAhead(items), [study, items]);
+  useEffect(() => void study.prepareAudio(items), [study, items]);
   // Another section is looked at, or another page.
   useEffect(() => () => voice.silence(), [voice]);
 
-  const tools = { ...given, openItem: (item: LearningItem) => setSheet({ item, open: true }) };
+  // One for all cards, so that a tap on one doesn't draw the others anew.
+  const tools = useMemo(
+    () => ({ voice, locale, openItem: (item: LearningItem) => setSheet({ item, open: true }), ...(lookUpWord ? { lookUpWord } : {}) }),
+    [voice, locale, lookUpWord],
+  );
   const changeMode = (mode: VocabularyRecallMode) => {
     if (mode === 'listenToExamples' || recall.mode === 'listenToExamples') voice.silence();
     setRecall({ mode, revealed: [], heard: [] });
   };
-  const toggleRevealed = (id: string) =>
+  const toggleRevealed = useCallback((id: string) => {
     setRecall(({ revealed, ...rest }) => ({
       ...rest,
       revealed: revealed.includes(id) ? revealed.filter((other) => other !== id) : [...revealed, id],
     }));
+  }, []);
   return (
     <>
       <BookWordbookSyncCard wordbook={wordbook} bookKey={bookKey} />
@@ -71,17 +84,17 @@ export function LearningSectionView({ code, items, bookKey, wordbook, study, ...
             item={item}
             recallMode={recall.mode}
             revealed={recall.revealed.includes(item.id)}
-            onReveal={() => toggleRevealed(item.id)}
+            onReveal={toggleRevealed}
             tools={tools}
           />
         ))
       )}
       {sheet.item && (
-        <LearningItemSheet item={sheet.item} locale={tools.locale} open={sheet.open} onClose={() => setSheet({ ...sheet, open: false })} />
+        <LearningItemSheet item={sheet.item} locale={locale} open={sheet.open} onClose={() => setSheet({ ...sheet, open: false })} />
       )}
     </>
   );
-}
+});
 
 interface RecallCardsProps {
   readonly items: readonly LearningItem[];

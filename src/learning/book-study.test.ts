@@ -1,0 +1,124 @@
+import { expect, test } from 'vitest';
+import { BookContentService } from '../books/book-content-service';
+import { ContentLocalePreference } from '../books/content-locale-preference';
+import { MediaSigner } from '../books/media-signer';
+import { ApiError } from '../foundation/api';
+import { testApi, type TestRequest } from '../foundation/test-api';
+import { memoryPlatform } from '../platform/memory-platform';
+import { WordbookStore } from '../wordbook/wordbook-store';
+import { BookStudy } from './book-study';
+
+const resources = ['catalog', 'detail', 'reader', 'learning', 'exercise-feedback', 'exercise-history', 'listening-transcript', 'dictionary', 'wordbook'];
+const signPath = '/api/v1/fennostradas/panda/media/sign';
+
+/** A service with one book, whose edition the tests change. */
+async function setUp() {
+  const service = { revisionId: 3, wordbookRevision: 3, signs: true, failing: '' };
+  const answers: Readonly<Record<string, (request: TestRequest) => unknown>> = {
+    '/api/v2/fennostradas/capabilities': () => ({
+      projectionVersion: 2,
+      requiresExplicitContentLocale: true,
+      resources,
+      supportsIndependentLearningLanguage: true,
+    }),
+    '/api/v2/fennostradas/panda/learning': ({ options }) => ({
+      projectionVersion: 2,
+      bookKey: 'panda',
+      revisionId: service.revisionId,
+      revisionNumber: service.revisionId,
+      contentSha256: String(service.revisionId).repeat(64),
+      requestedContentLocale: options.query?.contentLocale,
+      resolvedContentLocale: options.query?.contentLocale,
+      availableContentLocales: ['zh-Hans', 'en'],
+      content: {
+        title: 'Panda',
+        mediaSignPath: signPath,
+        learning_sections: {
+          vocabulary: { items: [{ learning_id: 'w1', word: 'noodle', pronunciation_audio_path: 'assets/audio/noodle.mp3' }] },
+        },
+      },
+    }),
+    '/api/v1/learning/books/panda/wordbook-state': () => ({ bookKey: 'panda', revisionId: service.wordbookRevision, words: [] }),
+    [signPath]: () => {
+      throw new ApiError('badResponse', { status: 409, body: { errorCode: 'PUBLICATION_REVISION_CHANGED' } });
+    },
+  };
+  const api = testApi((request) => {
+    if (service.failing && request.path.endsWith(service.failing)) throw new ApiError('connectionError');
+    return answers[request.path]?.(request);
+  });
+  const preference = new ContentLocalePreference(memoryPlatform().loadPreferences, () => 'zh');
+  await preference.loadTeachingLanguage();
+  const study = new BookStudy(
+    {
+      content: new BookContentService(api, preference),
+      signer: new MediaSigner({ api, production: false, mediaOrigin: '', reachable: (address) => address }),
+      wordbook: new WordbookStore(api),
+      report: () => undefined,
+    },
+    'panda',
+  );
+  const asked = (path: string) => api.requests.filter((request) => request.path.endsWith(path)).length;
+  const word = () => {
+    const state = study.state.get();
+    return state.status === 'ready' ? state.content.learningSections[0]?.items[0]?.pronunciationAudio : undefined;
+  };
+  return { service, study, preference, asked, word };
+}
+
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+
+test('a book is fetched once somebody wants to study it, and again in another language', async () => {
+  const { study, preference, asked } = await setUp();
+  const leave = study.follow();
+  await preference.selectTeachingLanguage('en');
+  expect(asked('/learning')).toBe(0);
+  study.open();
+  study.open();
+  await settled();
+  expect(study.state.get()).toMatchObject({ status: 'ready', content: { title: 'Panda' } });
+  await preference.selectTeachingLanguage('zh-Hans');
+  await settled();
+  expect(study.state.get().status).toBe('ready');
+  expect([asked('/learning'), asked('/wordbook-state')]).toEqual([2, 1]);
+  leave();
+  await preference.selectTeachingLanguage('en');
+  expect(asked('/learning')).toBe(2);
+  study.follow();
+  await settled();
+  expect(asked('/learning')).toBe(3);
+});
+
+test('study material and wordbook must speak of the same edition', async () => {
+  const { study, service, asked } = await setUp();
+  service.wordbookRevision = 2;
+  await study.load();
+  expect(study.state.get()).toMatchObject({ status: 'failed', error: { message: 'Learning and wordbook revision mismatch' } });
+  service.wordbookRevision = 3;
+  service.failing = '/wordbook-state';
+  await study.load({ sameVisit: true });
+  expect(study.state.get().status).toBe('failed');
+  service.failing = '';
+  await study.load();
+  expect(study.state.get().status).toBe('ready');
+  expect(asked('/learning')).toBe(3);
+});
+
+test('taps that find the edition outdated load the new one once; a service that goes on refusing it is not asked for ever', async () => {
+  const { study, service, asked, word } = await setUp();
+  study.follow();
+  await study.load();
+  const old = word();
+  service.revisionId = 4;
+  service.wordbookRevision = 4;
+  await Promise.allSettled([old?.address(false), old?.address(true), old?.address(false)]);
+  await settled();
+  expect(word()?.id).toContain(':4:');
+  const before = asked('/learning');
+  await word()?.address(false).catch(() => undefined);
+  await settled();
+  await word()?.address(false).catch(() => undefined);
+  await settled();
+  expect(asked('/learning')).toBe(before + 1);
+  expect(study.state.get()).toMatchObject({ status: 'failed', error: { name: 'MediaRevisionChangedException' } });
+});
