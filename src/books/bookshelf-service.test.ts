@@ -91,11 +91,24 @@ test('a language changed while the books load brings them in the new one, withou
   expect(failures.every((failure) => failure === null)).toBe(true);
 });
 
-test('the start of the app and the page ask for the books once, and nothing comes back after a sign-out', async () => {
+test('what the start of the app has loaded is there for the first page, and news come for the next', async () => {
   const { api, bookshelf, shown } = await setUp();
-  const loads = [bookshelf.load(true), bookshelf.load(true)];
+  const catalogs = () => api.requests.filter(({ path }) => path === '/api/v2/fennostradas').length;
+  bookshelf.loadAhead();
+  await bookshelf.load(true);
+  bookshelf.loadAhead();
+  await expect.poll(() => bookshelf.shelf.get().loading).toBe(false);
+  await bookshelf.load(true);
+  expect(shown()).toEqual(['panda in zh-Hans']);
+  expect(catalogs()).toBe(2);
+  await bookshelf.load(true);
+  expect(catalogs()).toBe(3);
+});
+
+test('no late answer brings the books back after a sign-out', async () => {
+  const { bookshelf, shown } = await setUp();
+  const loading = bookshelf.load(true);
   bookshelf.forget();
-  await Promise.all(loads);
+  await loading;
   expect(shown()).toBeNull();
-  expect(api.requests.filter(({ path }) => path === '/api/v1/learning/books')).toHaveLength(1);
 });

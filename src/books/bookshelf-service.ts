@@ -45,6 +45,8 @@ export class BookshelfService {
   readonly #visits = new Visits();
   readonly #loading = new SingleFlight<void>();
   #wanted = '';
+  /** What was loaded before anybody asked. */
+  #ahead = '';
   /** The language of the descriptions that are shown. */
   #language = '';
 
@@ -65,13 +67,22 @@ export class BookshelfService {
     const wanted = `${signedIn} ${this.preference.contentLocaleKey()}`;
     if (wanted !== this.#wanted) this.#loading.forget();
     this.#wanted = wanted;
-    return this.#loading.join(() => this.#load(signedIn));
+    const there = wanted === this.#ahead && this.#shelf.get().failure === null;
+    this.#ahead = '';
+    return there && !this.#loading.running ? Promise.resolve() : this.#loading.join(() => this.#load(signedIn));
+  }
+
+  /** Begins while the app still starts. The first page that asks joins, or finds the books there. */
+  loadAhead(): void {
+    void this.load(true);
+    this.#ahead = this.#wanted;
   }
 
   /** For the end of a session: nothing of this user may be seen by the next. */
   forget(): void {
     this.#visits.end();
     this.#loading.forget();
+    this.#ahead = '';
     this.#shelf.set(emptyShelf);
   }
 
