@@ -149,6 +149,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     audioDevice: platform.audio,
     recentBooks,
     doors: flags,
+    titleOf: (bookKey: string) => bookshelf.shelf.get().books?.find((book) => book.bookKey === bookKey)?.title ?? null,
     reader: {
       documents: new ReaderDocuments(content, media),
       contentLocale,

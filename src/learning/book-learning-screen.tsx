@@ -1,35 +1,25 @@
-import { Activity, useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import type { RecentBooks } from '../books/recent-books';
 import { teachingLanguageLabel } from '../books/teaching-language-label';
 import { useText } from '../l10n/use-text';
-import type { AudioDevice } from '../platform/audio-backend';
-import type { ReaderServices } from '../reader/reader-session';
-import { ReaderView } from '../reader/reader-view';
-import { classes } from '../ui/classes';
 import { PageFrame } from '../ui/page-frame';
-import { useLeaveGuard, usePages } from '../ui/pages';
+import { usePages } from '../ui/pages';
 import { useWideLayout } from '../ui/screen';
 import { EmptyStateView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
+import { BookDestinations, type BookDestinationServices } from './book-destinations';
 import styles from './book-learning-screen.module.css';
-import type { BookStudyServices } from './book-study';
 import { buildLearningDestinations, destinationForRoute, type DestinationDoors, type LearningDestination } from './destinations';
-import { LearningDestinationPage } from './learning-destination-page';
-import { LearningSectionView } from './learning-section-view';
-import type { LearningTools } from './learning-tools';
 import { LearningSectionPickerSheet, LearningSectionTabsCompact } from './section-picker';
 import { LearningSectionTabsWide } from './section-tabs-wide';
-import { useBookSound } from './use-book-sound';
 import { useBookStudy } from './use-book-study';
-import { useReaderPage } from './use-reader-page';
 
-export interface BookLearningServices extends Pick<LearningTools, 'lookUpWord'> {
-  readonly audioDevice: AudioDevice;
-  readonly reader: ReaderServices;
-  readonly study: BookStudyServices;
+export interface BookLearningServices extends BookDestinationServices {
   readonly recentBooks: RecentBooks;
   /** Which parts of a book are open at the moment. */
   readonly doors: () => DestinationDoors;
+  /** What the shelf calls a book, for the time before the book says it itself. */
+  readonly titleOf: (bookKey: string) => string | null;
 }
 
 interface BookLearningScreenProps {
@@ -44,31 +34,22 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   const text = useText();
   const pages = usePages();
   const wide = useWideLayout();
-  const sound = useBookSound(services.audioDevice, services.reader.audioActivity);
-  const [study, studyState] = useBookStudy(services.study, bookKey);
-  const [readerDone, setReaderDone] = useState(false);
   const [picking, setPicking] = useState(false);
-  const content = studyState.status === 'ready' ? studyState.content : null;
+  const [storyStands, setStoryStands] = useState(false);
+  const [readerDone, setReaderDone] = useState(false);
+  const [study, content] = useBookStudy(services.study, bookKey, storyStands);
   const destinations = buildLearningDestinations(content, services.doors(), readerDone);
   const selected = destinationForRoute(section, destinations);
-  const recordVisit = useVisitRecord(services.recentBooks, bookKey);
-  useEffect(() => {
-    if (content) recordVisit();
-  }, [content, recordVisit]);
+  useVisitRecord(services.recentBooks, bookKey, storyStands || content !== null);
 
   const address = `/learn/${encodeURIComponent(bookKey)}?section=`;
-  const { reader, onPage } = useReaderPage(
-    page,
-    useCallback(
-      (pageNumber) => {
-        pages.replace(`${address}reader&page=${pageNumber}`);
-        recordVisit();
-        study.open();
-      },
-      [pages, address, recordVisit, study],
-    ),
+  const showPage = useCallback(
+    (pageNumber: number) => {
+      pages.replace(`${address}reader&page=${pageNumber}`);
+      setStoryStands(true);
+    },
+    [pages, address],
   );
-  useLeaveGuard(useCallback(async () => (await reader.current?.confirmLeave()) ?? true, [reader]));
   const select = (destination: LearningDestination) => {
     setPicking(false);
     if (destination !== selected) pages.replace(address + destination.id);
@@ -77,7 +58,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   const { preference } = services.study.content;
   const locale = preference.contentLocaleForScope(bookKey);
   const usualLocale = useStore(preference.state, (language) => language.locale);
-  const title = content?.title ?? text.hub.bookStudy;
+  const title = content?.title ?? services.titleOf(bookKey) ?? text.hub.bookStudy;
   if (!selected) {
     return (
       <PageFrame title={title}>
@@ -99,43 +80,12 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
     >
       <div className={styles.book}>
         {wide && <LearningSectionTabsWide destinations={destinations} selected={selected} onSelect={select} />}
-        <div className={styles.stage}>
-          {sound &&
-            destinations.map((destination) =>
-              destination.kind === 'reader' ? (
-                // Only out of sight: it keeps its place, its pictures and its session.
-                <div key={destination.id} className={classes(styles.reader, destination !== selected && styles.away)}>
-                  <ReaderView
-                    ref={reader}
-                    services={services.reader}
-                    bookKey={bookKey}
-                    player={sound.player}
-                    active={destination === selected}
-                    firstPage={page ?? 1}
-                    onPage={onPage}
-                    onBadge={() => setReaderDone(true)}
-                  />
-                </div>
-              ) : (
-                <Activity key={destination.id} mode={destination === selected ? 'visible' : 'hidden'}>
-                  <LearningDestinationPage study={study} preference={preference} data-testid={`learning-section-content-${destinations.indexOf(destination)}`}>
-                    {destination.items && (
-                      <LearningSectionView
-                        code={destination.code}
-                        items={destination.items}
-                        bookKey={bookKey}
-                        wordbook={services.study.wordbook}
-                        study={study}
-                        voice={sound.voice}
-                        locale={locale}
-                        {...(services.lookUpWord ? { lookUpWord: services.lookUpWord } : {})}
-                      />
-                    )}
-                  </LearningDestinationPage>
-                </Activity>
-              ),
-            )}
-        </div>
+        <BookDestinations
+          {...{ services, bookKey, destinations, selected, study, locale }}
+          page={page}
+          onPage={showPage}
+          onReaderDone={() => setReaderDone(true)}
+        />
       </div>
       {!wide && (
         <LearningSectionPickerSheet
@@ -150,11 +100,9 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   );
 }
 
-/** Remembers once that the book was opened: when some of it stands there, not for an address that leads nowhere. */
-function useVisitRecord(recentBooks: RecentBooks, bookKey: string): () => void {
-  const recorded = useRef(false);
-  return useCallback(() => {
-    if (!recorded.current) void recentBooks.recordRecentBookVisitSafely(bookKey);
-    recorded.current = true;
-  }, [recentBooks, bookKey]);
+/** Remembers that the book was opened: when some of it stands there, not for an address that leads nowhere. */
+function useVisitRecord(recentBooks: RecentBooks, bookKey: string, opened: boolean): void {
+  useEffect(() => {
+    if (opened) void recentBooks.recordRecentBookVisitSafely(bookKey);
+  }, [recentBooks, bookKey, opened]);
 }

@@ -3,6 +3,7 @@ import { textIfAny, type JsonObject } from '../base/json';
 import { Store, type Observable } from '../base/store';
 import { Visits, type Visit } from '../base/visits';
 import type { BookContentService } from '../books/book-content-service';
+import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { MediaRevisionChangedException, type MediaContext, type MediaSigner } from '../books/media-signer';
 import type { WordbookStore } from '../wordbook/wordbook-store';
 import { learningAudioReader, learningMediaContext } from './learning-audio';
@@ -44,7 +45,11 @@ export class BookStudy {
   constructor(services: BookStudyServices, bookKey: string) {
     this.#services = services;
     this.#bookKey = bookKey;
-    this.#localeKey = services.content.preference.contentLocaleKey(bookKey);
+    this.#localeKey = this.preference.contentLocaleKey(bookKey);
+  }
+
+  get preference(): ContentLocalePreference {
+    return this.#services.content.preference;
   }
 
   get state(): Observable<BookStudyState> {
@@ -58,7 +63,7 @@ export class BookStudy {
 
   /** Loads again whenever the language or the edition of the book has changed, for as long as somebody looks. */
   follow(): () => void {
-    const { preference } = this.#services.content;
+    const { preference } = this;
     const look = () => {
       const key = preference.contentLocaleKey(this.#bookKey);
       if (key === this.#localeKey) return;

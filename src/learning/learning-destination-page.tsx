@@ -1,6 +1,5 @@
 import { useEffect, type ReactNode } from 'react';
 import { ContentLanguageChoiceView, isContentLocaleError } from '../books/content-language-choice-view';
-import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { useText } from '../l10n/use-text';
 import { Card } from '../ui/card';
 import { Skeleton } from '../ui/skeleton';
@@ -12,13 +11,12 @@ import styles from './learning-destination-page.module.css';
 
 interface LearningDestinationPageProps {
   readonly study: BookStudy;
-  readonly preference: ContentLocalePreference;
   readonly children: ReactNode;
   readonly 'data-testid': string;
 }
 
 /** The place of everything in a book but its story: it scrolls by itself and stays as it was left. */
-export function LearningDestinationPage({ study, preference, children, ...rest }: LearningDestinationPageProps) {
+export function LearningDestinationPage({ study, children, ...rest }: LearningDestinationPageProps) {
   const text = useText();
   const state = useStore(study.state);
   const retry = () => void study.load();
@@ -29,7 +27,7 @@ export function LearningDestinationPage({ study, preference, children, ...rest }
         {state.status === 'loading' && <CardsToCome label={text.shell.loading} />}
         {state.status === 'failed' &&
           (isContentLocaleError(state.error) ? (
-            <ContentLanguageChoiceView error={state.error} preference={preference} onRetry={retry} />
+            <ContentLanguageChoiceView error={state.error} preference={study.preference} onRetry={retry} />
           ) : (
             <RetryMessageView message={text.hub.loadFailed} onRetry={retry} />
           ))}

@@ -1,17 +1,17 @@
 import { useEffect, useState } from 'react';
 import { useStore } from '../ui/use-store';
-import { BookStudy, type BookStudyServices, type BookStudyState } from './book-study';
+import { BookStudy, type BookLearningContent, type BookStudyServices } from './book-study';
 
-/** How long the story has the connection to itself. */
+/** How long a story that doesn't come holds up everything else. */
 const patience = 1_500;
 
-/** What can be learned from a book: fetched when the story stands there, or else after a while. */
-export function useBookStudy(services: BookStudyServices, bookKey: string): readonly [BookStudy, BookStudyState] {
+/** What can be learned from a book: fetched once the story stands there. The content is null until then. */
+export function useBookStudy(services: BookStudyServices, bookKey: string, storyStands: boolean): readonly [BookStudy, BookLearningContent | null] {
   const [study] = useState(() => new BookStudy(services, bookKey));
   useEffect(() => study.follow(), [study]);
   useEffect(() => {
-    const timer = setTimeout(() => study.open(), patience);
+    const timer = setTimeout(() => study.open(), storyStands ? 0 : patience);
     return () => clearTimeout(timer);
-  }, [study]);
-  return [study, useStore(study.state)];
+  }, [study, storyStands]);
+  return [study, useStore(study.state, (state) => (state.status === 'ready' ? state.content : null))];
 }

@@ -1,0 +1,79 @@
+import { Activity, useCallback } from 'react';
+import type { AudioDevice } from '../platform/audio-backend';
+import type { ReaderServices } from '../reader/reader-session';
+import { ReaderView } from '../reader/reader-view';
+import { classes } from '../ui/classes';
+import { useLeaveGuard } from '../ui/pages';
+import styles from './book-destinations.module.css';
+import type { BookStudy, BookStudyServices } from './book-study';
+import type { LearningDestination } from './destinations';
+import { LearningDestinationPage } from './learning-destination-page';
+import { LearningSectionView } from './learning-section-view';
+import type { LearningTools } from './learning-tools';
+import { useBookSound } from './use-book-sound';
+import { useReaderPage } from './use-reader-page';
+
+export interface BookDestinationServices extends Pick<LearningTools, 'lookUpWord'> {
+  readonly audioDevice: AudioDevice;
+  readonly reader: ReaderServices;
+  readonly study: BookStudyServices;
+}
+
+interface BookDestinationsProps {
+  readonly services: BookDestinationServices;
+  readonly bookKey: string;
+  readonly destinations: readonly LearningDestination[];
+  readonly selected: LearningDestination;
+  readonly study: BookStudy;
+  readonly locale: string;
+  readonly page: number | null;
+  readonly onPage: (pageNumber: number) => void;
+  readonly onReaderDone: () => void;
+}
+
+/** Every part of the book, each as it was left. Only one is seen, and one player speaks for all. */
+export function BookDestinations({ services, bookKey, destinations, selected, study, locale, page, onPage, onReaderDone }: BookDestinationsProps) {
+  const sound = useBookSound(services.audioDevice, services.reader.audioActivity);
+  const readerPage = useReaderPage(page, onPage);
+  const { reader } = readerPage;
+  useLeaveGuard(useCallback(async () => (await reader.current?.confirmLeave()) ?? true, [reader]));
+  return (
+    <div className={styles.stage}>
+      {sound &&
+        destinations.map((destination, index) =>
+          destination.kind === 'reader' ? (
+            // Only out of sight: it keeps its place, its pictures and its session.
+            <div key={destination.id} className={classes(styles.reader, destination !== selected && styles.away)}>
+              <ReaderView
+                ref={reader}
+                services={services.reader}
+                bookKey={bookKey}
+                player={sound.player}
+                active={destination === selected}
+                firstPage={page ?? 1}
+                onPage={readerPage.onPage}
+                onBadge={onReaderDone}
+              />
+            </div>
+          ) : (
+            <Activity key={destination.id} mode={destination === selected ? 'visible' : 'hidden'}>
+              <LearningDestinationPage study={study} data-testid={`learning-section-content-${index}`}>
+                {destination.items && (
+                  <LearningSectionView
+                    code={destination.code}
+                    items={destination.items}
+                    bookKey={bookKey}
+                    wordbook={services.study.wordbook}
+                    study={study}
+                    voice={sound.voice}
+                    locale={locale}
+                    {...(services.lookUpWord ? { lookUpWord: services.lookUpWord } : {})}
+                  />
+                )}
+              </LearningDestinationPage>
+            </Activity>
+          ),
+        )}
+    </div>
+  );
+}
