@@ -35,7 +35,7 @@ test('the guide is there in Chinese and English, and says so when another langua
 
 test('a test can make chosen answers fail, a token expire, and an answer get lost after its request was carried out', async () => {
   const { ask, signIn } = testService();
-  const { token, refreshToken } = await signIn();
+  const { token } = await signIn();
   const profile = () => ask('/api/user/profile', { token });
   const fault = (body: object) => ask('/__test/faults', { body });
 
@@ -48,16 +48,15 @@ test('a test can make chosen answers fail, a token expire, and an answer get los
   await fault({ path: '/api/user/profile', times: 1, malformed: true });
   await expect(profile()).rejects.toThrow(SyntaxError);
 
-  await fault({ path: '/api/auth/token/refresh', times: 1, dropped: true, carriedOut: true });
-  const refresh = () => ask('/api/auth/token/refresh', { body: { refreshToken } });
-  await expect(refresh()).rejects.toThrow('Dropped');
-  expect((await refresh()).status).toBe(401);
-
   await fault({ path: '/api/user/profile', times: 1, expireToken: true });
   expect((await profile()).status).toBe(401);
   expect((await profile()).status).toBe(401);
-  const renewed = await signIn();
-  expect((await ask('/api/user/profile', { token: renewed.token })).status).toBe(200);
+
+  const again = await signIn();
+  expect((await ask('/api/user/profile', { token: again.token })).status).toBe(200);
+  await fault({ path: '/api/auth/logout', times: 1, dropped: true, carriedOut: true });
+  await expect(ask('/api/auth/logout', { body: { refreshToken: again.refreshToken } })).rejects.toThrow('Dropped');
+  expect((await ask('/api/user/profile', { token: again.token })).status).toBe(401);
 });
 
 test('an app from another port of this machine may call the service, a page from elsewhere may not', async () => {

@@ -16,6 +16,8 @@ export interface Account {
 interface Session {
   readonly accountId: number;
   readonly refreshTokenHash: string;
+  /** Of the token before, which still works in case its owner never got the answer with the new one. */
+  readonly replacedTokenHash?: string;
   readonly provider: string;
   readonly signedInAt: string;
 }
@@ -65,11 +67,12 @@ export class Sessions {
     return this.#issue(randomUUID(), { accountId: account.id, provider, signedInAt: new Date().toISOString() });
   }
 
-  /** Trades a refresh token for new tokens. It works once. */
+  /** Trades a refresh token for new tokens. It works until the one that replaces it has been used in turn. */
   refresh(refreshToken: string): Tokens {
     const found = this.#find(refreshToken);
     if (!found) throw sessionOver();
-    return this.#issue(...found);
+    const [id, session] = found;
+    return this.#issue(id, { ...session, replacedTokenHash: hashOf(refreshToken) });
   }
 
   end(refreshToken: string): void {
@@ -92,7 +95,8 @@ export class Sessions {
   #find(refreshToken: string): [string, Session] | undefined {
     const [id = ''] = refreshToken.split('.');
     const session = this.#sessions.get(id);
-    return session?.refreshTokenHash === hashOf(refreshToken) ? [id, session] : undefined;
+    const hash = hashOf(refreshToken);
+    return session && [session.refreshTokenHash, session.replacedTokenHash].includes(hash) ? [id, session] : undefined;
   }
 
   #userOf(authorization = ''): User {

@@ -36,7 +36,7 @@ test('a code works once, for five minutes and five tries, and another comes only
   expect((await login()).body.errorCode).toBe('SMS_CODE_EXPIRED');
 });
 
-test('a token is renewed once with each refresh token, until the guardian signs out', async () => {
+test('tokens are renewed, again when the answer was lost, until the guardian signs out', async () => {
   const { ask, signIn } = testService();
   const refresh = (refreshToken: string) => ask('/api/auth/token/refresh', { body: { refreshToken } });
   const old = await signIn();
@@ -44,9 +44,13 @@ test('a token is renewed once with each refresh token, until the guardian signs 
   vi.advanceTimersByTime(16 * 60_000);
   expect(await ask('/api/user/profile', { token: old.token })).toMatchObject({ status: 401, body: { errorCode: 'TOKEN_EXPIRED' } });
 
-  const renewed = (await refresh(old.refreshToken)).body.data;
-  expect((await ask('/api/user/profile', { token: renewed.token })).status).toBe(200);
-  expect(await refresh(old.refreshToken)).toMatchObject({ status: 401, body: { errorCode: 'TOKEN_EXPIRED' } });
+  const lost = (await refresh(old.refreshToken)).body.data;
+  const received = (await refresh(old.refreshToken)).body.data;
+  expect((await ask('/api/user/profile', { token: received.token })).status).toBe(200);
+  const renewed = (await refresh(received.refreshToken)).body.data;
+  for (const { refreshToken } of [old, lost]) {
+    expect(await refresh(refreshToken)).toMatchObject({ status: 401, body: { errorCode: 'TOKEN_EXPIRED' } });
+  }
 
   await ask('/api/auth/logout', { body: { refreshToken: renewed.refreshToken } });
   expect((await ask('/api/user/profile', { token: renewed.token })).status).toBe(401);
