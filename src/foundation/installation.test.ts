@@ -86,10 +86,23 @@ test('an app that kept its session unsealed keeps it when it is told to migrate'
 });
 
 test.each([['not JSON'], ['[]'], ['{"schema":1,"id":"x","key":"AAAA","ready":true,"migrate":false}']])(
-  'a state file that holds %s is refused',
-  async (content) => {
-    const { start } = await device({ files: { [stateFile]: content } });
-    await expect(start().ensureInstallationSecurity()).rejects.toThrow('Invalid installation security state');
+  'an installation whose state has become %s begins anew, without the session and the consents of before',
+  async (damaged) => {
+    const { start, preferences, secureStore, files } = await device();
+    await start().ensureInstallationSecurity();
+    files.contents.set(stateFile, damaged);
+    secureStore.values.set('fennostrada_token', 'old token');
+    // A preference may have come back from a backup that is older than the mark of an installation.
+    preferences.values.clear();
+    await preferences.set('fennostrada_privacy_agreed', true);
+
+    const installation = start();
+    await installation.ensureInstallationSecurity();
+    expect(await installation.readInstallationCredential('fennostrada_token')).toBeNull();
+    expect(preferences.get('fennostrada_privacy_agreed')).toBeUndefined();
+    const restarted = start();
+    await restarted.ensureInstallationSecurity();
+    expect(restarted.installationId).toBe(installation.installationId);
   },
 );
 

@@ -1,12 +1,13 @@
 import { base64, bytesFromBase64, randomBytes } from '../base/bytes';
-import { StateError } from '../base/errors';
-import { anyObject, filledText, flag, object, oneOf, optional, type JsonObject } from '../base/json';
+import { FormatError, StateError } from '../base/errors';
+import { anyObject, filledText, flag, object, oneOf, optional, text, type JsonObject, type Reader } from '../base/json';
 import { SingleFlight } from '../base/single-flight';
 import type { HostChannels } from '../platform/host-channels';
 import type { Preferences } from '../platform/preferences';
 import type { PrivateFiles } from '../platform/private-files';
 import type { SecureStore } from '../platform/secure-store';
 import { InstallationCipher, isSealed } from './installation-cipher';
+import { logWarn } from './logger';
 import { storePreference, textPreference } from './stored-preference';
 
 /** Records whether this device has ever held an installation of this kind. */
@@ -36,10 +37,16 @@ function isInstallationBound(key: string): boolean {
   );
 }
 
+const installationKey: Reader<Uint8Array<ArrayBuffer>> = (value, path) => {
+  const key = bytesFromBase64(text(value, path));
+  if (key.length !== 32) throw new FormatError(`${path}: expected 32 bytes`);
+  return key;
+};
+
 const readState = object({
   schema: oneOf(1),
   id: filledText,
-  key: filledText,
+  key: installationKey,
   ready: flag,
   migrate: flag,
   domainOrigin: optional(oneOf('new', 'legacy')),
@@ -73,6 +80,13 @@ export class InstallationStore {
   /** Must have succeeded before anything else here is used. After a failure it can be tried again. */
   async ensureInstallationSecurity(): Promise<void> {
     this.#security ??= await this.#setUp.join(() => this.#secure());
+  }
+
+  /** Begins anew as if the app had just been installed: without the session and the consents of before. */
+  async renewInstallation(): Promise<void> {
+    await this.#writeState(await this.#locateState(), newState('new'));
+    this.#security = undefined;
+    await this.ensureInstallationSecurity();
   }
 
   get installationId(): string {
@@ -126,8 +140,14 @@ export class InstallationStore {
 
   async #secure(): Promise<Security> {
     const path = await this.#locateState();
-    const content = (await this.#parts.files.read(path)) ?? (await this.#writeState(path, this.#newState()));
-    const { state, id, cipher, ready, migrate, domainOrigin } = await openState(content);
+    const stored = await this.#parts.files.read(path);
+    let state = stored === null ? null : readableState(stored);
+    if (!state) {
+      state = newState(stored === null && this.#isUpgrade() ? 'legacy' : 'new');
+      await this.#writeState(path, state);
+    }
+    const { id, key, ready, migrate, domainOrigin } = readState(state);
+    const cipher = await InstallationCipher.create(id, key);
     const security = { id, cipher, path, state };
     if (!ready) {
       const { preferences } = this.#parts;
@@ -150,26 +170,18 @@ export class InstallationStore {
     return `${directory}/installation-v1.json`;
   }
 
-  #newState(): JsonObject {
+  /** Whether the app was in use here before installations had a state. */
+  #isUpgrade(): boolean {
     const { preferences } = this.#parts;
-    const usedBefore =
+    return (
       preferences.get(checkpointKey) === undefined &&
-      preferences.keys().some((key) => isChinaConsentKey(key) || key === 'fennostrada_wordbook_v1');
-    return {
-      schema: 1,
-      id: base64(randomBytes(16)).replaceAll('+', '-').replaceAll('/', '_'),
-      key: base64(randomBytes(32)),
-      ready: false,
-      migrate: false,
-      domainOrigin: usedBefore ? 'legacy' : 'new',
-    };
+      preferences.keys().some((key) => isChinaConsentKey(key) || key === 'fennostrada_wordbook_v1')
+    );
   }
 
-  async #writeState(path: string, state: JsonObject): Promise<string> {
-    const content = JSON.stringify(state);
-    await this.#parts.files.write(`${path}.pending`, content);
+  async #writeState(path: string, state: JsonObject): Promise<void> {
+    await this.#parts.files.write(`${path}.pending`, JSON.stringify(state));
     await this.#parts.files.rename(`${path}.pending`, path);
-    return content;
   }
 
   /** Secure stores outlive the app on some devices, and preferences come back from backups. */
@@ -203,14 +215,25 @@ export class InstallationStore {
   }
 }
 
-async function openState(content: string) {
+function newState(domainOrigin: 'new' | 'legacy'): JsonObject {
+  return {
+    schema: 1,
+    id: base64(randomBytes(16)).replaceAll('+', '-').replaceAll('/', '_'),
+    key: base64(randomBytes(32)),
+    ready: false,
+    migrate: false,
+    domainOrigin,
+  };
+}
+
+/** Null for a damaged state. It opens nothing any more, so the app begins anew rather than never again. */
+function readableState(content: string): JsonObject | null {
   try {
     const state = anyObject(JSON.parse(content));
-    const { key, ...known } = readState(state);
-    const bytes = bytesFromBase64(key);
-    if (bytes.length !== 32) throw new StateError('The installation key is not complete');
-    return { state, ...known, cipher: await InstallationCipher.create(known.id, bytes) };
-  } catch (error) {
-    throw new StateError('Invalid installation security state', { cause: error });
+    readState(state);
+    return state;
+  } catch {
+    logWarn('Installation', 'damaged_state_replaced');
+    return null;
   }
 }

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { memoryPlatform, type MemoryPlatformOptions } from '../platform/memory-platform';
 import { consentRecordToJson, parseBinding, type AcceptedPolicy } from './binding-record';
 import { InstallationStore } from './installation';
@@ -7,6 +7,7 @@ import { ServiceDomainStore } from './service-domain';
 
 const bindingKey = 'fennostrada_service_domain_v1';
 const wordbookKey = 'fennostrada_wordbook_v1';
+const stateFile = 'security/installation-v1.json';
 const agreed = { policyVersion: 15, acceptedAt: '2026-12-02T08:00:00.000Z' };
 
 async function device(options: MemoryPlatformOptions = {}) {
@@ -98,18 +99,57 @@ test('words of earlier installations are set aside, all of them, and never stop 
   expect(preferences.get(wordbookKey)).toBe('words of this installation');
 });
 
-test('a binding that was copied or changed from outside is refused', async () => {
-  const { start, preferences, secureStore, files } = await device();
-  const { installation, binding } = await start();
-  await preferences.set(bindingKey, consentRecordToJson({ ...binding, region: 'GLOBAL' }));
-  await expect(start()).rejects.toThrow('Conflicting installation domain bindings');
-  secureStore.values.clear();
-  const state = JSON.parse(files.contents.get('security/installation-v1.json') ?? '') as object;
-  files.contents.set('security/installation-v1.json', JSON.stringify({ ...state, serviceDomain: null }));
-  await expect(start()).rejects.toThrow('Domain binding has no installation proof');
-  expect(() => parseBinding(consentRecordToJson(binding), `${installation.installationId}x`)).toThrow(
-    'Invalid installation domain binding',
-  );
+describe('a binding that doesn’t belong here', () => {
+  type Device = Awaited<ReturnType<typeof device>>;
+  type Started = Awaited<ReturnType<Device['start']>>;
+
+  test.each<[string, (device: Device, started: Started) => Promise<unknown> | void]>([
+    ['of another region', ({ preferences }, { binding }) => preferences.set(bindingKey, consentRecordToJson({ ...binding, region: 'GLOBAL' }))],
+    ['of another installation', ({ preferences }, { binding }) => preferences.set(bindingKey, consentRecordToJson({ ...binding, installationId: 'x' }))],
+    ['cut short', ({ preferences }) => preferences.set(bindingKey, '{"schema":2')],
+    ['alone', ({ secureStore, files }) => {
+      secureStore.values.delete(bindingKey);
+      const { serviceDomain, ...state } = JSON.parse(files.contents.get(stateFile) ?? '') as { serviceDomain: unknown };
+      files.contents.set(stateFile, JSON.stringify(state));
+    }],
+  ])('(%s) is given up with the session and the consents beside it, and the app begins anew', async (_, damage) => {
+    const here = await device();
+    const before = await here.start();
+    await before.installation.writeInstallationCredential('fennostrada_token', 'token');
+    await here.preferences.set('fennostrada_privacy_agreed', true);
+    await here.preferences.set(wordbookKey, 'words');
+    await damage(here, before);
+
+    const { installation, domain, binding } = await here.start();
+    expect(binding).toMatchObject({ region: 'CN', accepted: null, revision: 0 });
+    expect(domain.boundRegionCode()).toBe('CN');
+    expect(await installation.readInstallationCredential('fennostrada_token')).toBeNull();
+    expect(here.preferences.get('fennostrada_privacy_agreed')).toBeUndefined();
+    expect(here.preferences.get(wordbookKey)).toBeUndefined();
+    expect([...here.preferences.values.values()]).toContain('words');
+    expect((await here.start()).binding).toEqual(binding);
+  });
+});
+
+test('a binding whose sealed copy can’t be read any more is sealed again, and the session goes on', async () => {
+  const { start, secureStore } = await device();
+  const { binding, installation } = await start();
+  await installation.writeInstallationCredential('fennostrada_token', 'token');
+  secureStore.values.set(bindingKey, 'nonsense');
+  const next = await start();
+  expect(next.binding).toEqual(binding);
+  expect(await next.installation.readInstallationCredential(bindingKey)).toBe(consentRecordToJson(binding));
+  expect(await next.installation.readInstallationCredential('fennostrada_token')).toBe('token');
+});
+
+test('a device that refuses its storage for a while loses nothing by it', async () => {
+  const { start, secureStore } = await device();
+  const { installation } = await start();
+  await installation.writeInstallationCredential('fennostrada_token', 'token');
+  secureStore.failure = new Error('locked');
+  await expect(start()).rejects.toThrow('could not be saved');
+  secureStore.failure = undefined;
+  expect(await (await start()).installation.readInstallationCredential('fennostrada_token')).toBe('token');
 });
 
 const stored = {

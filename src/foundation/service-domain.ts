@@ -1,9 +1,10 @@
-import { StateError } from '../base/errors';
+import { errorKind, StateError } from '../base/errors';
 import { flag, object, optional, orFail, text, type Read } from '../base/json';
 import { SingleFlight } from '../base/single-flight';
 import type { Preferences } from '../platform/preferences';
 import { consentRecordToJson, parseBinding, type AcceptedPolicy, type PrivacyConsentRecord } from './binding-record';
 import type { InstallationStore } from './installation';
+import { logWarn } from './logger';
 import type { ServiceRegion } from './region';
 import { storePreference, textPreference } from './stored-preference';
 
@@ -20,6 +21,13 @@ const readCheckpoint = object({
   complete: flag,
   previousRecord: optional(text),
 });
+
+interface StoredBinding {
+  readonly binding: PrivacyConsentRecord;
+  readonly previous: PrivacyConsentRecord | undefined;
+  /** Whether all three places hold it. */
+  readonly whole: boolean;
+}
 
 export interface ServiceDomainParts {
   readonly installation: InstallationStore;
@@ -57,13 +65,19 @@ export class ServiceDomainStore {
     return this.#setUp.join(async () => {
       const { installation } = this.#parts;
       await installation.ensureInstallationSecurity();
+      const stored = await this.#find().catch(async (error: unknown) => {
+        // Copied from elsewhere or damaged: nobody may go on with the session and the consents beside it, but
+        // everybody may begin anew.
+        logWarn('ServiceDomain', `binding_refused type=${errorKind(error)}`);
+        await installation.renewInstallation();
+        return null;
+      });
       await this.#isolateEarlierWordbook();
       const { installationId } = installation;
-      const stored = await this.#load();
-      const first = { installationId, region: 'CN', accepted: null, revision: 0, origin: 'CN', consents: {} } as const;
-      if (!stored) await this.#commit(first);
-      this.#binding = stored ?? first;
-      return this.#binding;
+      const binding = stored?.binding ?? { installationId, region: 'CN', accepted: null, revision: 0, origin: 'CN', consents: {} };
+      if (!stored?.whole) await this.#commit(binding, stored?.previous);
+      this.#binding = binding;
+      return binding;
     });
   }
 
@@ -103,24 +117,25 @@ export class ServiceDomainStore {
     this.#binding = next;
   }
 
-  async #load(): Promise<PrivacyConsentRecord | null> {
+  /** Reads the binding from its three places and compares them. It changes nothing. */
+  async #find(): Promise<StoredBinding | null> {
     const { installation, preferences } = this.#parts;
     const checkpoint = this.#checkpoint();
-    const credential = await installation.readInstallationCredential(bindingKey);
+    // One that can't be read is as good as none: the others stand in for it, and it is written again.
+    const credential = await installation.readInstallationCredential(bindingKey).catch(() => null);
     const preference = textPreference(preferences, bindingKey);
     const parse = (json: string) => parseBinding(json, installation.installationId);
-    const [reference, ...copies] = [checkpoint?.record ?? null, credential, preference]
+    const [binding, ...copies] = [checkpoint?.record ?? null, credential, preference]
       .filter((json) => json !== null)
       .map(parse);
-    if (!reference) return null;
+    if (!binding) return null;
     if (!checkpoint && credential === null) throw new StateError('Domain binding has no installation proof');
     const previous = checkpoint?.previousRecord ? parse(checkpoint.previousRecord) : undefined;
     const pending = checkpoint?.complete === false;
-    if (!copies.every((copy) => same(copy, reference) || (pending && isSucceeded(copy, reference, previous)))) {
+    if (!copies.every((copy) => same(copy, binding) || (pending && isSucceeded(copy, binding, previous)))) {
       throw new StateError('Conflicting installation domain bindings');
     }
-    if (!checkpoint?.complete || credential === null || preference === null) await this.#commit(reference, previous);
-    return reference;
+    return { binding, previous, whole: checkpoint?.complete === true && copies.length === 2 };
   }
 
   #checkpoint(): Read<typeof readCheckpoint> | null {
