@@ -1,5 +1,5 @@
 import { spawn, type ChildProcess } from 'node:child_process';
-import { mkdtemp, rm } from 'node:fs/promises';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -47,6 +47,16 @@ export class App {
     return page;
   }
 
+  /** A browser whose records outlive it, in this folder. */
+  async openWith(profile: string): Promise<Page> {
+    const executablePath = process.env.CHROMIUM;
+    const context = await chromium.launchPersistentContext(profile, { locale: 'en-US', ...(executablePath ? { executablePath } : {}) });
+    const [page = await context.newPage()] = context.pages();
+    page.setDefaultTimeout(15_000);
+    await page.goto(this.address);
+    return page;
+  }
+
   async agree(page: Page): Promise<void> {
     await page.getByRole('button', { name: 'Guardian agrees and continues' }).click();
   }
@@ -79,6 +89,22 @@ export class App {
     const code = this.#codes.get(phone);
     if (!code) throw new Error(`No code was sent to ${phone}`);
     return code;
+  }
+
+  /** Lets the next answers go wrong, as `backend/faults.ts` says; without a fault all are right again. */
+  async disturb(fault?: Readonly<Record<string, unknown>>): Promise<void> {
+    const request = fault ? { method: 'POST', body: JSON.stringify(fault) } : { method: 'DELETE' };
+    await fetch(`${this.address}/__test/faults`, request);
+  }
+
+  /** For how many seconds the access tokens live that are issued from now on. */
+  async letTokensLive(seconds: number): Promise<void> {
+    await fetch(`${this.address}/__test/lifetimes`, { method: 'POST', body: JSON.stringify({ accessToken: seconds }) });
+  }
+
+  /** The operators' switches; the app hears of them the next time it asks. */
+  async configure(values: Readonly<Record<string, unknown>>): Promise<void> {
+    await writeFile(join(this.#data, 'client-config.json'), JSON.stringify(values));
   }
 
   async stop(): Promise<void> {

@@ -15,10 +15,15 @@ import { createServices, type Services } from './services';
 /** What the user sees while the app starts. Texts are loaded in every stage but the first. */
 export type StartStage =
   | { readonly kind: 'opening' }
+  | { readonly kind: 'waiting' }
   | { readonly kind: 'consent'; readonly region: ServiceRegion }
-  /** Storage refused, service out of reach: one sentence and a way to try again. */
-  | { readonly kind: 'failed'; readonly reason: 'language' | 'start'; readonly error: unknown }
-  | { readonly kind: 'ready'; readonly services: Services };
+  | { readonly kind: 'failed'; readonly reason: StartFailure }
+  | { readonly kind: 'ready'; readonly services: Services }
+  /** Another window works with this device's records now. */
+  | { readonly kind: 'elsewhere' };
+
+/** What keeps the app from starting: the address isn't protected, the device keeps nothing, the service can't be reached. */
+export type StartFailure = 'address' | 'storage' | 'service';
 
 /**
  * Brings the app up in the one order that keeps its promises: language before the first word, consent
@@ -57,7 +62,7 @@ export class AppInitializer {
   /** Starts, or tries again after a failure. */
   start(): Promise<void> {
     return this.#running.join(async () => {
-      this.#stage.set({ kind: 'opening' });
+      this.#show({ kind: 'opening' });
       try {
         await this.appLanguage.migrateAppLanguage();
         await this.#contentLocale.loadTeachingLanguage();
@@ -65,11 +70,20 @@ export class AppInitializer {
       } catch (error) {
         logWarn('LanguagePreference', 'Bootstrap load failed', error, stackTraceOf(error));
         await showTexts(this.#locale);
-        this.#stage.set({ kind: 'failed', reason: 'language', error });
+        this.#show({ kind: 'failed', reason: 'storage' });
         return;
       }
+      // Without https a browser seals nothing, and without that no session is kept.
+      if (!('subtle' in crypto)) return this.#show({ kind: 'failed', reason: 'address' });
+      this.#show({ kind: 'waiting' });
       await this.#open();
     });
+  }
+
+  /** For when another window has taken over: whatever goes on here could not be kept. */
+  async stepBack(): Promise<void> {
+    await showTexts(this.#locale);
+    this.#show({ kind: 'elsewhere' });
   }
 
   /** The guardian agrees: remembers it, and only then begins to talk to the service. */
@@ -90,10 +104,10 @@ export class AppInitializer {
         logError('Privacy', `failed to resolve privacy consent; keeping gate closed: ${errorKind(error)}`, undefined, stackTraceOf(error));
         return 'consentRequired' as const;
       });
-      if (resolution === 'consentRequired') this.#stage.set({ kind: 'consent', region });
+      if (resolution === 'consentRequired') this.#show({ kind: 'consent', region });
       else await this.#enter(installation);
     } catch (error) {
-      this.#fail(error);
+      this.#fail('storage', error);
     }
   }
 
@@ -110,15 +124,20 @@ export class AppInitializer {
       const { auth, config, recentBooks } = services;
       await Promise.all([config.initializeRemoteConfig(), auth.restoreSession()]);
       if (!auth.signedIn) await recentBooks.clearRecentBooks();
-      this.#stage.set({ kind: 'ready', services });
+      this.#show({ kind: 'ready', services });
     } catch (error) {
       services?.failureReports?.reportClientFailure('app_bootstrap', error);
-      this.#fail(error);
+      this.#fail(services ? 'service' : 'storage', error);
     }
   }
 
-  #fail(error: unknown): void {
+  #fail(reason: StartFailure, error: unknown): void {
     logError('Bootstrap', `application initialization failed: ${errorKind(error)}`, undefined, stackTraceOf(error));
-    this.#stage.set({ kind: 'failed', reason: 'start', error });
+    this.#show({ kind: 'failed', reason });
+  }
+
+  #show(stage: StartStage): void {
+    // A start that was under way when another window took over ends somewhere; nobody wants to see where.
+    if (this.#stage.get().kind !== 'elsewhere') this.#stage.set(stage);
   }
 }

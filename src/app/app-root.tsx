@@ -31,6 +31,13 @@ export function AppRoot({ services }: { readonly services: Services }) {
 
   useEffect(() => keepInStep(services, stack, tabs), [services, stack, tabs]);
 
+  // During maintenance no page is left whose questions would bring fresh values.
+  useEffect(() => {
+    if (flags.enabled) return undefined;
+    const timer = setInterval(() => config.refreshRemoteConfigIfStale(), 10_000);
+    return () => clearInterval(timer);
+  }, [flags.enabled, config]);
+
   if (!flags.enabled) {
     return <MaintenancePage message={flags.maintenanceMessageIsDefault ? undefined : flags.maintenanceMessage} />;
   }

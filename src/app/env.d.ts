@@ -6,3 +6,8 @@ interface ImportMetaEnv {
   readonly FENNOSTRADA_LOG_LEVEL?: string;
   readonly FENNOSTRADA_BUILD?: string;
 }
+
+interface Document {
+  /** Whether the browser only prepares the page, in case somebody opens it. */
+  readonly prerendering?: boolean;
+}

@@ -4,10 +4,13 @@ import type { Links } from '../platform/links';
 import { useDocumentLocale } from '../ui/locale-look';
 import { Messenger } from '../ui/messenger';
 import { MessengerView } from '../ui/messenger-view';
+import { LoadingView } from '../ui/spinner';
 import { FullPageErrorView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
 import type { AppInitializer, StartStage } from './app-initializer';
 import { AppRoot } from './app-root';
+import { OtherWindowPage } from './other-window-page';
+import { PageBoundary } from './page-boundary';
 
 interface StartViewProps {
   readonly initializer: AppInitializer;
@@ -31,23 +34,32 @@ interface StageViewProps extends StartViewProps {
 }
 
 function StageView({ stage, initializer, links }: StageViewProps) {
-  const { locale } = useText();
+  const { locale, shell } = useText();
   const [messenger] = useState(() => new Messenger());
   useDocumentLocale(locale);
   return (
     <MessengerView messenger={messenger}>
-      {stage.kind === 'ready' && <AppRoot services={stage.services} />}
-      {stage.kind === 'failed' && <FullPageErrorView onRetry={() => void initializer.start()} />}
-      {stage.kind === 'consent' && (
-        <Suspense>
-          <AppPrivacyConsentGate
-            region={stage.region}
-            onAccept={() => initializer.acceptConsent()}
-            onDecline={links.closeApp}
-            openExternally={links.openExternally}
+      <PageBoundary>
+        {stage.kind === 'ready' && <AppRoot services={stage.services} />}
+        {stage.kind === 'waiting' && <LoadingView />}
+        {stage.kind === 'elsewhere' && <OtherWindowPage />}
+        {stage.kind === 'failed' && (
+          <FullPageErrorView
+            message={{ address: shell.addressNotProtected, storage: shell.nothingKept, service: undefined }[stage.reason]}
+            onRetry={() => void initializer.start()}
           />
-        </Suspense>
-      )}
+        )}
+        {stage.kind === 'consent' && (
+          <Suspense>
+            <AppPrivacyConsentGate
+              region={stage.region}
+              onAccept={() => initializer.acceptConsent()}
+              onDecline={links.closeApp}
+              openExternally={links.openExternally}
+            />
+          </Suspense>
+        )}
+      </PageBoundary>
     </MessengerView>
   );
 }

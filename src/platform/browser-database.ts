@@ -1,14 +1,42 @@
+import { base64, randomBytes } from '../base/bytes';
+import { withTimeout } from '../base/timing';
+
 /** The one database in which a browser keeps this app's records. */
 const stores = ['preferences', 'secure', 'files', 'keys'] as const;
 
 export type BrowserStore = (typeof stores)[number];
 
-export class BrowserDatabase {
-  #opening: Promise<IDBDatabase> | undefined;
-  readonly #name: string;
+/** Under this name among the keys stands the window that works with the records. */
+const owner = 'window';
 
-  constructor(name: string) {
+/** Some browsers never answer when they should refuse. */
+const patience = 10_000;
+
+/**
+ * The records belong to one window at a time. The newest takes them over when it opens the database: it
+ * finds everything that the older one has begun to write, and from then on the older one can neither write
+ * nor read, however late it wakes up.
+ */
+export class BrowserDatabase {
+  readonly #name: string;
+  readonly #lost: () => void;
+  readonly #window = base64(randomBytes(16));
+  readonly #news: BroadcastChannel;
+  #opening: Promise<IDBDatabase> | undefined;
+  #claimed = false;
+
+  /** `lost` runs when another window has taken over. */
+  constructor(name: string, lost: () => void) {
     this.#name = name;
+    this.#lost = lost;
+    this.#news = new BroadcastChannel(name);
+    const look = () => {
+      // Whether it was this window that took over or another, only the record itself can tell.
+      if (this.#claimed) void this.transact('keys', 'readonly', () => undefined).catch(() => undefined);
+    };
+    this.#news.onmessage = look;
+    // A page that the browser had put aside hasn't heard the news.
+    addEventListener('pageshow', look);
   }
 
   /** Runs `work` in one transaction: everything in it is kept, or nothing. */
@@ -19,10 +47,22 @@ export class BrowserDatabase {
   ): Promise<T | undefined> {
     const database = await this.#open();
     return new Promise((resolve, reject) => {
-      const transaction = database.transaction(store, mode, { durability: mode === 'readwrite' ? 'strict' : 'default' });
-      const request = work(transaction.objectStore(store));
+      let request: IDBRequest<T> | void;
+      let failure: unknown;
+      const transaction = database.transaction([store, 'keys'], mode, { durability: mode === 'readwrite' ? 'strict' : 'default' });
+      const window: IDBRequest<unknown> = transaction.objectStore('keys').get(owner);
+      window.onsuccess = () => {
+        try {
+          if (window.result !== this.#window) throw new DOMException('Another window works with the records', 'InvalidStateError');
+          request = work(transaction.objectStore(store));
+        } catch (error) {
+          failure = error;
+          transaction.abort();
+          if (window.result !== this.#window) this.#lost();
+        }
+      };
       transaction.oncomplete = () => resolve(request ? request.result : undefined);
-      transaction.onabort = () => reject(transaction.error ?? new DOMException('The record was not stored', 'AbortError'));
+      transaction.onabort = () => reject(failure ?? transaction.error ?? new DOMException('The record was not stored', 'AbortError'));
     });
   }
 
@@ -38,20 +78,42 @@ export class BrowserDatabase {
   }
 
   #open(): Promise<IDBDatabase> {
-    this.#opening ??= new Promise<IDBDatabase>((resolve, reject) => {
-      const request = indexedDB.open(this.#name, 1);
-      request.onupgradeneeded = () => stores.forEach((store) => request.result.createObjectStore(store));
-      request.onerror = () => reject(request.error ?? new DOMException('Storage is unavailable'));
-      request.onsuccess = () => {
-        const database = request.result;
-        // Browsers close a database of their own accord, for example when its data is cleared.
-        database.onclose = () => (this.#opening = undefined);
-        resolve(database);
-      };
-    }).catch((error: unknown) => {
+    this.#opening ??= withTimeout(this.#connect(), patience).catch((error: unknown) => {
       this.#opening = undefined;
       throw error;
     });
     return this.#opening;
+  }
+
+  async #connect(): Promise<IDBDatabase> {
+    const database = await new Promise<IDBDatabase>((resolve, reject) => {
+      const request = indexedDB.open(this.#name, 1);
+      request.onupgradeneeded = () => stores.forEach((store) => request.result.createObjectStore(store));
+      request.onerror = () => reject(request.error ?? new DOMException('Storage is unavailable'));
+      request.onsuccess = () => resolve(request.result);
+    });
+    // Browsers close a database of their own accord, for example when its data is cleared.
+    database.onclose = () => (this.#opening = undefined);
+    // A newer version of the app waits to give the records another form, until every window lets go of them.
+    database.onversionchange = () => {
+      database.close();
+      this.#lost();
+    };
+    if (!this.#claimed) await this.#claim(database);
+    return database;
+  }
+
+  /** Takes part in every store, so that it waits for whatever another window is still writing. */
+  #claim(database: IDBDatabase): Promise<void> {
+    return new Promise((resolve, reject) => {
+      const transaction = database.transaction(stores, 'readwrite');
+      transaction.objectStore('keys').put(this.#window, owner);
+      transaction.oncomplete = () => {
+        this.#claimed = true;
+        this.#news.postMessage(null);
+        resolve();
+      };
+      transaction.onabort = () => reject(transaction.error ?? new DOMException('Storage is unavailable'));
+    });
   }
 }

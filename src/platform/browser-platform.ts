@@ -1,4 +1,3 @@
-import { SerialQueue } from '../base/serial-queue';
 import { Store } from '../base/store';
 import { browserAudio } from './browser-audio';
 import { BrowserDatabase } from './browser-database';
@@ -9,17 +8,14 @@ import type { Lifecycle, LifecycleState } from './lifecycle';
 import type { Links } from './links';
 import type { Platform } from './platform';
 
-export interface BrowserPlatform extends Platform {
-  /** Resolves when every change made so far is on disk. */
-  readonly settle: () => Promise<void>;
-}
-
-/** This app in a browser: an official package, whose directory and stores live in one database. */
-export function browserPlatform(app: AppPackage): BrowserPlatform {
-  const database = new BrowserDatabase('fennostrada');
-  const writes = new SerialQueue();
+/**
+ * This app in a browser: an official package, whose directory and stores live in one database. `lost` runs
+ * when another window has taken them over.
+ */
+export function browserPlatform(app: AppPackage, lost: () => void): Platform {
+  const database = new BrowserDatabase('fennostrada', lost);
   return {
-    loadPreferences: browserPreferences(database, writes),
+    loadPreferences: browserPreferences(database),
     secureStore: browserSecureStore(database),
     files: browserFiles(database),
     host: scriptedHostChannels({
@@ -30,7 +26,6 @@ export function browserPlatform(app: AppPackage): BrowserPlatform {
     device: browserDevice(app),
     links: browserLinks(),
     audio: browserAudio(),
-    settle: () => writes.idle(),
   };
 }
 

@@ -1,13 +1,12 @@
-import { SerialQueue } from '../base/serial-queue';
 import type { BrowserDatabase } from './browser-database';
 import type { LoadPreferences, Preferences, PreferenceValue } from './preferences';
 import type { PrivateFiles } from './private-files';
 import type { SecureStore } from './secure-store';
 
-export function browserPreferences(database: BrowserDatabase, writes: SerialQueue): LoadPreferences {
+export function browserPreferences(database: BrowserDatabase): LoadPreferences {
   let snapshot: Promise<Preferences> | undefined;
   return () => {
-    snapshot ??= loadSnapshot(database, writes).catch((error: unknown) => {
+    snapshot ??= loadSnapshot(database).catch((error: unknown) => {
       snapshot = undefined;
       throw error;
     });
@@ -15,11 +14,12 @@ export function browserPreferences(database: BrowserDatabase, writes: SerialQueu
   };
 }
 
-async function loadSnapshot(database: BrowserDatabase, writes: SerialQueue): Promise<Preferences> {
+async function loadSnapshot(database: BrowserDatabase): Promise<Preferences> {
   const values = await database.entries<PreferenceValue>('preferences');
+  // The database carries changes out in the order in which they were asked for.
   const writeThrough = (change: (objects: IDBObjectStore) => void) =>
-    writes
-      .run(() => database.transact('preferences', 'readwrite', change))
+    database
+      .transact('preferences', 'readwrite', change)
       .then(() => true)
       .catch(() => false);
   return {

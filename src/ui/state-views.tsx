@@ -66,15 +66,21 @@ export function RetryMessageView({ message, onRetry, busy = false }: RetryMessag
   );
 }
 
+interface FullPageErrorViewProps {
+  /** What to do about it, when the connection isn't the reason. */
+  readonly message?: string | undefined;
+  readonly onRetry: () => void;
+}
+
 /** For when a page, or the whole app, could not be shown at all. */
-export function FullPageErrorView({ onRetry }: { readonly onRetry: () => void }) {
+export function FullPageErrorView({ message, onRetry }: FullPageErrorViewProps) {
   const text = useText();
   return (
     <main className={styles.page}>
       <div className={styles.view} role="alert">
-        <Icon name="offline" size={64} className={styles.sorry} />
-        <h1>{text.shell.temporarilyUnavailable}</h1>
-        <p>{text.shell.checkConnection}</p>
+        <Icon name={message === undefined ? 'offline' : 'tools'} size={64} className={styles.sorry} />
+        <h1>{message === undefined ? text.shell.temporarilyUnavailable : text.shell.cannotStart}</h1>
+        <p>{message ?? text.shell.checkConnection}</p>
         <Button icon="refresh" onClick={onRetry}>
           {text.shell.reload}
         </Button>

@@ -23,6 +23,8 @@ export const main = {
     checkConnection: 'Check your connection and try again.',
     startUnfinished: 'The app could not finish starting',
     cannotStart: 'Unable to start the app',
+    nothingKept: "This device can't save anything right now. Free up some space or leave private browsing, then try again.",
+    addressNotProtected: "This address isn't protected. Open Fennostrada at one that begins with https:// to keep your child's data safe.",
     underMaintenance: 'The service is under maintenance. Please try again later.',
     readOnlyMode: 'Read-only mode is active. Changes cannot be saved right now.',
     appInformation: 'App information',

@@ -24,6 +24,8 @@ export const main: MainTexts = {
     checkConnection: 'Comprueba tu conexión e inténtalo de nuevo.',
     startUnfinished: 'La app no pudo terminar de iniciarse',
     cannotStart: 'No se pudo iniciar la app',
+    nothingKept: 'Este dispositivo no puede guardar nada ahora. Libera espacio o sal de la navegación privada e inténtalo de nuevo.',
+    addressNotProtected: 'Esta dirección no está protegida. Abre Fennostrada en una que empiece por https:// para proteger los datos de tu hijo.',
     underMaintenance: 'El servicio está en mantenimiento. Inténtalo más tarde.',
     readOnlyMode: 'El modo de solo lectura está activo. Ahora no se pueden guardar cambios.',
     appInformation: 'Información de la app',

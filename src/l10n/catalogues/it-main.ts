@@ -24,6 +24,8 @@ export const main: MainTexts = {
     checkConnection: 'Controlla la connessione e riprova.',
     startUnfinished: "L'app non ha completato l'avvio",
     cannotStart: "Impossibile avviare l'app",
+    nothingKept: 'Questo dispositivo non riesce a salvare nulla. Libera spazio o esci dalla navigazione privata, poi riprova.',
+    addressNotProtected: 'Questo indirizzo non è protetto. Apri Fennostrada da uno che inizia con https:// per proteggere i dati di tuo figlio.',
     underMaintenance: 'Il servizio è in manutenzione. Riprova più tardi.',
     readOnlyMode: 'È attiva la modalità di sola lettura. Ora non si possono salvare modifiche.',
     appInformation: "Informazioni sull'app",

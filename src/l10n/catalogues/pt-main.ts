@@ -24,6 +24,8 @@ export const main: MainTexts = {
     checkConnection: 'Verifique sua conexão e tente de novo.',
     startUnfinished: 'O app não terminou de iniciar',
     cannotStart: 'Não foi possível iniciar o app',
+    nothingKept: 'Este dispositivo não consegue salvar nada agora. Libere espaço ou saia da navegação privada e tente de novo.',
+    addressNotProtected: 'Este endereço não é seguro. Abra o Fennostrada em um que comece com https:// para proteger os dados do seu filho.',
     underMaintenance: 'O serviço está em manutenção. Tente mais tarde.',
     readOnlyMode: 'O modo somente leitura está ativo. Não dá para salvar alterações agora.',
     appInformation: 'Informações do app',

@@ -23,6 +23,8 @@ export const main: MainTexts = {
     checkConnection: '請檢查網路連線後再試一次',
     startUnfinished: 'App 未能完成啟動',
     cannotStart: 'App 無法啟動',
+    nothingKept: '這台裝置現在無法儲存任何內容。請清出一些空間，或離開無痕模式後再試一次。',
+    addressNotProtected: '這個網址沒有加密保護。請用 https:// 開頭的網址開啟芬諾繪本，保護孩子的資料安全。',
     underMaintenance: '服務維護中，請稍後再試',
     readOnlyMode: '目前為唯讀模式，暫時無法儲存變更',
     appInformation: 'App 資訊',

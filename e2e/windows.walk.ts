@@ -1,0 +1,48 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { App } from './app';
+
+let app: App;
+beforeAll(async () => void (app = await App.start()));
+afterAll(() => app.stop());
+
+const continueHere = (page: Page) => page.getByRole('button', { name: 'Continue here' });
+
+test('the newest window takes over, and nothing that the older one still does is kept', async () => {
+  const older = await app.open();
+  await app.agree(older);
+  let letAnswerIn: () => void = () => undefined;
+  const held = new Promise<void>((resolve) => (letAnswerIn = resolve));
+  await older.route('**/api/auth/sms/login', async (route) => {
+    const response = await route.fetch();
+    await held;
+    await route.fulfill({ response });
+  });
+  await app.signIn(older);
+
+  const newer = await older.context().newPage();
+  await newer.goto(app.address);
+  await newer.getByTestId('auth-entry-sms').waitFor();
+  await continueHere(older).waitFor();
+  const signedIn = older.waitForResponse('**/api/auth/sms/login');
+  letAnswerIn();
+  await signedIn;
+  await newer.reload();
+  await newer.getByTestId('auth-entry-sms').waitFor();
+
+  await continueHere(older).click();
+  await older.getByLabel('Phone number').waitFor();
+  await continueHere(newer).waitFor();
+});
+
+test('many windows at once and reloads in a hurry leave one that works, with its user signed in', async () => {
+  const page = await app.openSignedIn('/me');
+  const pages = [page, ...(await Promise.all([1, 2, 3].map(() => page.context().newPage())))];
+  await Promise.allSettled(pages.map((each) => each.goto(`${app.address}/me`)));
+  for (let times = 0; times < 5; times++) await page.evaluate(() => location.reload()).catch(() => undefined);
+
+  const count = async (locate: (page: Page) => ReturnType<Page['getByTestId']>) =>
+    (await Promise.all(pages.map((each) => locate(each).count()))).reduce((sum, found) => sum + found);
+  await expect.poll(() => count(continueHere), { timeout: 15_000 }).toBe(3);
+  await expect.poll(() => count((each) => each.getByTestId('tab-me')), { timeout: 15_000 }).toBe(1);
+});
