@@ -55,7 +55,12 @@ export const LearningItemCard = memo(function LearningItemCard({ item, recallMod
             {text.hub.hideAnswersAgain}
           </Button>
         )}
-        {!hidden && <Details item={item} tools={tools} />}
+        {!hidden && (
+          <>
+            <Notes item={item} tools={tools} />
+            <Sentences item={item} tools={tools} />
+          </>
+        )}
       </div>
     </Card>
   );
@@ -157,17 +162,18 @@ function storyFormTap(item: LearningItem, form: string, tools: LearningTools): (
     });
 }
 
-function Details({ item, tools }: { readonly item: LearningItem; readonly tools: LearningTools }) {
+interface DetailsProps {
+  readonly item: LearningItem;
+  readonly tools: LearningTools;
+}
+
+/** What there is to know about it. */
+function Notes({ item, tools }: DetailsProps) {
   const text = useText();
-  const { id, code, form, usage, formRelation, source, storyExamples, example, usVariant } = item;
+  const { id, code, form, usage, formRelation, usVariant } = item;
   const storyForm = distinctFormInStory(item, text);
-  const word = code === 'WORD' ? headwordOrPlaceholder(item, text) : null;
-  const own = code === 'WORD' ? 'vocabulary' : 'learning';
-  // Stories love to say a sentence again; here once is enough.
-  const texts = [source, ...storyExamples].map((sentence) => sentence.text);
-  const further = storyExamples.filter((sentence, index) => texts.indexOf(sentence.text) === index + 1);
   return (
-    <div className={styles.details}>
+    <div className={styles.notes}>
       {form !== null && (
         <IconTitledBlock icon="puzzle" title={text.hub.structure}>
           <p className={styles.form}>{form}</p>
@@ -188,6 +194,22 @@ function Details({ item, tools }: { readonly item: LearningItem; readonly tools:
           </TappableItemLine>
         </IconTitledBlock>
       )}
+      {usVariant && <UsVariant variant={usVariant} locale={tools.locale} />}
+    </div>
+  );
+}
+
+/** Where it is said, to listen to. */
+function Sentences({ item, tools }: DetailsProps) {
+  const text = useText();
+  const { id, code, source, storyExamples, example } = item;
+  const word = code === 'WORD' ? headwordOrPlaceholder(item, text) : null;
+  const own = code === 'WORD' ? 'vocabulary' : 'learning';
+  // Stories love to say a sentence again; here once is enough.
+  const texts = [source, ...storyExamples].map((sentence) => sentence.text);
+  const further = storyExamples.filter((sentence, index) => texts.indexOf(sentence.text) === index + 1);
+  return (
+    <div className={styles.sentences}>
       {(source.text !== null || source.translation !== null || further.length > 0) && (
         <IconTitledBlock icon="book" title={further.length > 0 ? text.hub.storyExamples : text.hub.storyText}>
           <LearningExampleRow
@@ -222,7 +244,6 @@ function Details({ item, tools }: { readonly item: LearningItem; readonly tools:
           />
         </IconTitledBlock>
       )}
-      {usVariant && <UsVariant variant={usVariant} locale={tools.locale} />}
     </div>
   );
 }
