@@ -1,0 +1,36 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { expect, test } from 'vitest';
+import type { BookSource, SentenceSource } from './book-source';
+import { checkBook, placeOfWords } from './check-book';
+
+const read = (key: string): BookSource => JSON.parse(readFileSync(`backend/books/${key}/book.json`, 'utf8')) as BookSource;
+
+test.each(readdirSync('backend/books'))('the text of %s is sound', (key) => {
+  expect(checkBook(key, read(key))).toEqual([]);
+});
+
+const explained = { 'zh-Hans': '猫', en: 'an animal that purrs', ja: 'ねこ' };
+const sentence = (text: string, ...hints: string[]): SentenceSource => ({ text, explained, hints: hints.map((words) => ({ words, gloss: explained })) });
+
+test.each<[string, SentenceSource | SentenceSource[], RegExp | undefined]>([
+  ['hints in the order of the sentence', sentence('A cat sat on a mat.', 'cat', 'on a mat'), undefined],
+  ['a hint that is only part of a word', sentence('I see a cattle truck.', 'cat'), /page 1, sentence 1, hint "cat": does not stand in/],
+  ['hints out of order', sentence('A cat sat.', 'sat', 'cat'), /keep the order/],
+  ['hints over each other', sentence('A cat sat.', 'A cat', 'cat sat'), /overlaps/],
+  ['a hint across a comma', sentence('Oh, cat!', 'Oh, cat'), /2 to 5 words/],
+  ['an apostrophe that spelling exercises miss', sentence('It’s a cat.'), /write the apostrophe/],
+  ['an explanation that repeats the sentence', { text: 'An animal that purrs!', explained }, /only repeats/],
+  ['a forgotten Japanese text', { text: 'A cat.', explained: { 'zh-Hans': '猫', en: 'It purrs.' } }, /Japanese text is missing/],
+  ['a page too full for a beginner', [sentence('A cat.'), sentence('A hat.'), sentence('A mat.')], /at most 2/],
+])('%s', (_, sentences, fault) => {
+  const book = { ...read('who-ate-my-noodles'), pages: [{ sentences: [sentences].flat() }], words: [], phrases: [], patterns: [], grammar: [] };
+  const faults = checkBook('book', book);
+  if (fault === undefined) expect(faults).toEqual([]);
+  else expect(faults.join('\n')).toMatch(fault);
+});
+
+test('words are found as whole words, wherever they stand first', () => {
+  expect(placeOfWords('A plate? I ate it!', 'ate')).toBe(11);
+  expect(placeOfWords('Look! Who is it?', 'Who is it?')).toBe(6);
+  expect(placeOfWords('He waits.', 'wait')).toBe(-1);
+});
