@@ -1,0 +1,44 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { App } from './app';
+
+let app: App;
+beforeAll(async () => void (app = await App.start()));
+afterEach(() => app.disturb());
+afterAll(() => app.stop());
+
+test('a child goes from the story to its words, hears one, tests itself, and finds all as it was left', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite?page=2');
+  const go = async (section: string) => {
+    await page.getByTestId('learning-section-mobile-selector').click();
+    await page.getByTestId('learning-section-picker').getByRole('button', { name: section }).click();
+  };
+  const story = page.getByTestId('reader-page-2');
+  await story.waitFor();
+  await go('Key words');
+
+  const taps = page.waitForRequest('**/api/v1/learning/audio-taps');
+  await page.getByTestId('vocabulary-audio-word_001').click();
+  expect((await taps).postDataJSON()).toMatchObject({ taps: [{ bookKey: 'the-red-kite', contentId: 'word:word_001:pronunciation' }] });
+
+  await page.getByRole('radio', { name: 'Hide meanings' }).click();
+  await page.getByTestId('vocabulary-hidden-meaning-word_002').click();
+  await go('Read the book');
+  await page.waitForURL(({ search }) => search === '?section=reader&page=2');
+  await go('Key words');
+  await page.getByTestId('vocabulary-meaning-word_002').waitFor();
+  expect(await page.getByTestId('vocabulary-hidden-meaning-word_001').isVisible()).toBe(true);
+});
+
+test('study material that fails to arrive leaves the story alone and comes with the next try', async () => {
+  const page = await app.openSignedIn('/me');
+  await app.disturb({ path: '/api/v2/fennostradas/the-red-kite/learning', status: 500 });
+  await page.goto(`${app.address}/learn/the-red-kite`);
+  await page.getByTestId('reader-page-1').waitFor();
+  await page.getByTestId('learning-section-mobile-selector').click();
+  await page.getByTestId('learning-section-picker-item-2').click();
+  const retry = page.getByRole('button', { name: 'Retry' });
+  await retry.waitFor();
+  await app.disturb();
+  await retry.click();
+  await page.getByTestId('learning-item-card-phrase_001').waitFor();
+});
