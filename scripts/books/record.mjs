@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { loudnessOf, samplesOfMp3, samplesPerSecond, speak, storeMp3 } from './speak.mjs';
 
 /** How fast each level is read; 1 is a grown-up's everyday speed. */
-const rates = { BEGINNER: 0.8, INTERMEDIATE: 0.86, ADVANCED: 0.92 };
+const rates = { BEGINNER: 0.85, INTERMEDIATE: 0.86, ADVANCED: 0.92 };
 const pause = { before: 0.2, between: 0.45, afterQuestion: 0.65, after: 0.35 };
 const leastSilence = 0.2;
 
