@@ -90,7 +90,7 @@ const wheel = (x) => at(x, -52, paper(2, oval(0, 0, 54, 54, color.ink) + oval(0,
  * windows; `top` stands on its roof (0,0 there); `night` lights lamps and windows; `dot: false` leaves her seat empty.
  */
 export const bus = ({ dot: driver = {}, riders = [], top = '', night = false } = {}) => {
-  const glass = night ? '#FFE3A0' : '#CFE8EC';
+  const glass = night ? '#F2B04E' : '#CFE8EC';
   const pane = (x, width, rider) => {
     const outline = `<path d="M${x + 24} -352H${x + width - 24}Q${x + width} -352 ${x + width} -326V-234Q${x + width} -208 ${x + width - 24} -208H${x + 24}Q${x} -208 ${x} -234V-326Q${x} -352 ${x + 24} -352Z"/>`;
     return paper(1, outline.replace('/>', ` fill="none" stroke="${color.cream}" stroke-width="16"/>`) + inside(outline, `<rect x="${x}" y="-352" width="${width}" height="144" fill="${fade(glass, lighter(glass, 0.4))}"/>`, shape(`${x + width * 0.55},-356! ${x + width * 0.8},-356! ${x + width * 0.3},-200! ${x + width * 0.05},-200!`, '#FFFFFF', { opacity: 0.28 }), rider === undefined ? '' : at(x + width / 2, -262, rider)));

@@ -170,7 +170,7 @@ export const pages = [
     at(1080, 850, friend(dogHead({ mood: 'worried', look: [-1, 0.4] }), { fill: furs.dog, wear: color.teal }), { scale: 1.55 }),
     paper(3, box(330, 806, 620, 40, '#A66B48', { corner: 14 }) + box(380, 846, 32, 140, color.bark, { corner: 5 }) + box(868, 846, 32, 140, color.bark, { corner: 5 })), paper(2, shape('400,800! 880,800! 890,872! 810,886 720,868 640,888 550,868 470,886 390,872!', color.cream)),
     at(690, 800, paper(2, oval(0, 0, 138, 17, '#B9D3D2') + oval(0, -5, 118, 10, '#DDEBEA'))),
-    at(890, 792, friend(duckHead({ mood: 'thinking', look: [-1, 0.5] }), { fill: furs.duck, wear: color.plum }), { scale: 0.9 }),
+    at(890, 792, friend(duckHead({ mood: 'thinking', look: [-1, 0.5] }), { fill: furs.duck, wear: color.coral }), { scale: 0.9 }),
     at(430, 796, [paper(1, shape('-22,0! -28,-50! 28,-50! 22,0!', color.coral))]), at(492, 796, [paper(1, shape('-22,0! -28,-50! 28,-50! 22,0!', color.honey))]),
     at(760, 794, ladybird(), { scale: 1.2 }),
   ], { light: 'evening' }),
@@ -200,8 +200,8 @@ export const pages = [
     paper(1, line('700,60 800,96 900,140', '#FFF0BF', 5, { opacity: 0.7 }) + star(908, 144, 13)),
     land(640, '#3C4479', { seed: 4, swing: 44 }), at(150, 690, fir({ fill: '#2B3C5E', trunk: '#232B4A' }), { scale: 0.8 }), at(1150, 700, house({ wall: '#6B6FA5', roof: '#A65450', lit: true }), { scale: 0.62 }), at(250, 700, fir({ fill: '#2B3C5E', trunk: '#232B4A' }), { scale: 0.6 }),
     land(760, '#2C3A5A', { seed: 9, swing: 10 }), road(800, 110, '#4A4C70'),
-    at(560, 876, bus({ dot: { mood: 'proud' }, night: true, riders: [rabbitHead({ mood: 'joy', look: [0, -1] }), dogHead({ mood: 'joy', look: [0.4, -1] }), bearHead({ mood: 'happy', look: [0, -1] })].map(small), top: [
-      at(-120, 8, friend(duckHead({ mood: 'joy', look: [0.5, -1] }), { fill: furs.duck, wear: color.plum, hands: [[-60, -70], [92, -178]], bend: [14, 14] }), { scale: 0.72 }), at(120, -4, ladybird(), { scale: 1.7 }),
+    at(560, 876, bus({ dot: { mood: 'happy', look: [0.6, -0.4] }, night: true, riders: [rabbitHead({ mood: 'joy', look: [0, -1] }), dogHead({ mood: 'joy', look: [0.4, -1] }), bearHead({ mood: 'happy', look: [0, -1] })].map(small), top: [
+      at(-120, 8, friend(duckHead({ mood: 'joy', look: [0.5, -1] }), { fill: furs.duck, wear: color.coral, hands: [[-60, -70], [92, -178]], bend: [14, 14] }), { scale: 0.72 }), at(120, -4, ladybird(), { scale: 1.7 }),
     ] }), { scale: 1.02 }),
     beam('930,690! 1340,620! 1340,900! 930,730!', '#FFE3A0', 0.5),
     at(1180, 960, grass('#24304C'), { scale: 2.4 }), at(70, 965, grass('#24304C', 4), { scale: 2.6 }), at(330, 950, stone('#3E4466', 90)), at(60, 880, streetLamp({ lit: true }), { scale: 0.95 }),
