@@ -4,18 +4,17 @@ import { useText } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
 import { Pill } from '../ui/chip';
-import { isSingleWord } from '../ui/word-tokens';
 import { LearningItemText } from '../wordbook/learning-item-text';
 import type { VocabularyRecallMode } from '../wordbook/recall-mode-control';
 import { unquoteForComparison } from '../wordbook/shown-translation';
-import { LearningExampleRow } from './example-row';
-import { distinctFormInStory, headwordOrPlaceholder, placeOfStoryForm } from './item-texts';
+import { ItemNotes, ItemSentences } from './item-details';
+import { headwordOrPlaceholder } from './item-texts';
 import styles from './learning-item-card.module.css';
-import type { LearningItem, LearningUsVariant } from './learning-items';
+import type { LearningItem } from './learning-items';
 import type { LearningTools } from './learning-tools';
 import { SpokenRow } from './spoken-row';
 import { TappableItemLine } from './tappable-item-line';
-import { IconTitledBlock } from './titled-block';
+import { headwordTap } from './word-taps';
 
 interface LearningItemCardProps {
   readonly item: LearningItem;
@@ -57,8 +56,8 @@ export const LearningItemCard = memo(function LearningItemCard({ item, recallMod
         )}
         {!hidden && (
           <>
-            <Notes item={item} tools={tools} />
-            <Sentences item={item} tools={tools} />
+            <ItemNotes item={item} tools={tools} />
+            <ItemSentences item={item} tools={tools} />
           </>
         )}
       </div>
@@ -108,9 +107,11 @@ function Head({ item, tools, answers, wordHidden, meaningHidden, onReveal }: Hea
       {meaningHidden ? (
         <LearningItemText noun={text.hub.meaning} onReveal={onReveal} data-testid={`${kind}-hidden-meaning-${id}`} />
       ) : (
-        <p className={styles.meaning} lang={tools.locale} data-testid={`vocabulary-meaning-${id}`}>
-          {partOfSpeech !== null && <Pill tone="teal">{partOfSpeech}</Pill>} {meaning}
-        </p>
+        (partOfSpeech !== null || meaning !== null) && (
+          <p className={styles.meaning} lang={tools.locale} data-testid={`vocabulary-meaning-${id}`}>
+            {partOfSpeech !== null && <Pill tone="teal">{partOfSpeech}</Pill>} {meaning}
+          </p>
+        )
       )}
     </div>
   );
@@ -126,138 +127,5 @@ function Head({ item, tools, answers, wordHidden, meaningHidden, onReveal }: Hea
       />
       {content}
     </SpokenRow>
-  );
-}
-
-/** Where a tap on the word itself leads: phrases have all they need here, words lead to the dictionary. */
-export function headwordTap(item: LearningItem, { openItem, lookUpWord }: LearningTools): (() => void) | undefined {
-  const { code, headword, meaning, source } = item;
-  if (headword === null) return undefined;
-  if (code === 'PHRASE' && meaning !== null) return () => openItem(item);
-  if (code !== 'WORD' || !isSingleWord(headword) || !lookUpWord) return undefined;
-  const { text: sentence } = source;
-  return () =>
-    lookUpWord({
-      word: headword,
-      sentence: sentence ?? headword,
-      translation: source.translation ?? '',
-      context: sentence === null ? 'learningWord' : 'storySentence',
-    });
-}
-
-function storyFormTap(item: LearningItem, form: string, tools: LearningTools): (() => void) | undefined {
-  const { code, headword, source, formRelation } = item;
-  const { lookUpWord } = tools;
-  if (code === 'PHRASE') return headwordTap(item, tools);
-  if (code !== 'WORD' || headword === null || !isSingleWord(form) || !lookUpWord) return undefined;
-  const place = placeOfStoryForm(item, form);
-  return () =>
-    lookUpWord({
-      word: place?.text ?? form,
-      sentence: source.text ?? form,
-      translation: source.translation ?? '',
-      ...(place?.payload === undefined ? {} : { readerWordId: place.payload }),
-      context: 'storySentence',
-      form: { headword, relation: formRelation },
-    });
-}
-
-interface DetailsProps {
-  readonly item: LearningItem;
-  readonly tools: LearningTools;
-}
-
-/** What there is to know about it. */
-function Notes({ item, tools }: DetailsProps) {
-  const text = useText();
-  const { id, code, form, usage, formRelation, usVariant } = item;
-  const storyForm = distinctFormInStory(item, text);
-  return (
-    <div className={styles.notes}>
-      {form !== null && (
-        <IconTitledBlock icon="puzzle" title={text.hub.structure}>
-          <p className={styles.form}>{form}</p>
-        </IconTitledBlock>
-      )}
-      {usage !== null && (
-        <IconTitledBlock icon="bulb" title={code === 'GRAMMAR' ? text.hub.grammarRule : text.hub.usage}>
-          <p lang={tools.locale}>{usage}</p>
-        </IconTitledBlock>
-      )}
-      {storyForm !== null && (
-        <IconTitledBlock icon="sparkle" title={text.hub.formInStory}>
-          <TappableItemLine onTap={storyFormTap(item, storyForm, tools)} data-testid={`learning-story-form-lookup-${id}`}>
-            <span className={styles.form} lang="en" data-testid={`vocabulary-story-form-${id}`}>
-              {storyForm}
-            </span>
-            {formRelation !== null && <span lang={tools.locale}> → {formRelation}</span>}
-          </TappableItemLine>
-        </IconTitledBlock>
-      )}
-      {usVariant && <UsVariant variant={usVariant} locale={tools.locale} />}
-    </div>
-  );
-}
-
-/** Where it is said, to listen to. */
-function Sentences({ item, tools }: DetailsProps) {
-  const text = useText();
-  const { id, code, source, storyExamples, example } = item;
-  const word = code === 'WORD' ? headwordOrPlaceholder(item, text) : null;
-  const own = code === 'WORD' ? 'vocabulary' : 'learning';
-  // Stories love to say a sentence again; here once is enough.
-  const texts = [source, ...storyExamples].map((sentence) => sentence.text);
-  const further = storyExamples.filter((sentence, index) => texts.indexOf(sentence.text) === index + 1);
-  return (
-    <div className={styles.sentences}>
-      {(source.text !== null || source.translation !== null || further.length > 0) && (
-        <IconTitledBlock icon="book" title={further.length > 0 ? text.hub.storyExamples : text.hub.storyText}>
-          <LearningExampleRow
-            sentence={source}
-            highlightWord={word && (item.formInStory ?? word)}
-            label={text.hub.storyText}
-            testId={`${own}-source-sentence-${id}`}
-            audioTestId={`learning-source-audio-${id}`}
-            {...tools}
-          />
-          {further.map((sentence, index) => (
-            <LearningExampleRow
-              key={sentence.text}
-              sentence={sentence}
-              label={text.hub.storyText}
-              testId={`learning-story-example-sentence-${id}-${index}`}
-              audioTestId={`learning-story-example-audio-${id}-${index}`}
-              {...tools}
-            />
-          ))}
-        </IconTitledBlock>
-      )}
-      {(example.text !== null || example.translation !== null) && (
-        <IconTitledBlock icon="chat" title={code === 'WORD' || code === 'PHRASE' ? text.hub.extraExample : text.hub.standardExample}>
-          <LearningExampleRow
-            sentence={example}
-            highlightWord={word}
-            label={text.hub.extraExample}
-            testId={`${own}-example-sentence-${id}`}
-            audioTestId={`learning-example-audio-${id}`}
-            {...tools}
-          />
-        </IconTitledBlock>
-      )}
-    </div>
-  );
-}
-
-function UsVariant({ variant: { usSpelling, usPhonetic, note }, locale }: { readonly variant: LearningUsVariant; readonly locale: string }) {
-  const text = useText();
-  const parts = [
-    usSpelling !== null && text.hub.spelling({ form: usSpelling }),
-    usPhonetic !== null && text.hub.phonetic({ phonetic: usPhonetic }),
-  ].filter((part) => part !== false);
-  return (
-    <IconTitledBlock icon="globe" title={text.hub.americanDifferences}>
-      {parts.length > 0 && <p className="phonetic">{parts.join(' · ')}</p>}
-      {note !== null && <p lang={locale}>{note}</p>}
-    </IconTitledBlock>
   );
 }

@@ -4,12 +4,12 @@ import { IconButton } from '../ui/button';
 import { Card } from '../ui/card';
 import { LearningExampleRow } from './example-row';
 import { headwordOrPlaceholder } from './item-texts';
-import { headwordTap } from './learning-item-card';
 import type { LearningTools } from './learning-tools';
 import styles from './recall-card.module.css';
 import type { RecallExample } from './recall-examples';
 import { SpokenRow } from './spoken-row';
 import { TappableItemLine } from './tappable-item-line';
+import { headwordTap } from './word-taps';
 
 interface RecallCardProps {
   readonly example: RecallExample;

@@ -1,0 +1,109 @@
+import { useText } from '../l10n/use-text';
+import { LearningExampleRow } from './example-row';
+import styles from './item-details.module.css';
+import { distinctFormInStory, headwordOrPlaceholder } from './item-texts';
+import type { LearningItem, LearningUsVariant } from './learning-items';
+import type { LearningTools } from './learning-tools';
+import { TappableItemLine } from './tappable-item-line';
+import { IconTitledBlock } from './titled-block';
+import { storyFormTap } from './word-taps';
+
+interface DetailsProps {
+  readonly item: LearningItem;
+  readonly tools: LearningTools;
+}
+
+/** What there is to know about it. */
+export function ItemNotes({ item, tools }: DetailsProps) {
+  const text = useText();
+  const { id, code, form, usage, formRelation, usVariant } = item;
+  const storyForm = distinctFormInStory(item, text);
+  return (
+    <div className={styles.notes}>
+      {form !== null && (
+        <IconTitledBlock icon="puzzle" title={text.hub.structure}>
+          <p className={styles.form}>{form}</p>
+        </IconTitledBlock>
+      )}
+      {usage !== null && (
+        <IconTitledBlock icon="bulb" title={code === 'GRAMMAR' ? text.hub.grammarRule : text.hub.usage}>
+          <p lang={tools.locale}>{usage}</p>
+        </IconTitledBlock>
+      )}
+      {storyForm !== null && (
+        <IconTitledBlock icon="sparkle" title={text.hub.formInStory}>
+          <TappableItemLine onTap={storyFormTap(item, storyForm, tools)} data-testid={`learning-story-form-lookup-${id}`}>
+            <span className={styles.form} lang="en" data-testid={`vocabulary-story-form-${id}`}>
+              {storyForm}
+            </span>
+            {formRelation !== null && <span lang={tools.locale}> → {formRelation}</span>}
+          </TappableItemLine>
+        </IconTitledBlock>
+      )}
+      {usVariant && <UsVariant variant={usVariant} locale={tools.locale} />}
+    </div>
+  );
+}
+
+/** Where it is said, to listen to. */
+export function ItemSentences({ item, tools }: DetailsProps) {
+  const text = useText();
+  const { id, code, source, storyExamples, example } = item;
+  const word = code === 'WORD' ? headwordOrPlaceholder(item, text) : null;
+  const own = code === 'WORD' ? 'vocabulary' : 'learning';
+  // Stories love to say a sentence again; here once is enough.
+  const texts = [source, ...storyExamples].map((sentence) => sentence.text);
+  const further = storyExamples.filter((sentence, index) => texts.indexOf(sentence.text) === index + 1);
+  return (
+    <div className={styles.sentences}>
+      {(source.text !== null || source.translation !== null || further.length > 0) && (
+        <IconTitledBlock icon="book" title={further.length > 0 ? text.hub.storyExamples : text.hub.storyText}>
+          <LearningExampleRow
+            sentence={source}
+            highlightWord={word && (item.formInStory ?? word)}
+            label={text.hub.storyText}
+            testId={`${own}-source-sentence-${id}`}
+            audioTestId={`learning-source-audio-${id}`}
+            {...tools}
+          />
+          {further.map((sentence, index) => (
+            <LearningExampleRow
+              key={sentence.text}
+              sentence={sentence}
+              label={text.hub.storyText}
+              testId={`learning-story-example-sentence-${id}-${index}`}
+              audioTestId={`learning-story-example-audio-${id}-${index}`}
+              {...tools}
+            />
+          ))}
+        </IconTitledBlock>
+      )}
+      {(example.text !== null || example.translation !== null) && (
+        <IconTitledBlock icon="chat" title={code === 'WORD' || code === 'PHRASE' ? text.hub.extraExample : text.hub.standardExample}>
+          <LearningExampleRow
+            sentence={example}
+            highlightWord={word}
+            label={text.hub.extraExample}
+            testId={`${own}-example-sentence-${id}`}
+            audioTestId={`learning-example-audio-${id}`}
+            {...tools}
+          />
+        </IconTitledBlock>
+      )}
+    </div>
+  );
+}
+
+function UsVariant({ variant: { usSpelling, usPhonetic, note }, locale }: { readonly variant: LearningUsVariant; readonly locale: string }) {
+  const text = useText();
+  const parts = [
+    usSpelling !== null && text.hub.spelling({ form: usSpelling }),
+    usPhonetic !== null && text.hub.phonetic({ phonetic: usPhonetic }),
+  ].filter((part) => part !== false);
+  return (
+    <IconTitledBlock icon="globe" title={text.hub.americanDifferences}>
+      {parts.length > 0 && <p className="phonetic">{parts.join(' · ')}</p>}
+      {note !== null && <p lang={locale}>{note}</p>}
+    </IconTitledBlock>
+  );
+}

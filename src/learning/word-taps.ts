@@ -1,0 +1,38 @@
+import { isSingleWord } from '../ui/word-tokens';
+import { placeOfStoryForm } from './item-texts';
+import type { LearningItem } from './learning-items';
+import type { LearningTools } from './learning-tools';
+
+/** Where a tap on the word itself leads: phrases have all they need here, words lead to the dictionary. */
+export function headwordTap(item: LearningItem, { openItem, lookUpWord }: LearningTools): (() => void) | undefined {
+  const { code, headword, meaning, source } = item;
+  if (headword === null) return undefined;
+  if (code === 'PHRASE' && meaning !== null) return () => openItem(item);
+  if (code !== 'WORD' || !isSingleWord(headword) || !lookUpWord) return undefined;
+  const { text: sentence } = source;
+  return () =>
+    lookUpWord({
+      word: headword,
+      sentence: sentence ?? headword,
+      translation: source.translation ?? '',
+      context: sentence === null ? 'learningWord' : 'storySentence',
+    });
+}
+
+/** Where a tap on the form that the story uses leads: to its own place in the book, when that is known. */
+export function storyFormTap(item: LearningItem, form: string, tools: LearningTools): (() => void) | undefined {
+  const { code, headword, source, formRelation } = item;
+  const { lookUpWord } = tools;
+  if (code === 'PHRASE') return headwordTap(item, tools);
+  if (code !== 'WORD' || headword === null || !isSingleWord(form) || !lookUpWord) return undefined;
+  const place = placeOfStoryForm(item, form);
+  return () =>
+    lookUpWord({
+      word: place?.text ?? form,
+      sentence: source.text ?? form,
+      translation: source.translation ?? '',
+      ...(place?.payload === undefined ? {} : { readerWordId: place.payload }),
+      context: 'storySentence',
+      form: { headword, relation: formRelation },
+    });
+}
