@@ -408,6 +408,7 @@ export const features = {
       qq: 'QQ',
       google: 'Google',
     },
+    // The privacy policy follows here, and the terms come second; in authCore it is the other way round.
     agreeTo: 'I have read and agree to the ',
     view: 'View the ',
     termsOfService: 'Terms of Service',
