@@ -45,7 +45,7 @@ test.each(translations)('%s says everything that English says', async (locale) =
     // French sets one before its semicolon.
     const sides = { start: /^\s/, end: /\s$/ };
     for (const [side, blank] of Object.entries(sides)) {
-      const dropped = !blank.test(text) && !/^(zh|ja)/.test(locale) && !text.endsWith("l'");
+      const dropped = !blank.test(text) && !/^(zh|ja)/.test(locale) && !text.endsWith('l’');
       const added = blank.test(text) && !text.startsWith(' ;');
       if (blank.test(original) ? dropped : added) faults.push(`${name} has the wrong blank at its ${side}`);
     }
