@@ -47,9 +47,10 @@ export const ReaderTimedSegmentRow = memo(function ReaderTimedSegmentRow({
     // The button inside does the same for the keyboard and for whoever listens to the page.
     // eslint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions
     <div
-      className={classes(styles.row, audible && styles.audible, highlighted && styles.highlighted)}
+      className={classes(styles.row, audible && styles.audible)}
       data-testid={`sentence-${sentenceId}`}
       data-sentence={sentenceId}
+      data-sounding={highlighted || undefined}
       onClick={audible ? () => onPlay(page, sentence) : undefined}
     >
       {audible && (
