@@ -11,7 +11,10 @@ interface BookBlockProps {
   readonly children: (book: CatalogBook) => ReactNode;
 }
 
-/** Some rows of books. Their places are always there; the books themselves only while they are near the screen. */
+/** Makes whole rows in one, two, three and four columns. */
+export const booksOfBlock = 12;
+
+/** Some rows of books. Their place is always there; the books themselves only while they are near the screen. */
 export function BookBlock({ books, scroller, first, children }: BookBlockProps) {
   const block = useRef<HTMLDivElement>(null);
   const [near, setNear] = useState(first);
@@ -25,8 +28,9 @@ export function BookBlock({ books, scroller, first, children }: BookBlockProps) 
     return () => observer.disconnect();
   }, [scroller]);
   return (
-    <div ref={block} className={styles.block}>
-      {books.map((book) => (near ? children(book) : <span key={book.bookKey} />))}
+    <div ref={block} className={books.length === booksOfBlock ? styles.wholeBlock : styles.block}>
+      {near && books.map(children)}
+      {!near && books.length < booksOfBlock && books.map(({ bookKey }) => <span key={bookKey} />)}
     </div>
   );
 }

@@ -1,15 +1,12 @@
 import { useId, type ReactNode, type RefObject } from 'react';
 import { useText } from '../l10n/use-text';
 import { Icon } from '../ui/icon';
-import { BookBlock } from './book-block';
+import { BookBlock, booksOfBlock } from './book-block';
 import styles from './bookshelf-level-section.module.css';
 import { BookshelfMessageView } from './bookshelf-message-view';
 import type { CatalogBook } from './catalog';
 import { bookshelfSectionTitle, levelDescriptionText, levelSummaryText } from './level-texts';
 import { codeOfLevel, type FennostradaLevel } from './reading-level';
-
-/** Whole rows in one, two, three and four columns. */
-const booksOfBlock = 12;
 
 interface BookshelfLevelSectionProps {
   readonly level: FennostradaLevel;

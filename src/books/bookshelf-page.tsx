@@ -35,7 +35,10 @@ export function BookshelfPage({ bookshelf, auth, lifecycle, level, reloadToken }
   const { books, failure, loading } = shelf;
 
   const reload = useCallback(() => void bookshelf.load(signedIn), [bookshelf, signedIn]);
-  useEffect(reload, [reload, localeKey, reloadToken]);
+  useEffect(() => void bookshelf.lookAgain(signedIn), [bookshelf, signedIn, localeKey]);
+  useEffect(() => {
+    if (reloadToken !== undefined) reload();
+  }, [reload, reloadToken]);
   useEffect(
     () => (!loading && books && hasSignedCoverUrl(books) ? keepCoversFresh(lifecycle, reload) : undefined),
     [loading, books, lifecycle, reload],

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { ApiError } from '../foundation/api';
 import { testApi } from '../foundation/test-api';
 import { memoryPlatform } from '../platform/memory-platform';
@@ -46,15 +46,18 @@ async function setUp() {
   const { loadPreferences } = memoryPlatform();
   const preference = new ContentLocalePreference(loadPreferences, () => 'zh');
   await preference.loadTeachingLanguage();
+  const recentBooks = new RecentBooks(loadPreferences);
   const bookshelf = new BookshelfService({
     api,
     content: new BookContentService(api, preference),
-    recentBooks: new RecentBooks(loadPreferences),
+    recentBooks,
     reachable: (address) => address,
   });
   const shown = () => bookshelf.shelf.get().books?.map(({ description }) => description) ?? null;
-  return { script, api, preference, bookshelf, shown };
+  return { script, api, preference, recentBooks, bookshelf, shown };
 }
+
+afterEach(() => void vi.useRealTimers());
 
 const offline = () => Promise.reject(new ApiError('connectionError'));
 
@@ -91,18 +94,19 @@ test('a language changed while the books load brings them in the new one, withou
   expect(failures.every((failure) => failure === null)).toBe(true);
 });
 
-test('what the start of the app has loaded is there for the first page, and news come for the next', async () => {
-  const { api, bookshelf, shown } = await setUp();
-  const catalogs = () => api.requests.filter(({ path }) => path === '/api/v2/fennostradas').length;
-  bookshelf.loadAhead();
-  await bookshelf.load(true);
-  bookshelf.loadAhead();
-  await expect.poll(() => bookshelf.shelf.get().loading).toBe(false);
-  await bookshelf.load(true);
-  expect(shown()).toEqual(['panda in zh-Hans']);
-  expect(catalogs()).toBe(2);
-  await bookshelf.load(true);
-  expect(catalogs()).toBe(3);
+test('coming back from a book shows it among the recent ones, and asks for other books only after a while', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const { api, recentBooks, bookshelf } = await setUp();
+  const asked = () => api.requests.filter(({ path }) => path === '/api/v2/fennostradas').length;
+  // The start of the app, and the page that joins it.
+  await Promise.all([bookshelf.load(true), bookshelf.lookAgain(true)]);
+  await recentBooks.recordRecentBookVisit('panda');
+  await bookshelf.lookAgain(true);
+  expect(bookshelf.shelf.get().recentVisits).toMatchObject([{ bookKey: 'panda' }]);
+  expect(asked()).toBe(1);
+  vi.advanceTimersByTime(30_000);
+  await bookshelf.lookAgain(true);
+  expect(asked()).toBe(2);
 });
 
 test('no late answer brings the books back after a sign-out', async () => {

@@ -1,6 +1,6 @@
 import { SingleFlight } from '../base/single-flight';
 import { Store, type Observable } from '../base/store';
-import { Visits } from '../base/visits';
+import { Visits, type Visit } from '../base/visits';
 import type { Api } from '../foundation/api';
 import type { BookContentService } from './book-content-service';
 import { fetchCatalog, fetchLearningBooks, type CatalogBook, type LearningBookSummary } from './catalog';
@@ -38,6 +38,9 @@ export interface BookshelfServiceParts {
   readonly reachable: (address: string) => string;
 }
 
+/** How long what was loaded is as good as new. */
+const freshFor = 30_000;
+
 /** The books as they were last seen, so that the shelf stands there at once while it looks for news. */
 export class BookshelfService {
   readonly #parts: BookshelfServiceParts;
@@ -45,10 +48,8 @@ export class BookshelfService {
   readonly #visits = new Visits();
   readonly #loading = new SingleFlight<void>();
   #wanted = '';
-  /** What was loaded before anybody asked. */
-  #ahead = '';
-  /** The language of the descriptions that are shown. */
-  #language = '';
+  /** When the books that are shown arrived, and in which language they are described. */
+  #arrived = { at: -Infinity, language: '' };
 
   constructor(parts: BookshelfServiceParts) {
     this.#parts = parts;
@@ -64,38 +65,42 @@ export class BookshelfService {
 
   /** Never fails: what went wrong stands in the shelf. Asked again for the same while it runs, it joins. */
   load(signedIn: boolean): Promise<void> {
-    const wanted = `${signedIn} ${this.preference.contentLocaleKey()}`;
-    if (wanted !== this.#wanted) this.#loading.forget();
-    this.#wanted = wanted;
-    const there = wanted === this.#ahead && this.#shelf.get().failure === null;
-    this.#ahead = '';
-    return there && !this.#loading.running ? Promise.resolve() : this.#loading.join(() => this.#load(signedIn));
+    return this.#join(signedIn, true);
   }
 
-  /** Begins while the app still starts. The first page that asks joins, or finds the books there. */
-  loadAhead(): void {
-    void this.load(true);
-    this.#ahead = this.#wanted;
+  /** For somebody who comes to the shelf: what happened in a book shows at once, and new books when it is time for them. */
+  lookAgain(signedIn: boolean): Promise<void> {
+    const fresh = this.#shelf.get().failure === null && Date.now() - this.#arrived.at < freshFor;
+    return this.#join(signedIn, !fresh || this.#wantedNow(signedIn) !== this.#wanted);
   }
 
   /** For the end of a session: nothing of this user may be seen by the next. */
   forget(): void {
     this.#visits.end();
     this.#loading.forget();
-    this.#ahead = '';
+    this.#arrived = { at: -Infinity, language: '' };
     this.#shelf.set(emptyShelf);
   }
 
+  #wantedNow(signedIn: boolean): string {
+    return `${signedIn} ${this.preference.contentLocaleKey()}`;
+  }
+
+  #join(signedIn: boolean, withBooks: boolean): Promise<void> {
+    const wanted = this.#wantedNow(signedIn);
+    if (wanted !== this.#wanted) this.#loading.forget();
+    this.#wanted = wanted;
+    return this.#loading.join(() => this.#load(signedIn, withBooks));
+  }
+
   /** Each part appears as soon as it is there; none waits for another. */
-  async #load(signedIn: boolean): Promise<void> {
+  async #load(signedIn: boolean, withBooks: boolean): Promise<void> {
     const visit = this.#visits.begin();
-    const { api, content, recentBooks, reachable } = this.#parts;
-    const language = this.preference.contentLocaleForScope();
+    const { api, recentBooks } = this.#parts;
     const show = (change: Partial<Bookshelf>) => {
       if (!visit.over) this.#shelf.update((shelf) => ({ ...shelf, ...change }));
     };
     show({ loading: true });
-
     const recent = recentBooks.loadRecentBookVisits().then(
       (recentVisits) => show({ recentVisits, recentFailed: false }),
       () => show({ recentVisits: [], recentFailed: true }),
@@ -104,20 +109,24 @@ export class BookshelfService {
       (learningSummaries) => show({ learningSummaries, learningFailed: false }),
       () => show({ learningFailed: true }),
     );
-    const catalog = fetchCatalog(content, reachable).then(
-      (books) => {
-        if (!visit.over) this.#language = language;
-        show({ books, failure: null });
-      },
-      (failure: unknown) => {
-        if (visit.over) return;
-        // The language has changed meanwhile.
-        if (failure instanceof StaleContentException) void this.load(signedIn);
-        else if (language === this.#language) show({ failure });
-        else show({ failure, books: null });
-      },
-    );
-    await Promise.all([recent, learning, catalog]);
+    await Promise.all([recent, learning, withBooks && this.#loadBooks(signedIn, visit, show)]);
     show({ loading: false });
+  }
+
+  async #loadBooks(signedIn: boolean, visit: Visit, show: (change: Partial<Bookshelf>) => void): Promise<void> {
+    const { content, reachable } = this.#parts;
+    const language = this.preference.contentLocaleForScope();
+    try {
+      const books = await fetchCatalog(content, reachable);
+      if (visit.over) return;
+      this.#arrived = { at: Date.now(), language };
+      show({ books, failure: null });
+    } catch (failure) {
+      if (visit.over) return;
+      // The language has changed meanwhile.
+      if (failure instanceof StaleContentException) void this.load(signedIn);
+      else if (language === this.#arrived.language) show({ failure });
+      else show({ failure, books: null });
+    }
   }
 }
