@@ -16,8 +16,9 @@ function* sources(path) {
   }
 }
 
-function fingerprint(environment) {
-  const hash = createHash('sha256').update(environment);
+function fingerprint() {
+  const settings = Object.keys(process.env).filter((name) => name.startsWith('FENNOSTRADA_'));
+  const hash = createHash('sha256').update(settings.sort().map((name) => `${name}=${process.env[name]}\n`).join(''));
   for (const path of ['src', 'backend', 'public', 'index.html', 'vite.config.ts', 'package-lock.json']) {
     if (existsSync(`${root}${path}`)) for (const line of sources(path)) hash.update(line);
   }
@@ -27,7 +28,7 @@ function fingerprint(environment) {
 export async function build() {
   // The service on this machine is not the real one: the app that talks to it is a development build.
   process.env.FENNOSTRADA_ENVIRONMENT ??= 'development';
-  const wanted = fingerprint(process.env.FENNOSTRADA_ENVIRONMENT);
+  const wanted = fingerprint();
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
   console.log('Building …');
   rmSync(stamp, { force: true });

@@ -9,11 +9,16 @@ export const isDevelopmentBuild = import.meta.env.FENNOSTRADA_ENVIRONMENT === 'd
 /** The settings of this build. A development build talks to the service that it was loaded from. */
 export function buildSettings(): BuildSettings {
   const env = import.meta.env;
+  const defaults = defaultBuildSettings;
   return {
-    ...defaultBuildSettings,
-    environment: env.FENNOSTRADA_ENVIRONMENT ?? defaultBuildSettings.environment,
-    apiBaseUrl: env.FENNOSTRADA_API_BASE_URL ?? (isDevelopmentBuild ? location.origin : ''),
-    distributionStore: env.FENNOSTRADA_DISTRIBUTION_STORE ?? defaultBuildSettings.distributionStore,
-    logLevel: env.FENNOSTRADA_LOG_LEVEL ?? '',
+    environment: env.FENNOSTRADA_ENVIRONMENT ?? defaults.environment,
+    apiBaseUrl: env.FENNOSTRADA_API_BASE_URL ?? (isDevelopmentBuild ? location.origin : defaults.apiBaseUrl),
+    devHost: env.FENNOSTRADA_DEV_HOST ?? defaults.devHost,
+    appleAuthMode: env.FENNOSTRADA_APPLE_AUTH_MODE ?? defaults.appleAuthMode,
+    wechatUniversalLink: env.FENNOSTRADA_WECHAT_UNIVERSAL_LINK,
+    distributionChannel: env.FENNOSTRADA_DISTRIBUTION_CHANNEL ?? defaults.distributionChannel,
+    distributionStore: env.FENNOSTRADA_DISTRIBUTION_STORE ?? defaults.distributionStore,
+    legacyChannel: env.FENNOSTRADA_LEGACY_CHANNEL ?? defaults.legacyChannel,
+    logLevel: env.FENNOSTRADA_LOG_LEVEL ?? defaults.logLevel,
   };
 }
