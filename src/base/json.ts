@@ -19,7 +19,8 @@ function expected(what: string, path: string | undefined): never {
 export function parseJson(source: string): unknown {
   if (!/\d{16}/.test(source)) return JSON.parse(source);
   const mark = '\u0000integer:';
-  const marked = source.replace(/"(?:[^"\\]|\\.)*"|-?\d+(?:\.\d+)?(?:[eE][+-]?\d+)?/g, (token) =>
+  // The plain part of a text is passed over in one go: letter by letter takes ten times as long, and in the end the stack.
+  const marked = source.replace(/"[^"\\]*(?:\\.[^"\\]*)*"|-?\d+(?:\.\d+)?(?:[eE][+-]?\d+)?/g, (token) =>
     /^-?\d{16,}$/.test(token) && !Number.isSafeInteger(Number(token)) ? JSON.stringify(mark + token) : token,
   );
   return JSON.parse(marked, (_key, value: unknown) =>
