@@ -49,9 +49,7 @@ class TestHistory implements HistoryHost {
 let signedIn = true;
 const find: FindDestination = (location) => {
   if (!signedIn && location !== '/login') return { key: '/login', location: '/login' };
-  const path = location.split('?')[0] ?? '';
-  const below = path === '/me/widgets' ? [{ key: '/me', location: '/me' }] : [];
-  return { key: path, location, below };
+  return { key: location.split('?')[0] ?? '', location };
 };
 
 /** Lets every move arrive, and those that follow from it. */
@@ -108,13 +106,6 @@ test('a reload brings back the whole stack, and its top still closes onto the pa
   reloaded.close(top(reloaded));
   await settled();
   expect(locations(reloaded)).toEqual(['/']);
-});
-
-test('a page opened by its address that belongs above another one closes onto it', async () => {
-  const opened = new PageStack(new TestHistory('/me/widgets'), find);
-  expect(locations(opened)).toEqual(['/me', '/me/widgets']);
-  opened.close(top(opened));
-  expect(locations(opened)).toEqual(['/me']);
 });
 
 test('going to a place that is already open keeps its page', () => {

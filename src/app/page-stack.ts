@@ -13,8 +13,6 @@ export interface PageEntry {
 export interface Destination {
   readonly key: string;
   readonly location: string;
-  /** Pages that lie below this one even when it is opened by its address. */
-  readonly below?: readonly { readonly key: string; readonly location: string }[];
 }
 
 export type FindDestination = (location: string, extra: unknown) => Destination;
@@ -34,8 +32,6 @@ export interface HistoryHost {
 interface Step {
   readonly stack: readonly PageEntry[];
   readonly index: number;
-  /** Whether the entry before this one shows the page below the one on top. */
-  readonly pushed: boolean;
 }
 
 /** Pages that lie on one another, in step with the browser's history. */
@@ -62,7 +58,7 @@ export class PageStack {
     if (kept && top && top.location === destination.location) {
       this.#step = kept;
     } else {
-      this.#step = { stack: this.#enter(destination, undefined, []), index: kept?.index ?? 0, pushed: false };
+      this.#step = { stack: this.#enter(destination, undefined, []), index: kept?.index ?? 0 };
       history.replaceState(this.#step, '', destination.location);
     }
     this.#stack = new Store(this.#step.stack);
@@ -81,8 +77,8 @@ export class PageStack {
     const destination = this.#find(location, extra);
     const stack = this.#enter(destination, extra, this.#step.stack);
     // The same address again is the same place in the history.
-    if (destination.location === this.location) this.#replaceStep(stack, false);
-    else this.#pushStep(stack, false);
+    if (destination.location === this.location) this.#replaceStep(stack);
+    else this.#pushStep(stack);
   }
 
   push(location: string, extra?: unknown): Promise<unknown> {
@@ -90,21 +86,18 @@ export class PageStack {
     const entry = newEntry(key, found, extra);
     return new Promise((resolve) => {
       this.#results.set(entry.id, resolve);
-      this.#pushStep([...this.#step.stack, entry], true);
+      this.#pushStep([...this.#step.stack, entry]);
     });
   }
 
   /** Closes the page if it is on top; a page that is covered or gone has nothing to close. */
   close(id: string, value?: unknown): void {
-    const { stack, pushed } = this.#step;
+    const { stack } = this.#step;
     if (stack.at(-1)?.id !== id || stack.length < 2 || this.#closingWith) return;
     this.#closingWith = { id, value };
-    if (pushed) {
-      this.#leaveFreely = true;
-      this.#history.go(-1);
-    } else {
-      this.#replaceStep(stack.slice(0, -1), false);
-    }
+    this.#leaveFreely = true;
+    // Every page on top was pushed, so the entry before this one shows the page below.
+    this.#history.go(-1);
   }
 
   async back(id: string, otherwise: string): Promise<void> {
@@ -116,7 +109,7 @@ export class PageStack {
   /** Another address for the same page. */
   replace(id: string, location: string): void {
     const stack = this.#step.stack.map((entry) => (entry.id === id ? { ...entry, location } : entry));
-    if (stack.at(-1)?.id === id) this.#replaceStep(stack, this.#step.pushed);
+    if (stack.at(-1)?.id === id) this.#replaceStep(stack);
     else this.#apply({ ...this.#step, stack });
   }
 
@@ -133,30 +126,27 @@ export class PageStack {
     if (!top) return;
     const destination = this.#find(top.location, top.extra);
     if (destination.location === top.location) return;
-    this.#replaceStep(this.#enter(destination, undefined, []), false);
+    this.#replaceStep(this.#enter(destination, undefined, []));
   }
 
   dispose(): void {
     this.#stopListening();
   }
 
-  #enter(destination: Destination, extra: unknown, current: readonly PageEntry[]): readonly PageEntry[] {
-    const wanted = [...(destination.below ?? []), destination];
-    return wanted.map(({ key, location }, depth) => {
-      const own = depth === wanted.length - 1 ? extra : undefined;
-      const standing = current[depth];
-      return standing?.key === key ? { ...newEntry(key, location, own), id: standing.id } : newEntry(key, location, own);
-    });
+  /** A new stack; its page is the lowest of the current one if that has the same key. */
+  #enter({ key, location }: Destination, extra: unknown, [lowest]: readonly PageEntry[]): readonly PageEntry[] {
+    const entry = newEntry(key, location, extra);
+    return [lowest?.key === key ? { ...entry, id: lowest.id } : entry];
   }
 
-  #pushStep(stack: readonly PageEntry[], pushed: boolean): void {
-    const step = { stack, index: this.#step.index + 1, pushed };
+  #pushStep(stack: readonly PageEntry[]): void {
+    const step = { stack, index: this.#step.index + 1 };
     this.#history.pushState(step, '', stack.at(-1)?.location ?? '/');
     this.#apply(step);
   }
 
-  #replaceStep(stack: readonly PageEntry[], pushed: boolean): void {
-    const step = { stack, index: this.#step.index, pushed };
+  #replaceStep(stack: readonly PageEntry[]): void {
+    const step = { stack, index: this.#step.index };
     this.#history.replaceState(step, '', stack.at(-1)?.location ?? '/');
     this.#apply(step);
   }
@@ -171,7 +161,7 @@ export class PageStack {
     if (!step) {
       // An address typed by hand, with a `#` for example, made an entry that isn't ours.
       const destination = this.#find(this.#history.location(), undefined);
-      this.#replaceStep(this.#enter(destination, undefined, this.#step.stack), false);
+      this.#replaceStep(this.#enter(destination, undefined, this.#step.stack));
       return;
     }
     const top = this.#step.stack.at(-1);
@@ -229,7 +219,7 @@ function newEntry(key: string, location: string, extra: unknown): PageEntry {
 function readStep(state: unknown): Step | undefined {
   const step = state as Partial<Step> | null | undefined;
   return Array.isArray(step?.stack) && step.stack.length > 0 && typeof step.index === 'number'
-    ? { stack: step.stack, index: step.index, pushed: step.pushed === true }
+    ? { stack: step.stack, index: step.index }
     : undefined;
 }
 

@@ -32,8 +32,6 @@ function lazyPage<Props extends object>(load: () => Promise<ComponentType<Props>
 interface Route {
   /** A segment that begins with ":" is open. */
   readonly path: string;
-  /** The page that lies below, also when this one is opened by its address. */
-  readonly below?: string;
   readonly page: (match: RouteMatch) => ReactNode;
 }
 
@@ -70,7 +68,6 @@ const routes: readonly Route[] = [
   },
   {
     path: '/login/sms',
-    below: '/login',
     page: ({ services, query, extra }) => (
       <SmsSignInPage services={services.signIn} redirect={query.get('redirect')} extra={extra} />
     ),
@@ -140,28 +137,16 @@ function decodeSegment(segment: string): string {
   }
 }
 
-function findRoute(location: string): { readonly route: Route; readonly path: Readonly<Record<string, string>> } | null {
-  for (const route of routes) {
-    const path = matchRoute(route, location);
-    if (path) return { route, path };
-  }
-  return null;
-}
-
 /** The page of a location, for the stack: the same key is the same page at another address. */
 export function destinationOf(location: string): Destination {
-  const found = findRoute(location);
-  const below = found?.route.below;
-  return {
-    location,
-    key: pathOf(location),
-    ...(below ? { below: [{ location: below, key: below }] } : {}),
-  };
+  return { location, key: pathOf(location) };
 }
 
 export function renderRoute(location: string, extra: unknown, services: Services): ReactNode {
-  const found = findRoute(location);
-  if (!found) return <LaterPage />;
   const query = new URLSearchParams(location.slice(pathOf(location).length));
-  return found.route.page({ services, path: found.path, query, extra });
+  for (const route of routes) {
+    const path = matchRoute(route, location);
+    if (path) return route.page({ services, path, query, extra });
+  }
+  return <LaterPage />;
 }
