@@ -46,9 +46,7 @@ export class AppInitializer {
       warn: (message, error) => logWarn('LanguagePreference', message, error, stackTraceOf(error)),
     });
     this.#contentLocale = new ContentLocalePreference(platform.loadPreferences, () => this.appLanguage.resolve('en'));
-    this.appLanguage.preference.subscribe(() => {
-      showTexts(this.#locale).catch((error: unknown) => logWarn('LanguagePreference', `texts_failed type=${errorKind(error)}`));
-    });
+    this.appLanguage.preference.subscribe(() => void this.#followLanguage());
   }
 
   get stage(): Observable<StartStage> {
@@ -57,6 +55,11 @@ export class AppInitializer {
 
   get #locale() {
     return this.appLanguage.resolve(defaultLocaleForRegion(this.#installation?.region ?? 'CN'));
+  }
+
+  /** Turns to the language in effect; one that can't be loaded leaves the one before. */
+  async #followLanguage(): Promise<void> {
+    await showTexts(this.#locale).catch((error: unknown) => logWarn('LanguagePreference', `texts_failed type=${errorKind(error)}`));
   }
 
   /** Starts, or tries again after a failure. */
@@ -98,6 +101,8 @@ export class AppInitializer {
     try {
       const installation = await openInstallation(this.#platform, this.#settings);
       this.#installation = installation;
+      // The region decides where none of the device's languages is offered.
+      await this.#followLanguage();
       const { consents, region } = installation;
       const resolution = await consents.resolveConsentForRegion(region).catch((error: unknown) => {
         // Whether anybody has agreed can't be known: ask, rather than go on as if they had.

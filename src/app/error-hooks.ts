@@ -11,8 +11,14 @@ export function installErrorHooks(): void {
   addEventListener('unhandledrejection', (event) => reportUncaughtError(event.reason, 'zone'));
 }
 
+function reportComponentError(error: unknown): void {
+  reportUncaughtError(error, 'react');
+  // Otherwise developers would miss React's own report, whose place this takes.
+  console.error(error);
+}
+
 /** Errors of components: the ones that a page's boundary caught, and the ones that took the whole app down. */
 export const componentErrorHooks: RootOptions = {
-  onCaughtError: (error) => reportUncaughtError(error, 'react'),
-  onUncaughtError: (error) => reportUncaughtError(error, 'react'),
+  onCaughtError: reportComponentError,
+  onUncaughtError: reportComponentError,
 };
