@@ -1,10 +1,3 @@
-/** Paths on which somebody signs in: nobody is sent back to one of them. */
-const authenticationPaths = ['/login', '/login/sms', '/login/wechat/callback', '/auth/callback'];
-
-function isAuthenticationPath(path: string): boolean {
-  return authenticationPaths.some((known) => path === known || path.startsWith(`${known}/`));
-}
-
 /** The path of a location without its query and fragment. */
 export function pathOf(location: string): string {
   return location.split(/[?#]/, 1)[0] ?? '';
@@ -20,7 +13,9 @@ export function safeRedirectTarget(value: string | null | undefined): string | n
   // eslint-disable-next-line no-control-regex -- control characters are what is looked for
   if (/[\u0000-\u0020\u007f\\]/.test(target)) return null;
   if (/%(?![0-9a-f]{2})/i.test(target)) return null;
-  return isAuthenticationPath(pathOf(target)) ? null : target;
+  const path = pathOf(target);
+  // Whoever has just signed in is not sent back to where somebody signs in.
+  return isLoginPath(path) || isWithin(path, '/auth/callback') ? null : target;
 }
 
 export function normalizeLocation(value: string | null | undefined): string {
@@ -38,5 +33,9 @@ export function loginLocationWithRedirect(redirect: string | null | undefined): 
 }
 
 export function isLoginPath(path: string): boolean {
-  return path === '/login' || path.startsWith('/login/');
+  return isWithin(path, '/login');
+}
+
+function isWithin(path: string, folder: string): boolean {
+  return path === folder || path.startsWith(`${folder}/`);
 }
