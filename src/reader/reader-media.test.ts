@@ -83,9 +83,14 @@ test('a picture that fails is signed anew once, until it has been seen', async (
   expect(service.signed).toBe(3);
 });
 
-test('a new edition is announced instead of failing', async () => {
+test('a new edition is announced once instead of failing, however many requests find it', async () => {
   const { media, service, events } = setUp();
-  service.changed = true;
   await media.open(book, 0);
+  service.changed = true;
+  const [, , , last] = book.pages;
+  if (!last) throw new Error('The book has four pages');
+  media.show(2, 2);
+  expect(await media.audioUrl(last, false)).toBeNull();
+  await vi.advanceTimersByTimeAsync(1);
   expect(events).toEqual({ revisionChanged: 1, reported: 0 });
 });

@@ -117,7 +117,11 @@ export class ReaderMedia {
       return signed;
     } catch (error) {
       if (!(error instanceof MediaRevisionChangedException)) throw error;
-      if (model && this.#model === model) this.#options.onRevisionChanged(model);
+      if (model && this.#model === model) {
+        // Other requests for this edition may be under way: they have nothing to add.
+        this.close();
+        this.#options.onRevisionChanged(model);
+      }
       return null;
     }
   }
