@@ -32,8 +32,10 @@ export async function compressAhead(folder: string): Promise<void> {
       ].map(async ({ ending, compress }) => {
         const copy = join(folder, name + ending);
         if (existsSync(copy)) return;
-        await writeFile(`${copy}.part`, await compress(await readFile(join(folder, name))));
-        await rename(`${copy}.part`, copy);
+        // Another service may start on the same build at this moment.
+        const part = `${copy}.${process.pid}`;
+        await writeFile(part, await compress(await readFile(join(folder, name))));
+        await rename(part, copy);
       }),
     ),
   );
