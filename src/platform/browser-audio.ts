@@ -8,6 +8,8 @@ const silence = 'data:audio/wav;base64,UklGRiwAAABXQVZFZm10IBAAAAABAAEAQB8AAEAfA
 
 export function browserAudio(): AudioDevice {
   const unlocking = new Set<HTMLAudioElement>();
+  // Players that have ended serve again: what a finger has unlocked stays so, and a new one would have to wait for the next touch.
+  const free: HTMLAudioElement[] = [];
   // Phones let a player speak only once a finger has started it. By the time a recording is signed and
   // loaded that moment is gone, so the first touch anywhere starts every waiting player on silence.
   const unlock = () => {
@@ -23,10 +25,14 @@ export function browserAudio(): AudioDevice {
   for (const gesture of ['pointerup', 'keydown']) addEventListener(gesture, unlock, { capture: true });
   return {
     createBackend() {
-      const element = new Audio();
+      const element = free.pop() ?? new Audio();
       element.preload = 'auto';
       unlocking.add(element);
-      return new ElementBackend(element, () => unlocking.delete(element));
+      return new ElementBackend(
+        element,
+        () => unlocking.delete(element),
+        () => free.push(element),
+      );
     },
     async configureSession() {
       const session = (navigator as Navigator & { audioSession?: { type: string } }).audioSession;
@@ -41,13 +47,15 @@ class ElementBackend implements AudioBackend {
   readonly #listeners = new Set<AudioBackendListener>();
   readonly #events = new AbortController();
   readonly #taken: () => void;
+  readonly #released: () => void;
   #loaded = false;
   #loading = new AbortController();
   #watching = 0;
 
-  constructor(element: HTMLAudioElement, taken: () => void) {
+  constructor(element: HTMLAudioElement, taken: () => void, released: () => void) {
     this.#element = element;
     this.#taken = taken;
+    this.#released = released;
     const on = (event: string, react: () => void) =>
       element.addEventListener(event, () => this.#loaded && react(), { signal: this.#events.signal });
     on('playing', () => {
@@ -134,6 +142,7 @@ class ElementBackend implements AudioBackend {
     this.#taken();
     cancelAnimationFrame(this.#watching);
     await this.stop();
+    this.#released();
   }
 
   /** The browser's own time events come four times a second: by then the next sentence has begun. */
