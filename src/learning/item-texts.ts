@@ -22,4 +22,3 @@ export function placeOfStoryForm({ source }: LearningItem, form: string): WordTo
   const meant = places.length < 2 ? places : places.filter((word) => emphasized.some(({ start, end }) => start <= word.start && word.end <= end));
   return meant.length === 1 ? (meant[0] ?? null) : null;
 }
-

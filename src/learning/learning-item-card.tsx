@@ -81,6 +81,10 @@ function Head({ item, tools, answers, wordHidden, meaningHidden, onReveal }: Hea
   const headword = headwordOrPlaceholder(item, text);
   const kind = code === 'PHRASE' ? 'phrase' : 'vocabulary';
   const title = unquoteForComparison(headword, item.title, tools.locale);
+  // How a word sounds and what kind it is help a child to think of its meaning.
+  const helps = answers || code === 'WORD';
+  const kindOfWord = helps ? partOfSpeech : null;
+  const shownMeaning = meaningHidden ? null : meaning;
   const content = (
     <div className={styles.texts}>
       {wordHidden ? (
@@ -96,7 +100,7 @@ function Head({ item, tools, answers, wordHidden, meaningHidden, onReveal }: Hea
               {headword}
             </TappableItemLine>
           </h3>
-          {answers && phoneticUk !== null && (
+          {helps && phoneticUk !== null && (
             <span className={`phonetic ${styles.phonetic}`} data-testid={`vocabulary-phonetic-${id}`}>
               {text.hub.uk} {phoneticUk}
             </span>
@@ -104,15 +108,13 @@ function Head({ item, tools, answers, wordHidden, meaningHidden, onReveal }: Hea
         </div>
       )}
       {title !== null && <p lang={tools.locale}>{title}</p>}
-      {meaningHidden ? (
-        <LearningItemText noun={text.hub.meaning} onReveal={onReveal} data-testid={`${kind}-hidden-meaning-${id}`} />
-      ) : (
-        (partOfSpeech !== null || meaning !== null) && (
-          <p className={styles.meaning} lang={tools.locale} data-testid={`vocabulary-meaning-${id}`}>
-            {partOfSpeech !== null && <Pill tone="teal">{partOfSpeech}</Pill>} {meaning}
-          </p>
-        )
+      {(kindOfWord !== null || shownMeaning !== null) && (
+        <p className={styles.meaning} lang={tools.locale} data-testid={`vocabulary-definition-${id}`}>
+          {kindOfWord !== null && <Pill tone="teal">{kindOfWord}</Pill>}{' '}
+          {shownMeaning !== null && <span data-testid={`vocabulary-meaning-${id}`}>{shownMeaning}</span>}
+        </p>
       )}
+      {meaningHidden && <LearningItemText noun={text.hub.meaning} onReveal={onReveal} data-testid={`${kind}-hidden-meaning-${id}`} />}
     </div>
   );
   if (!pronunciationAudio || wordHidden) return <div className={styles.head}>{content}</div>;

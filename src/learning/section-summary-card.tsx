@@ -34,7 +34,7 @@ export function LearningSectionSummaryCard({ code, items, bookKey, wordbook, rec
           <h2>{look.title}</h2>
           <p className={styles.count}>{look.count}</p>
         </div>
-        {code === 'WORD' && (
+        {code === 'WORD' && collected > 0 && (
           <Pill icon="star" tone="teal">
             {text.wordbook.inWordbookCount({ count: collected })}
           </Pill>
