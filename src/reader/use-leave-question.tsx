@@ -16,18 +16,17 @@ export function useLeaveQuestion({ followAlong }: ReaderSession, active: boolean
   const answer = useRef<(leave: boolean) => void>(() => undefined);
 
   const confirmLeave = useCallback(async () => {
-    const { session, sentence } = followAlong.state.get();
+    const { sentence } = followAlong.state.get();
     if (!active || !sentence) {
       if (sentence) followAlong.stop();
       return true;
     }
-    const wasRunning = session === 'playing' || session === 'waiting';
     followAlong.pause();
     setOpen(true);
     const leave = await new Promise<boolean>((resolve) => (answer.current = resolve));
     setOpen(false);
     if (leave) followAlong.stop();
-    else if (wasRunning) followAlong.start();
+    else followAlong.start();
     return leave;
   }, [followAlong, active]);
 
