@@ -32,7 +32,7 @@ export function FollowAlongControls({ state, playableCount, onStart, onPause, on
   const { session } = state;
   const running = session === 'playing' || session === 'waiting';
   return (
-    <div className={styles.controls}>
+    <div className={styles.controls} data-testid="reader-follow-along-controls">
       <Button
         size="small"
         icon={running ? 'pause' : 'play'}

@@ -1,6 +1,7 @@
 import { memo, useCallback, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState, type Ref } from 'react';
 import { useText } from '../l10n/use-text';
 import { classes } from '../ui/classes';
+import { SpokenOnly } from '../ui/spoken-only';
 import { boxAtReadingLine, pagesInView, type PagesInView } from './page-in-view';
 import styles from './page-list.module.css';
 import { PagePicture } from './page-picture';
@@ -163,12 +164,11 @@ const PageView = memo(function PageView({ page, position, total, media, display,
           ))}
         </div>
       </div>
-      <footer
-        className={styles.foot}
-        data-testid={`reader-page-position-${pageNumber}`}
-        aria-label={text.reader.pageOfTotalSpoken({ page: pageNumber, total })}
-      >
-        {text.reader.pageOfTotal({ page: pageNumber, current: position, total })}
+      <footer className={styles.foot} data-testid={`reader-page-divider-${pageNumber}`}>
+        <span aria-hidden data-testid={`reader-page-position-${pageNumber}`}>
+          {text.reader.pageOfTotal({ page: pageNumber, current: position, total })}
+        </span>
+        <SpokenOnly>{text.reader.pageOfTotalSpoken({ page: pageNumber, total })}</SpokenOnly>
       </footer>
     </section>
   );

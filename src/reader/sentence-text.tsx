@@ -21,7 +21,16 @@ export function ReaderSentenceText({ sentence, hints, onWord }: ReaderSentenceTe
     readerWords.slice(first, last + 1).flatMap((word, offset) => [
       offset > 0 && displayText.slice(readerWords[first + offset - 1]?.end, word.start),
       onWord ? (
-        <button key={word.readerWordId} type="button" className={styles.tappable} onClick={() => onWord(word)}>
+        <button
+          key={word.readerWordId}
+          type="button"
+          className={styles.tappable}
+          onClick={(event) => {
+            // A tap anywhere else on the sentence reads it aloud.
+            event.stopPropagation();
+            onWord(word);
+          }}
+        >
           {word.surfaceWord}
         </button>
       ) : (
