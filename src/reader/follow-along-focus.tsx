@@ -1,24 +1,33 @@
+import { useEffect } from 'react';
 import { useText } from '../l10n/use-text';
+import { useStore } from '../ui/use-store';
 import { FollowAlongControls, FollowAlongStatusLine, type FollowAlongControlsProps } from './follow-along-controls';
 import styles from './follow-along-focus.module.css';
 import { PagePicture } from './page-picture';
 import type { PlayableSentence } from './playable-sentences';
-import type { ReaderMedia } from './reader-media';
+import { pageImageUrl, type ReaderMedia } from './reader-media';
+import type { ReaderPage } from './reader-model';
 import { ReaderTimedSegmentRow, type ReaderDisplay, type SentenceActions } from './sentence-row';
 
 interface FollowAlongFocusViewProps extends SentenceActions {
   readonly controls: FollowAlongControlsProps;
   readonly focus: PlayableSentence;
-  readonly pageCount: number;
+  readonly pages: readonly ReaderPage[];
   readonly media: ReaderMedia;
   readonly display: ReaderDisplay;
   readonly locale: string;
 }
 
 /** One picture and one sentence: all that matters while a child listens and repeats. */
-export function FollowAlongFocusView({ controls, focus, pageCount, media, display, locale, ...actions }: FollowAlongFocusViewProps) {
+export function FollowAlongFocusView({ controls, focus, pages, media, display, locale, ...actions }: FollowAlongFocusViewProps) {
   const text = useText();
-  const { page, sentence } = focus;
+  const { page, pageIndex, sentence } = focus;
+  const next = pages[pageIndex + 1];
+  const nextPicture = useStore(media.urls, (urls) => (next ? pageImageUrl(next, urls) : ''));
+  // Only one page is drawn here: without this the next one would turn up without its picture.
+  useEffect(() => {
+    if (nextPicture) new Image().src = nextPicture;
+  }, [nextPicture]);
   return (
     <div className={styles.focus} data-session={controls.state.session} data-testid="reader-follow-along-focus">
       <fieldset className={styles.toolbar} aria-label={text.reader.storyReadAlong} data-testid="reader-follow-along-focus-toolbar">
@@ -28,7 +37,7 @@ export function FollowAlongFocusView({ controls, focus, pageCount, media, displa
       <div className={styles.picture} data-testid="reader-follow-along-focus-image">
         <PagePicture key={page.pageNumber} page={page} media={media} className={styles.frame}>
           <span className={styles.position} data-testid="reader-follow-along-focus-page-position">
-            {page.pageNumber} / {pageCount}
+            {page.pageNumber} / {pages.length}
           </span>
         </PagePicture>
       </div>

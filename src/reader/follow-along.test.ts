@@ -46,7 +46,7 @@ function setUp() {
       : { completedRounds: 2, badgeAwardedAt: '2026-01-01', newlyAwardedBadge: true };
   });
   const phases: string[] = [];
-  const events = { cannotPlay: 0, badges: 0, completed: 0 };
+  const events = { cannotPlay: 0, badges: 0 };
   const session = new FollowAlong({
     bookKey: 'panda',
     audio,
@@ -54,7 +54,6 @@ function setUp() {
     readingSession: () => ({ phase }) => phases.push(phase),
     sentenceInView: (sentences) => sentences[1] ?? null,
     onSentence: () => undefined,
-    onRoundCompleted: () => (events.completed += 1),
     onProgress: ({ newlyAwardedBadge }) => (events.badges += Number(newlyAwardedBadge)),
     onCannotPlay: () => (events.cannotPlay += 1),
     report: (error) => {
@@ -96,7 +95,7 @@ test('a whole round: each sentence sounds alone, is waited for, and the last one
   expect(phases).toEqual(['STARTED', 'ENDED']);
   expect(api.requests.at(-1)?.body).toMatchObject({ revisionId: 3 });
   expect(session.state.get().completedRounds).toBe(2);
-  expect(events).toEqual({ cannotPlay: 0, badges: 1, completed: 1 });
+  expect(events).toEqual({ cannotPlay: 0, badges: 1 });
 });
 
 test('a session begins at the sentence in view, goes on where it paused, and after an end at the first', async () => {
@@ -154,6 +153,20 @@ test('fast taps: only the last sentence is heard, and the session stays paused',
   expect(device.backend.calls.filter((call) => call === 'play')).toHaveLength(2);
   expect(player.state.get()).toMatchObject({ position: 1_500, processingState: 'playing' });
   expect(at()).toBe('paused p1b');
+});
+
+test('a sentence sounds on while its own page is scrolled to, and stops for another page', async () => {
+  const { player, audio, settle } = setUp();
+  const [first, , third] = playableSentences(book);
+  if (!first || !third) throw new Error('The book has four sentences');
+  audio.play(third, { failed: () => undefined });
+  await settle();
+  void audio.getReady(third.page);
+  await settle();
+  expect(player.state.get().processingState).toBe('playing');
+  void audio.getReady(first.page);
+  await settle();
+  expect(player.state.get().processingState).toBe('paused');
 });
 
 test('a service without rounds is not told of them', async () => {

@@ -25,8 +25,6 @@ export interface FollowAlongOptions {
   /** The sentence a child looks at, for a session that begins in the middle of the book. */
   readonly sentenceInView: (sentences: readonly PlayableSentence[]) => PlayableSentence | null;
   readonly onSentence: (sentence: PlayableSentence) => void;
-  /** The book was read to its end. */
-  readonly onRoundCompleted: () => void;
   readonly onProgress: (progress: { readonly badgeAwarded: boolean; readonly newlyAwardedBadge: boolean }) => void;
   readonly onCannotPlay: () => void;
   readonly report: (error: unknown, context: string) => void;
@@ -165,7 +163,6 @@ export class FollowAlong {
     const session = this.#session;
     this.#end(true);
     this.#change({ session: 'completed', sentence: null });
-    this.#options.onRoundCompleted();
     if (session?.fromFirst && this.#countsRounds) void this.#complete(session);
   }
 

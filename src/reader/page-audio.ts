@@ -63,6 +63,8 @@ export class PageAudio {
 
   /** Another page is looked at: silences the one before, and has this one's recording ready for the first tap. */
   async getReady(page: ReaderPage): Promise<void> {
+    // Tapped while its page was still low on the screen, a sentence sounds on as the page moves up.
+    if (this.#playing?.what.page === page) return;
     this.pause();
     const visit = this.#requests.begin();
     // Whoever leafs through the book passes pages that nobody wants to hear.

@@ -4,7 +4,7 @@ import type { AppAudioPlayer } from '../audio/app-audio-player';
 import type { AudioActivitySyncQueue } from '../audio/audio-activity-queue';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { MediaRevisionChangedException, type MediaSigner } from '../books/media-signer';
-import { whenLifecycle, type Lifecycle } from '../platform/lifecycle';
+import type { Lifecycle } from '../platform/lifecycle';
 import { FollowAlong, type FollowAlongOptions } from './follow-along';
 import type { FollowAlongService } from './follow-along-service';
 import { PageAudio } from './page-audio';
@@ -24,7 +24,7 @@ export interface ReaderServices {
 }
 
 export interface ReaderSessionOptions
-  extends Pick<FollowAlongOptions, 'sentenceInView' | 'onProgress' | 'onRoundCompleted' | 'onCannotPlay'> {
+  extends Pick<FollowAlongOptions, 'sentenceInView' | 'onProgress' | 'onCannotPlay'> {
   readonly bookKey: string;
   readonly player: AppAudioPlayer;
   readonly firstPage: number;
@@ -74,7 +74,7 @@ export class ReaderSession {
     });
     this.#ends = [
       contentLocale.state.subscribe(() => this.#localeChanged()),
-      whenLifecycle(lifecycle, ['resumed', 'inactive', 'hidden', 'paused', 'detached'], () => this.#lifecycleChanged()),
+      lifecycle.subscribe(() => this.#lifecycleChanged()),
     ];
     this.media.watch(true);
     void this.load();

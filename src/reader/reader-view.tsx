@@ -20,6 +20,9 @@ import type { ReaderDisplay } from './sentence-row';
 import { useLeaveQuestion } from './use-leave-question';
 import { useSoundingSentence } from './use-sounding-sentence';
 
+/** How long a page stands before the address names it. Safari fails a page that writes a hundred addresses while a child leafs. */
+const settling = 150;
+
 export interface ReaderHandle {
   /** Asks before a read-aloud session is lost; true when the book may be left. */
   confirmLeave(): Promise<boolean>;
@@ -58,7 +61,6 @@ export function ReaderView({ ref, services, bookKey, player, active, firstPage, 
           player,
           firstPage: latest.current.firstPage,
           sentenceInView: (sentences) => list.current?.sentenceInView(sentences) ?? null,
-          onRoundCompleted: () => undefined,
           onProgress: ({ badgeAwarded, newlyAwardedBadge }) => {
             if (badgeAwarded) latest.current.onBadge();
             if (newlyAwardedBadge) showToast(currentText().reader.readAlongBadgeEarned, { tone: 'success' });
@@ -88,7 +90,9 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, onPag
 
   useEffect(() => session.setActive(active), [session, active]);
   useEffect(() => {
-    if (active && pageNumber !== undefined) onPage(pageNumber);
+    if (!active || pageNumber === undefined) return undefined;
+    const timer = setTimeout(() => onPage(pageNumber), settling);
+    return () => clearTimeout(timer);
   }, [active, pageNumber, onPage]);
 
   const leaving = useLeaveQuestion(session, active);
@@ -168,7 +172,7 @@ function BookPages({ session, model, player, list, onWord, locale, display: chos
       {focus ? (
         <FollowAlongFocusView
           {...{ controls, focus, display, locale }}
-          pageCount={model.pages.length}
+          pages={model.pages}
           media={session.media}
           {...actions}
         />
