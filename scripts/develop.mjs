@@ -30,12 +30,12 @@ export async function develop() {
   const server = await createServer({
     root,
     plugins: [service],
-    server: { port, strictPort: true, host: 'localhost', watch: { ignored: ['**/.data/**', '**/dist/**'] } },
+    server: { port, strictPort: true, host: '127.0.0.1', watch: { ignored: ['**/.data/**', '**/dist/**'] } },
   });
   try {
     await server.listen();
-  } catch {
-    stop(`Port ${port} is taken. Stop the program that uses it, or choose another: PORT=8100 npm run dev`);
+  } catch (error) {
+    stop(`${error.message}. Stop the program that uses it, or choose another: PORT=8100 npm run dev`);
   }
   console.log(`\n  Fennostrada runs at http://localhost:${port}\n`);
 }

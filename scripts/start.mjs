@@ -1,5 +1,8 @@
 // npm start: the app and its development service, at one address. npm run dev: the same with instant reload.
-import { root, setUp } from './setup.mjs';
+import { root, setUp, stop } from './setup.mjs';
+
+const { PORT = '8096' } = process.env;
+if (!/^\d+$/.test(PORT) || PORT < 1 || PORT > 65535) stop(`PORT is "${PORT}", which is no port. Choose one, such as PORT=8100.`);
 
 setUp();
 process.chdir(root);
