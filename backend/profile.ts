@@ -1,8 +1,20 @@
 import { Hono } from 'hono';
 import { answer } from './answers';
 import type { Backend } from './backend';
+import type { Account } from './sessions';
 
 const masked = (phone: string): string => `${phone.slice(0, 3)}****${phone.slice(-4)}`;
+
+const contacts = ({ phone }: Account) => ({
+  phone,
+  phoneVerified: true,
+  pendingPhone: null,
+  pendingPhoneExpiresAt: null,
+  phoneChangeRequestId: null,
+  email: null,
+  pendingEmail: null,
+  emailVerified: false,
+});
 
 /** What the account pages say about the signed-in guardian. */
 export function profile({ sessions: { signedIn } }: Backend): Hono {
@@ -12,14 +24,7 @@ export function profile({ sessions: { signedIn } }: Backend): Hono {
       return answer(c, {
         id: account.id,
         username: account.username,
-        phone: account.phone,
-        phoneVerified: true,
-        pendingPhone: null,
-        pendingPhoneExpiresAt: null,
-        phoneChangeRequestId: null,
-        email: null,
-        pendingEmail: null,
-        emailVerified: false,
+        ...contacts(account),
         provider: 'SMS',
         currentLoginProvider: session.provider,
         avatarUrl: null,
@@ -31,14 +36,7 @@ export function profile({ sessions: { signedIn } }: Backend): Hono {
         userId: account.id,
         username: account.username,
         status: 'ACTIVE',
-        phone: account.phone,
-        phoneVerified: true,
-        pendingPhone: null,
-        pendingPhoneExpiresAt: null,
-        phoneChangeRequestId: null,
-        email: null,
-        pendingEmail: null,
-        emailVerified: false,
+        ...contacts(account),
         primaryIdentityId: account.id,
         primaryProvider: 'SMS',
         currentLoginProvider: session.provider,
