@@ -1,8 +1,8 @@
 import type { ReactNode, Ref } from 'react';
 import { useText } from '../l10n/use-text';
 import { Icon } from '../ui/icon';
+import { IconTile } from '../ui/icon-tile';
 import { Skeleton } from '../ui/skeleton';
-import { DestinationIcon } from './destination-icon';
 import styles from './destination-row.module.css';
 import { destinationLook, groupDestinations, type LearningDestination } from './destinations';
 
@@ -19,7 +19,7 @@ export function DestinationRow({ destination, selected, onSelect, ...rest }: Des
   const look = destinationLook(destination, text);
   return (
     <button type="button" {...rest} className={styles.row} aria-current={selected ? 'page' : undefined} onClick={onSelect}>
-      <DestinationIcon look={look} />
+      <IconTile icon={look.icon} tone={look.tone} />
       <span className={styles.texts}>
         <span className={styles.title}>{look.title}</span>
         <span className={styles.count}>{look.count ?? <Skeleton width="60%" />}</span>

@@ -2,8 +2,8 @@ import { useEffect, useRef } from 'react';
 import { useText } from '../l10n/use-text';
 import { BottomSheet } from '../ui/bottom-sheet';
 import { Icon } from '../ui/icon';
+import { IconTile } from '../ui/icon-tile';
 import { SpokenOnly } from '../ui/spoken-only';
-import { DestinationIcon } from './destination-icon';
 import { DestinationGroups, DestinationRow } from './destination-row';
 import { destinationLook, type LearningDestination } from './destinations';
 import styles from './section-picker.module.css';
@@ -29,7 +29,7 @@ export function LearningSectionTabsCompact({ selected, bookTitle, onOpen }: Lear
         aria-label={text.hub.chooseSectionSpoken({ group: look.group, section: look.title, summary: look.count ?? '' })}
         onClick={onOpen}
       >
-        <DestinationIcon look={look} />
+        <IconTile icon={look.icon} tone={look.tone} />
         <span className={styles.texts}>
           <span className={styles.current} data-testid="learning-section-mobile-current-item">
             {look.title}

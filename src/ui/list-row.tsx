@@ -3,6 +3,7 @@ import { BadgeDot } from './badge';
 import { Card, type CardTone } from './card';
 import { classes } from './classes';
 import { Icon, type IconName } from './icon';
+import { IconTile } from './icon-tile';
 import styles from './list-row.module.css';
 
 /** A card of rows with fine lines between them. */
@@ -34,11 +35,7 @@ interface ListRowProps {
 export function ListRow({ title, note, icon, tone = 'teal', leading, value, dot, trailing, onClick, disabled, ...rest }: ListRowProps) {
   const content = (
     <>
-      {icon && (
-        <span className={classes(styles.icon, styles[tone])}>
-          <Icon name={icon} size={22} />
-        </span>
-      )}
+      {icon && <IconTile icon={icon} tone={tone} />}
       {leading}
       <span className={styles.texts}>
         <span className={styles.title}>{title}</span>
