@@ -1,4 +1,5 @@
 import { beforeAll, expect, test, vi } from 'vitest';
+import { anything } from '../base/json';
 import { AuthenticatedApiClient } from '../foundation/api-client';
 import { ApiSession } from '../foundation/api-session';
 import { scriptedService } from '../foundation/scripted-service';
@@ -36,8 +37,9 @@ function launch(device = { secureStore: new MemorySecureStore(), preferences: ne
   const steps: string[] = [];
   const clearUserData = vi.fn(async () => void steps.push(`clear data, tokens: ${secureStore.values.get('fennostrada_token') ?? 'none'}`));
   const lastLoginMethod = new LastLoginMethodStore(preferences, 'CN');
+  const api = new AuthenticatedApiClient({ ...shared, session: apiSession, headerSteps: [] });
   const auth: AuthState = new AuthState({
-    api: new AuthenticatedApiClient({ ...shared, session: apiSession, headerSteps: [] }),
+    api,
     apiSession,
     tokens,
     lastLoginMethod,
@@ -45,7 +47,7 @@ function launch(device = { secureStore: new MemorySecureStore(), preferences: ne
     revokeWidgetGrant: async () => Boolean(steps.push('revoke widget')),
     recordAppOpen: async () => void steps.push(`open as ${auth.userId}`),
   });
-  return { auth, tokens, service, messages, steps, clearUserData, lastLoginMethod, device };
+  return { auth, api, tokens, service, messages, steps, clearUserData, lastLoginMethod, device };
 }
 
 test('whoever signed in is still signed in after the next start', async () => {
@@ -121,6 +123,16 @@ test.each([
   Object.assign(answers, { 'GET /api/user/profile': profileInOrder });
   await next.auth.restoreSession();
   expect([next.auth.userId, next.clearUserData.mock.calls.length]).toEqual(['1', 0]);
+});
+
+test('a page whose request finds the session over is left before it could show a failure', async () => {
+  const { auth, api, service, device } = launch();
+  await auth.completeSignIn(answerFor(1));
+  service.answers['GET /api/user/profile'] = refused;
+  // Devices take their time to remove the tokens.
+  vi.spyOn(device.secureStore, 'delete').mockImplementation(() => new Promise((removed) => setTimeout(removed, 5)));
+  const signedInAtFailure = api.get('/api/user/profile', anything).catch(() => auth.signedIn);
+  expect(await signedInAtFailure).toBe(false);
 });
 
 test('a sign-out ends the session here even when the service does not hear of it', async () => {

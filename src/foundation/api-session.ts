@@ -135,14 +135,13 @@ export class ApiSession {
   /** The first who finds a session over ends it for all. Nobody waits for the app to clean up after it. */
   #endSession(session: AbortSignal, errorCode: string, message: string, cause?: unknown): void {
     if (session.aborted) return;
-    void this.#cleanUpAfter(new ApiError('badResponse', { status: 401, body: { errorCode, message }, message, cause }));
-    this.#parts.showMessage(message);
-  }
-
-  async #cleanUpAfter(reason: ApiError): Promise<void> {
+    const { tokens, onSessionLost, showMessage } = this.#parts;
     const report = (error: unknown) => logWarn('app_network', `session_cleanup_failed type=${errorKind(error)}`);
-    await this.#parts.tokens.clearSessionTokens(reason).catch(report);
-    await this.#parts.onSessionLost().catch(report);
+    const reason = new ApiError('badResponse', { status: 401, body: { errorCode, message }, message, cause });
+    tokens.clearSessionTokens(reason).catch(report);
+    // At once, so that no page shows the requests that fail now as its own failure.
+    onSessionLost().catch(report);
+    showMessage(message);
   }
 }
 
