@@ -308,8 +308,8 @@ export const features: FeatureTexts = {
     unexpectedResponse: '伺服器回應異常',
   },
   compliance: {
-    whatWeKeep: '我們儲存登入資料和孩子的學習進度。',
-    whatWeNeverDo: '沒有第三方廣告和追蹤，也不會錄音。',
+    whatWeKeep: '我們儲存登入資料和學習進度。',
+    whatWeNeverDo: '沒有第三方廣告和追蹤，不錄音。',
     privacyNotice: '隱私權提示',
     welcomeNote: ({ app }) => `歡迎使用${app}。我們非常重視您的個人資料和隱私保護。在使用服務前，請您閱讀以下文件，瞭解我們如何蒐集、使用、儲存和分享您的個人資料。`,
     userAgreement: '《服務條款》',

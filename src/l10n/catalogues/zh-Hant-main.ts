@@ -55,7 +55,7 @@ export const main: MainTexts = {
       'pt-BR': 'Português (Brasil)',
     },
     learningExplanations: '學習解說',
-    explanationsNotInInterfaceLanguage: '目前還沒有這個語言的學習解說，請選擇其他解說語言。',
+    explanationsNotInInterfaceLanguage: '目前還沒有繁體中文的學習解說，請先選擇其他語言。',
     otherExplanationLanguagesNote: '目前的服務尚未提供其他解說語言。',
     explanationLanguageNote: '選擇單字意思、解說和練習說明所用的語言。故事和朗讀仍是英文，介面語言請另外設定。',
   },
@@ -99,7 +99,7 @@ export const main: MainTexts = {
   },
   me: {
     signOutQuestion: '要在這台裝置上登出嗎？',
-    signOutNote: '繪本、單字和徽章都保存在帳號裡，重新登入後就能看到。',
+    signOutNote: '繪本、單字和徽章都會留在帳號裡，重新登入後就能看到。',
     signedOut: '已登出',
     regularUser: '一般使用者',
     administrator: '管理員',
