@@ -308,8 +308,8 @@ export const features: FeatureTexts = {
     unexpectedResponse: '服务器响应异常',
   },
   compliance: {
-    whatWeKeep: '我们保存登录信息和孩子的学习进度。',
-    whatWeNeverDo: '没有第三方广告和跟踪，也不会录音。',
+    whatWeKeep: '我们保存登录信息和学习进度。',
+    whatWeNeverDo: '没有第三方广告和跟踪，不录音。',
     privacyNotice: '隐私提示',
     welcomeNote: ({ app }) => `欢迎使用${app}。我们非常重视您的个人信息和隐私保护。在使用服务前，请您阅读以下文件，了解我们如何收集、使用、存储和共享您的个人信息。`,
     userAgreement: '《用户协议》',
