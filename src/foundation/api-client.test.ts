@@ -1,5 +1,5 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { anything, object, positiveInteger, text } from '../base/json';
+import { anything, object, positiveInteger } from '../base/json';
 import { showTexts } from '../l10n/texts';
 import { AuthenticatedApiClient, type HeaderStep } from './api-client';
 import { acceptLanguage, clientInformation, statisticsTimeZone } from './request-headers';
@@ -122,15 +122,4 @@ test.each([
   await step(headers, { method: method as 'GET' | 'POST', path: '/api/auth/social/login' });
   await step(new Headers(), { method: 'POST', path: '/api/x' });
   expect(headers.get('X-Statistics-Time-Zone')).toBe(sent);
-});
-
-test('what watches for a successful request hears of that one only, and can not spoil it', async () => {
-  const { api } = client(({ body }) => (body === 'bad' ? new Response(null, { status: 500 }) : 'done'));
-  const heard = vi.fn();
-  api.afterSuccess(({ method }) => method === 'POST', heard);
-  await api.get('/api/x', text);
-  await expect(api.post('/api/x', 'bad', text)).rejects.toThrow();
-  expect(heard).not.toHaveBeenCalled();
-  expect(await api.post('/api/x', 'good', text)).toBe('done');
-  expect(heard).toHaveBeenCalledOnce();
 });

@@ -24,15 +24,9 @@ export interface ApiClientParts {
   readonly showMessage: (text: string) => void;
 }
 
-interface SuccessHook {
-  readonly test: (request: ApiRequest) => boolean;
-  readonly action: () => void;
-}
-
 /** The one way to the service of this region. */
 export class AuthenticatedApiClient implements Api, ApiRequests {
   readonly #parts: ApiClientParts;
-  readonly #hooks: SuccessHook[] = [];
 
   constructor(parts: ApiClientParts) {
     this.#parts = parts;
@@ -54,11 +48,6 @@ export class AuthenticatedApiClient implements Api, ApiRequests {
     return read((await this.request('DELETE', path, { ...options, body })).data);
   }
 
-  /** Runs `action` after each successful request that passes `test`. */
-  afterSuccess(test: SuccessHook['test'], action: SuccessHook['action']): void {
-    this.#hooks.push({ test, action });
-  }
-
   async request(method: ApiMethod, path: string, options: ApiRequestOptions = {}): Promise<ApiAnswer> {
     // Anything else could end up in the name of the host, and the token on another server.
     if (!path.startsWith('/')) throw new ArgumentError('path', 'must begin with "/"', path);
@@ -70,10 +59,6 @@ export class AuthenticatedApiClient implements Api, ApiRequests {
       const message = isJsonObject(body) && typeof body['message'] === 'string' ? body['message'] : '';
       if (status === 429) this.#parts.showMessage(message || currentText().network.tooManyRequestsTryLater);
       throw new ApiError('badResponse', { status, body, message: `${method} ${path}: ${status}` });
-    }
-    for (const { test, action } of this.#hooks) {
-      // Apart from the request, which has succeeded whatever becomes of the action.
-      if (test(request)) queueMicrotask(action);
     }
     return { status, headers, url, data: payloadOf(body) };
   }

@@ -49,11 +49,6 @@ export class ServiceDomainStore {
     this.#parts = parts;
   }
 
-  /** "CN" as long as no binding is loaded. */
-  get currentServiceRegion(): ServiceRegion {
-    return this.#binding?.region ?? 'CN';
-  }
-
   /** The region for what must not be written under a wrong one. */
   boundRegionCode(): ServiceRegion {
     if (!this.#binding || !this.#checkpoint()?.complete) throw new StateError('Service binding is not ready');
