@@ -23,7 +23,7 @@ export const main: MainTexts = {
     checkConnection: '通信環境を確認して、もう一度お試しください。',
     startUnfinished: 'アプリの起動が完了しませんでした',
     cannotStart: 'アプリを起動できません',
-    nothingKept: 'この端末に何も保存できません。空き容量を増やすか、プライベートブラウズを終了して、もう一度お試しください。',
+    nothingKept: '今、この端末には何も保存できません。空き容量を増やすか、プライベートブラウズを終了して、もう一度お試しください。',
     addressNotProtected: 'このアドレスは保護されていません。お子さまのデータを守るため、https:// で始まるアドレスから開いてください。',
     underMaintenance: 'メンテナンス中です。しばらくしてからもう一度お試しください。',
     readOnlyMode: '現在は閲覧のみ可能です。変更は保存できません。',
