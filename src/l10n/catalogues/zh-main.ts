@@ -23,7 +23,7 @@ export const main: MainTexts = {
     checkConnection: '请检查网络后重试',
     startUnfinished: '应用未能完成启动',
     cannotStart: '应用无法启动',
-    nothingKept: '这台设备现在存不了任何内容。请腾出一些空间，或退出无痕浏览后重试。',
+    nothingKept: '这台设备现在无法保存任何内容。请腾出一些空间，或退出无痕浏览后重试。',
     addressNotProtected: '这个网址没有加密保护。请用以 https:// 开头的网址打开芬诺绘本，保护孩子的数据安全。',
     underMaintenance: '服务正在维护，请稍后再试',
     readOnlyMode: '当前为只读模式，暂时无法保存更改',
