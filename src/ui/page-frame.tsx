@@ -37,9 +37,9 @@ export function PageFrame({ title, note, backTo = '/', backTestId, actions, pinn
         {actions}
       </header>
       {pinned}
-      <div ref={scrollerRef} className={fixed ? styles.fixed : styles.scroller}>
+      <main ref={scrollerRef} className={fixed ? styles.fixed : styles.scroller}>
         {children}
-      </div>
+      </main>
     </div>
   );
 }
