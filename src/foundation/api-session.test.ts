@@ -192,7 +192,7 @@ test('a service that can not renew the token now is asked again after five secon
   for (let count = 0; count < 3; count++) {
     const result = Promise.allSettled([act('read')]);
     await vi.advanceTimersByTimeAsync(1000);
-    expect(await result).toMatchObject([{ reason: { status: 401 } }]);
+    expect(await result).toMatchObject([{ reason: { status: 401, body: { message: renewalNotice } } }]);
   }
   expect([refreshes(), messages]).toEqual([1, [renewalNotice]]);
   expect(await tokens.readAccessToken()).toBe('mila 1');

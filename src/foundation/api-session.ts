@@ -59,7 +59,10 @@ export class ApiSession {
       // While this request was on its way, another may have renewed the token that it was sent with.
       if (token === (await this.#readAccessToken(session))) {
         if (renewed) this.#expire(session);
-        if ((await this.#refreshSession(session, 'unauthorized_response')) !== 'success') return answer;
+        const outcome = await this.#refreshSession(session, 'unauthorized_response');
+        if (outcome === 'signedOut') return answer;
+        // In the words of the service the user would have to sign in again, when it is enough to try again.
+        if (outcome === 'transientFailure') throw refusal('TOKEN_EXPIRED', currentText().network.renewalFailed);
         renewed = true;
       }
       token = await this.#readAccessToken(session);
@@ -137,12 +140,16 @@ export class ApiSession {
     if (session.aborted) return;
     const { tokens, onSessionLost, showMessage } = this.#parts;
     const report = (error: unknown) => logWarn('app_network', `session_cleanup_failed type=${errorKind(error)}`);
-    const reason = new ApiError('badResponse', { status: 401, body: { errorCode, message }, message, cause });
-    tokens.clearSessionTokens(reason).catch(report);
+    tokens.clearSessionTokens(refusal(errorCode, message, cause)).catch(report);
     // At once, so that no page shows the requests that fail now as its own failure.
     onSessionLost().catch(report);
     showMessage(message);
   }
+}
+
+/** As if the service had said it. */
+function refusal(errorCode: string, message: string, cause?: unknown): ApiError {
+  return new ApiError('badResponse', { status: 401, body: { errorCode, message }, message, cause });
 }
 
 function renewalOf(session: AbortSignal) {
