@@ -32,8 +32,13 @@ test('the address keeps the page: a reload and a shared link open the book there
   await page.getByTestId('reader-page-6').scrollIntoViewIfNeeded();
   await page.getByTestId('reader-page-position-6').scrollIntoViewIfNeeded();
   await page.waitForURL(/page=6/);
+  const top = async (testId: string) => (await page.getByTestId(testId).boundingBox())?.y ?? Number.NaN;
+  const offset = async () => Math.round((await top('reader-page-6')) - (await top('fennostrada-reader-scroll-viewport')));
+  await page.setViewportSize({ width: 1280, height: 800 });
   await page.reload();
-  await expect.poll(async () => (await page.getByTestId('reader-page-6').boundingBox())?.y ?? 999).toBeLessThan(300);
+  await expect.poll(offset).toBeCloseTo(0);
+  await page.setViewportSize({ width: 375, height: 812 });
+  await expect.poll(offset).toBeCloseTo(0);
 });
 
 test('reading along waits for the child, and is not lost by a touch of the back button', async () => {

@@ -22,7 +22,7 @@ interface PageListProps extends SentenceActions {
   readonly media: ReaderMedia;
   readonly display: ReaderDisplay;
   readonly locale: string;
-  readonly sideBySide: boolean;
+  readonly width: number;
   /** The page at which the list opens; it doesn't follow later changes. */
   readonly firstIndex: number;
   readonly soundingSentence: string | null;
@@ -30,7 +30,7 @@ interface PageListProps extends SentenceActions {
 }
 
 /** All pages of a book, one below the other in one scroll. */
-export function PageList({ ref, model, media, display, locale, sideBySide, firstIndex, soundingSentence, onView, ...actions }: PageListProps) {
+export function PageList({ ref, model, media, display, locale, width, firstIndex, soundingSentence, onView, ...actions }: PageListProps) {
   const viewport = useRef<HTMLDivElement>(null);
   const [opensAt] = useState(firstIndex);
   const currentIndex = useRef(opensAt);
@@ -94,14 +94,16 @@ export function PageList({ ref, model, media, display, locale, sideBySide, first
     };
   }, [look]);
 
-  // Showing and hiding text changes every height: the page that is read stays where it is.
+  // Showing and hiding text changes every height, and so does turning the device: the page that is read stays where it is.
   const { english, translation, hints } = display;
   useLayoutEffect(() => {
     const list = viewport.current;
     if (!list) return;
     if (anchor.current !== null) list.scrollTop += placeOfCurrentPage() - anchor.current;
     anchor.current = placeOfCurrentPage();
-  }, [english, translation, hints, placeOfCurrentPage]);
+  }, [width, english, translation, hints, placeOfCurrentPage]);
+
+  const sideBySide = width >= 960;
 
   return (
     <div ref={viewport} className={styles.viewport} data-testid="fennostrada-reader-scroll-viewport" tabIndex={-1}>

@@ -181,8 +181,7 @@ function BookPages({ session, model, player, list, onWord, locale, display: chos
           <ReaderDisplayControls {...{ display, hasTranslation, onDisplay }} {...controls} />
           <PageList
             ref={list}
-            {...{ model, display, locale, soundingSentence, onView }}
-            sideBySide={width >= 960}
+            {...{ model, display, locale, width, soundingSentence, onView }}
             firstIndex={session.pageIndex.get()}
             media={session.media}
             {...actions}
