@@ -1,0 +1,16 @@
+// npm run bench: how fast the app is on this machine. `-- --delay 100` adds milliseconds to every answer, `-- --runs 9` makes more certain.
+import { parseArgs } from 'node:util';
+import { root, setUp } from './setup.mjs';
+
+setUp();
+process.chdir(root);
+
+const { values } = parseArgs({ options: { runs: { type: 'string', default: '5' }, delay: { type: 'string', default: '0' } } });
+const { findChromium } = await import('./chromium.mjs');
+const { build } = await import('./build.mjs');
+process.env.CHROMIUM = findChromium();
+await build();
+
+const { runnerImport } = await import('vite');
+const { module } = await runnerImport(`${root}scripts/bench/bench.ts`, { configFile: false, logLevel: 'warn' });
+await module.bench(Number(values.runs), Number(values.delay));

@@ -1,0 +1,67 @@
+import type { BrowserContext, CDPSession, Page } from 'playwright-core';
+import { installWatch } from './watch';
+
+export interface Conditions {
+  /** How many times slower the processor is than that of this machine. */
+  readonly slowdown: number;
+  /** Milliseconds added to every answer. */
+  readonly delay: number;
+}
+
+/** How long a finger stays on the glass. */
+const press = 80;
+
+/** A phone on which somebody is signed in. */
+export class Device {
+  readonly #context: BrowserContext;
+  readonly #address: string;
+  #page: Page | undefined;
+  #session: CDPSession | undefined;
+
+  private constructor(context: BrowserContext, address: string) {
+    this.#context = context;
+    this.#address = address;
+  }
+
+  static async from(signedIn: Page, address: string): Promise<Device> {
+    const context = signedIn.context();
+    await context.addInitScript(installWatch);
+    const device = new Device(context, address);
+    device.#page = signedIn;
+    return device;
+  }
+
+  get page(): Page {
+    if (!this.#page) throw new Error('No page is open');
+    return this.#page;
+  }
+
+  get session(): CDPSession {
+    if (!this.#session) throw new Error('No page is open');
+    return this.#session;
+  }
+
+  /** Opens an address in a new window, with nothing left from earlier visits but who is signed in. */
+  async open(path: string, { slowdown, delay }: Conditions): Promise<Page> {
+    await this.#page?.close();
+    const page = await this.#context.newPage();
+    const session = await this.#context.newCDPSession(page);
+    await session.send('Network.enable');
+    await session.send('Network.clearBrowserCache');
+    await session.send('Network.emulateNetworkConditions', { offline: false, latency: delay, downloadThroughput: -1, uploadThroughput: -1 });
+    await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+    this.#page = page;
+    this.#session = session;
+    await page.goto(this.#address + path, { waitUntil: 'commit' });
+    return page;
+  }
+
+  /** A tap as a finger does it: down, a moment, up. */
+  async tap(selector: string): Promise<void> {
+    const place = this.page.locator(selector).first();
+    await place.scrollIntoViewIfNeeded();
+    const box = await place.boundingBox();
+    if (!box) throw new Error(`There is no ${selector} to tap`);
+    await this.page.mouse.click(box.x + box.width / 2, box.y + Math.min(box.height / 2, 40), { delay: press });
+  }
+}
