@@ -83,6 +83,19 @@ test('a picture that fails is signed anew once, until it has been seen', async (
   expect(service.signed).toBe(3);
 });
 
+test('a picture that fails because the connection is gone comes back with it', async () => {
+  const { media, service, picture } = setUp();
+  await media.open(book, 0);
+  const [first] = book.pages;
+  if (!first) throw new Error('The book has pages');
+  service.online = false;
+  media.imageFailed(first, picture(0) ?? '');
+  await vi.advanceTimersByTimeAsync(1_000);
+  service.online = true;
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(picture(0)).toBe('http://localhost/assets/1.webp?2');
+});
+
 test('a new edition is announced once instead of failing, however many requests find it', async () => {
   const { media, service, events } = setUp();
   await media.open(book, 0);

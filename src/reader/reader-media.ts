@@ -35,7 +35,7 @@ export class ReaderMedia {
   readonly #urls = new Store<SignedUrls>(new Map());
   readonly #watches = new Visits();
   /** Pictures that failed and were signed anew: once each, until they have been seen. */
-  readonly #failedImages = new Map<string, string>();
+  readonly #failedImages = new Set<string>();
   #model: ReaderModel | null = null;
   #window = { first: 0, last: 0 };
   #watching = false;
@@ -92,10 +92,19 @@ export class ReaderMedia {
   imageFailed(page: ReaderPage, url: string): void {
     const ref = page.imageAssetRef;
     if (ref === null || !url || pageImageUrl(page, this.#urls.get()) !== url || this.#failedImages.has(ref)) return;
-    this.#failedImages.set(ref, url);
+    this.#failedImages.add(ref);
+    this.#signAnew(ref);
+  }
+
+  #signAnew(ref: string): void {
+    const model = this.#model;
     this.#sign([ref], true).then(
       () => this.#schedule(),
-      (error: unknown) => this.#options.report(error, '图片加载失败后刷新短签名时'),
+      (error: unknown) => {
+        this.#options.report(error, '图片加载失败后刷新短签名时');
+        // Without a connection the picture fails, and so does its new address: the page would stay without it.
+        setTimeout(() => this.#model === model && this.#signAnew(ref), retryAfter);
+      },
     );
   }
 

@@ -149,7 +149,7 @@ function parseSentence(sentence: JsonObject, times: ReadonlyMap<string, JsonObje
 const englishWord = /[A-Za-z]+(?:(?:['’]|-)[A-Za-z]+)*/g;
 
 /** The words of a sentence. A document that lists them itself must agree, or its word ids would name others. */
-export function tokenizeReaderWords(sentence: JsonObject, displayText: string, sentenceId: string): readonly ReaderWord[] {
+function tokenizeReaderWords(sentence: JsonObject, displayText: string, sentenceId: string): readonly ReaderWord[] {
   const words = [...displayText.matchAll(englishWord)].map(({ 0: surfaceWord, index }, position) => ({
     readerWordId: `${sentenceId}_word_${String(position + 1).padStart(3, '0')}`,
     surfaceWord,
