@@ -23,8 +23,9 @@ test('tokens that expire all at once, and new ones that get lost on the way, cos
 
 test('a session that the service has ended says so and asks to sign in, and the next user finds nothing of it', async () => {
   const page = await app.openSignedIn('/learn/the-red-kite');
-  await page.getByTestId('reader-page-1').waitFor();
-  await page.goto(app.address);
+  // Only then has the story been opened, and is remembered.
+  await page.waitForURL('**page=1');
+  await page.getByRole('button', { name: 'Back' }).click();
   await page.getByTestId('recent-book-the-red-kite').waitFor();
 
   await app.disturb({ path: '/api/auth/token/refresh', status: 401 });
