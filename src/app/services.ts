@@ -18,7 +18,6 @@ import { createClientLogTransport, type ClientLogTransport } from '../foundation
 import { readAppFeatureFlags, type AppFeatureFlags } from '../foundation/feature-flags';
 import { logError, logWarn, stackTraceOf } from '../foundation/logger';
 import { serviceEndpointsFor } from '../foundation/region';
-import { RegionConsentGate } from '../foundation/region-consent-gate';
 import { RemoteConfigStore } from '../foundation/remote-config';
 import { acceptLanguage, clientInformation, statisticsTimeZone } from '../foundation/request-headers';
 import { RuntimeMessages } from '../foundation/runtime-messages';
@@ -139,7 +138,6 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     lastLoginMethod,
     api,
     auth,
-    consentGate: new RegionConsentGate(),
     // A browser brings no account of its own along: only text messages are offered.
     host: { operatingSystem: device.operatingSystem, channels: platform.host, wechat: null, apple: null },
     reportFailure: (error) => failureReports?.reportClientFailure('auth', error),

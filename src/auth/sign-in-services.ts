@@ -1,7 +1,6 @@
 import type { Api } from '../foundation/api';
 import type { DistributionContext } from '../foundation/distribution';
 import type { ServiceRegion } from '../foundation/region';
-import type { RegionConsentGate } from '../foundation/region-consent-gate';
 import type { RemoteConfigStore } from '../foundation/remote-config';
 import type { HostChannels } from '../platform/host-channels';
 import type { AppleSdk } from './apple-sign-in';
@@ -17,7 +16,6 @@ export interface SignInServices {
   readonly lastLoginMethod: LastLoginMethodStore;
   readonly api: Api;
   readonly auth: Pick<AuthState, 'completeSignIn' | 'rotateAuthenticatedTokens'>;
-  readonly consentGate: Pick<RegionConsentGate, 'runAuthorization'>;
   readonly host: SignInHost;
   /** Tells the service that a sign-in failed, without saying whose. */
   readonly reportFailure: (error: unknown) => void;

@@ -4,7 +4,7 @@ import type { AuthResult } from './auth-result';
 import { phoneNumberError, smsCodeError } from './phone-number';
 import type { SignInServices } from './sign-in-services';
 
-interface SmsAuthParts extends Pick<SignInServices, 'api' | 'consentGate'> {
+interface SmsAuthParts extends Pick<SignInServices, 'api'> {
   readonly auth: Pick<SignInServices['auth'], 'completeSignIn'>;
 }
 
@@ -21,12 +21,10 @@ export class SmsAuthService {
     await this.#post('/api/auth/sms/send', { phone: phone.trim() });
   }
 
-  signInWithSmsCode(phone: string, code: string): Promise<AuthResult> {
-    return this.#parts.consentGate.runAuthorization(async () => {
-      refuse(phoneNumberError(phone) ?? smsCodeError(code));
-      const answer = await this.#post('/api/auth/sms/login', { phone: phone.trim(), code: code.trim() });
-      return this.#parts.auth.completeSignIn(answer, 'sms');
-    });
+  async signInWithSmsCode(phone: string, code: string): Promise<AuthResult> {
+    refuse(phoneNumberError(phone) ?? smsCodeError(code));
+    const answer = await this.#post('/api/auth/sms/login', { phone: phone.trim(), code: code.trim() });
+    return this.#parts.auth.completeSignIn(answer, 'sms');
   }
 
   #post(path: string, body: unknown): Promise<unknown> {

@@ -1,6 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { describeErrorForUser } from '../foundation/api-errors';
-import { RegionConsentGate } from '../foundation/region-consent-gate';
 import { scriptedApi } from '../foundation/scripted-service';
 import { showTexts } from '../l10n/texts';
 import { groupPhoneNumber, maskLongIdentifier, phoneDigits } from './phone-number';
@@ -21,7 +20,7 @@ function openForm({ agreed = true } = {}) {
     'POST /api/auth/sms/login': () => ({ token: 'token', user: { id: 7 } }),
   });
   const completeSignIn = vi.fn(async () => ({ token: 'token', refreshToken: null, userId: '7', user: { id: 7 } }));
-  const sms = new SmsAuthService({ api: service.api, auth: { completeSignIn }, consentGate: new RegionConsentGate() });
+  const sms = new SmsAuthService({ api: service.api, auth: { completeSignIn } });
   const form = new SmsCodeForm(sms, describeErrorForUser, agreed);
   const sent = () => service.requests.map(({ path, body }) => [path.split('/').at(-1), body]);
   return { form, state: () => form.state.get(), sent, answers: service.answers, completeSignIn };

@@ -8,7 +8,7 @@ import { SocialLoginError } from './social-login-error';
 
 export type SocialProvider = Exclude<LoginEntryProvider, 'sms'>;
 
-interface SocialAuthParts extends Pick<SignInServices, 'api' | 'consentGate' | 'host' | 'region'> {
+interface SocialAuthParts extends Pick<SignInServices, 'api' | 'host' | 'region'> {
   readonly auth: Pick<SignInServices['auth'], 'completeSignIn'>;
 }
 
@@ -20,22 +20,20 @@ export class SocialAuthService {
     this.#parts = parts;
   }
 
-  signInWith(provider: SocialProvider): Promise<void> {
-    return this.#parts.consentGate.runAuthorization(async () => {
-      switch (provider) {
-        case 'wechat':
-          return this.#exchange('wechat', '/api/auth/wechat/login', await this.#wechatProof());
-        case 'huawei':
-          return this.#exchange('huawei', '/api/auth/huawei/login', {
-            ...(await this.requestHuaweiCredential()),
-            platform: 'HarmonyOS',
-          });
-        case 'apple': {
-          const credential = await requestAppleCredential(this.#parts.host.apple);
-          return this.#exchange('apple', '/api/auth/social/login', { provider: 'APPLE', ...credential });
-        }
+  async signInWith(provider: SocialProvider): Promise<void> {
+    switch (provider) {
+      case 'wechat':
+        return this.#exchange('wechat', '/api/auth/wechat/login', await this.#wechatProof());
+      case 'huawei':
+        return this.#exchange('huawei', '/api/auth/huawei/login', {
+          ...(await this.requestHuaweiCredential()),
+          platform: 'HarmonyOS',
+        });
+      case 'apple': {
+        const credential = await requestAppleCredential(this.#parts.host.apple);
+        return this.#exchange('apple', '/api/auth/social/login', { provider: 'APPLE', ...credential });
       }
-    });
+    }
   }
 
   /** Adds WeChat to the ways in which the signed-in user can sign in. */

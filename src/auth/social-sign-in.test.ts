@@ -1,5 +1,4 @@
 import { beforeAll, expect, test, vi } from 'vitest';
-import { RegionConsentGate } from '../foundation/region-consent-gate';
 import { scriptedApi } from '../foundation/scripted-service';
 import { showTexts } from '../l10n/texts';
 import { HostError, scriptedHostChannels, type HostMethod } from '../platform/host-channels';
@@ -46,7 +45,6 @@ function openSignIn({ region = 'CN' as 'CN' | 'GLOBAL', wechat = null as WechatC
     region,
     api,
     auth: { completeSignIn },
-    consentGate: new RegionConsentGate(),
     host: {
       operatingSystem: 'ohos',
       channels: scriptedHostChannels({ [huaweiChannel]: huawei }),
