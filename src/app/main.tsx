@@ -14,10 +14,12 @@ installErrorHooks();
 
 const root = createRoot(document.getElementById('app') ?? document.body, componentErrorHooks);
 
-if (isDevelopmentBuild && location.pathname === '/gallery') {
-  const [{ Gallery }] = await Promise.all([import('../ui/gallery'), showTexts('en')]);
-  root.render(<Gallery />);
-} else {
+async function start(): Promise<void> {
+  if (isDevelopmentBuild && location.pathname === '/gallery') {
+    const [{ Gallery }] = await Promise.all([import('../ui/gallery'), showTexts('en')]);
+    root.render(<Gallery />);
+    return;
+  }
   // A page that a browser prepares in case somebody opens it must not take over from one that is in use.
   if (document.prerendering) await new Promise((shown) => document.addEventListener('prerenderingchange', shown));
   const platform = browserPlatform(appPackage, () => void initializer.stepBack());
@@ -25,3 +27,6 @@ if (isDevelopmentBuild && location.pathname === '/gallery') {
   root.render(<StartView initializer={initializer} links={platform.links} />);
   await initializer.start();
 }
+
+// Not awaited: an await out here would have the build cut the start into two dozen files.
+void start();
