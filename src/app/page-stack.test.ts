@@ -135,6 +135,19 @@ test('a page that guards its exit is left only with its consent, whichever way t
   expect(asked).toBe(3);
 });
 
+test('a book whose page turns while the user is already leaving it is left all the same', async () => {
+  void pages.push('/learn/moon');
+  const id = top(pages);
+  pages.guard(id, async () => {
+    pages.replace(id, '/learn/moon?page=2');
+    return true;
+  });
+  history.go(-1);
+  await settled();
+  expect(locations(pages)).toEqual(['/']);
+  expect(history.entries.map(({ location }) => location)).toEqual(['/', '/learn/moon?page=2']);
+});
+
 test('signing out closes every page and leaves no way back to them', async () => {
   pages.go('/me');
   const result = pages.push('/learn/panda');

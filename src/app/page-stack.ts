@@ -141,14 +141,24 @@ export class PageStack {
 
   #pushStep(stack: readonly PageEntry[]): void {
     const step = { stack, index: this.#step.index + 1 };
-    this.#history.pushState(step, '', stack.at(-1)?.location ?? '/');
+    this.#inPlace(() => this.#history.pushState(step, '', stack.at(-1)?.location ?? '/'));
     this.#apply(step);
   }
 
   #replaceStep(stack: readonly PageEntry[]): void {
     const step = { stack, index: this.#step.index };
-    this.#history.replaceState(step, '', stack.at(-1)?.location ?? '/');
+    this.#inPlace(() => this.#history.replaceState(step, '', stack.at(-1)?.location ?? '/'));
     this.#apply(step);
+  }
+
+  /** While a move is being undone the browser stands at the entry of another page, which must not be written over. */
+  #inPlace(write: () => void): void {
+    const arrived = this.#ownMoves.pop();
+    if (!arrived) return write();
+    this.#ownMoves.push(() => {
+      write();
+      arrived();
+    });
   }
 
   #moved(state: unknown): void {
