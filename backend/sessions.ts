@@ -88,7 +88,7 @@ export class Sessions {
   #issue(id: string, session: Omit<Session, 'refreshTokenHash'>): Tokens {
     const refreshToken = `${id}.${randomBytes(24).toString('base64url')}`;
     this.#sessions.set(id, { ...session, refreshTokenHash: hashOf(refreshToken) });
-    const exp = Math.floor(Date.now() / 1000) + this.accessTokenLifetime;
+    const exp = Math.ceil(Date.now() / 1000) + this.accessTokenLifetime;
     return { token: signToken({ jti: randomUUID(), sub: String(session.accountId), sid: id, exp }, this.#secret), refreshToken };
   }
 

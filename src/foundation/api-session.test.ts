@@ -164,6 +164,22 @@ test('a token that is due as soon as it comes is used until the service refuses 
 });
 
 test.each([
+  [3, 'fulfilled'],
+  [4, 'rejected'],
+])('a request that is slower than its tokens live goes through with the new token number %i: %s', async (accept, status) => {
+  const { signIn, act, accepted, service, refreshes } = start();
+  await signIn('mila');
+  accepted.clear();
+  service.answers['POST /api/auth/token/refresh'] = () => {
+    const token = endingIn(-refreshes());
+    if (refreshes() === accept) accepted.add(token);
+    return { token, refreshToken: 'mila again' };
+  };
+  expect(await settled(act('read'))).toMatchObject({ status });
+  expect(refreshes()).toBe(3);
+});
+
+test.each([
   ['a refused renewal', () => Response.json({ errorCode: 'TOKEN_EXPIRED' }, { status: 400 })],
   ['a refusal in an answer that looks like a success', () => ({ code: 401, message: 'no', data: null })],
   ['a new token that is refused as well', () => ({ token: 'worthless', refreshToken: 'mila again' })],

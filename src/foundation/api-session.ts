@@ -10,6 +10,9 @@ import { performTokenRefresh } from './token-refresh';
 /** How long a renewal that failed for a passing reason is not tried again. */
 const refreshPause = 5_000;
 
+/** For one request. */
+const mostRenewals = 3;
+
 type RefreshSource = 'proactive_request' | 'unauthorized_response' | 'session_preparation';
 
 type RefreshOutcome = 'success' | 'transientFailure' | 'signedOut';
@@ -51,19 +54,25 @@ export class ApiSession {
   ): Promise<T> {
     const { session } = this.#parts.tokens;
     let token = await this.#usableToken(session, 'proactive_request');
-    let renewed = false;
-    for (;;) {
+    for (let renewals = 0; ; ) {
       const answer = await send(token, session);
       session.throwIfAborted();
       if (answer.status !== 401) return answer;
       // While this request was on its way, another may have renewed the token that it was sent with.
       if (token === (await this.#readAccessToken(session))) {
+<<<<<<< HEAD
+        // A new token that is refused ends the session, unless it ran out before a slow request had arrived.
+        if (renewals > 0 && !(token && isTokenExpired(token) && renewals < mostRenewals)) this.#expire(session);
+        if ((await this.#refreshSession(session, 'unauthorized_response')) !== 'success') return answer;
+        renewals += 1;
+=======
         if (renewed) this.#expire(session);
         const outcome = await this.#refreshSession(session, 'unauthorized_response');
         if (outcome === 'signedOut') return answer;
         // In the words of the service the user would have to sign in again, when it is enough to try again.
         if (outcome === 'transientFailure') throw refusal('TOKEN_EXPIRED', currentText().network.renewalFailed);
         renewed = true;
+>>>>>>> theirs
       }
       token = await this.#readAccessToken(session);
     }
