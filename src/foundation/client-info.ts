@@ -96,21 +96,26 @@ async function deviceId(preferences: Preferences): Promise<string> {
   const usable = stored && /^[A-Za-z0-9._:-]{1,128}$/.test(stored) && !/^[0-9a-fA-F]{16}$/.test(stored);
   if (!usable) trace('generatedAppScopedDeviceId');
   const id = usable ? stored : crypto.randomUUID();
-  await preferences.set('client_device_id', id);
+  await remember(preferences, 'client_device_id', id);
   return id;
 }
 
 async function isFirstLaunch(preferences: Preferences): Promise<boolean> {
   const marks = ['client_has_launched', 'remote_config_has_launched'];
   const first = marks.every((key) => preferences.get(key) === undefined);
-  await preferences.set('client_has_launched', true);
+  await remember(preferences, 'client_has_launched', true);
   return first;
 }
 
 async function lastVersion(preferences: Preferences, current: string | undefined): Promise<string | undefined> {
   const last = firstNonEmptyPreference(preferences, ['client_last_version', 'remote_config_last_version']);
-  if (current) await preferences.set('client_last_version', current);
+  if (current) await remember(preferences, 'client_last_version', current);
   return last === current ? undefined : last;
+}
+
+/** Writes only what is new: the first request of every start waits for this. */
+async function remember(preferences: Preferences, key: string, value: string | boolean): Promise<void> {
+  if (preferences.get(key) !== value) await preferences.set(key, value);
 }
 
 function firstNonEmptyPreference(preferences: Preferences, keys: readonly string[]): string | undefined {

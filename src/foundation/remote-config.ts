@@ -164,8 +164,8 @@ export class RemoteConfigStore {
     const changed = answer.status !== 304;
     if (changed) this.#apply(bundleOf(answer));
     this.#fetchedAt = Date.now();
-    // The values hold whether or not the device keeps them.
-    await this.#save(changed).catch(() => undefined);
+    // The values hold whether or not the device keeps them: nobody waits for that.
+    this.#save(changed).catch(() => undefined);
     return changed ? 'network' : 'notModified';
   }
 

@@ -106,6 +106,8 @@ export function browserSecureStore(database: BrowserDatabase): SecureStore {
 }
 
 async function createOrReadKey(database: BrowserDatabase): Promise<CryptoKey> {
+  const known = await database.transact<CryptoKey | undefined>('keys', 'readonly', (objects) => objects.get(keyName));
+  if (known) return known;
   const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
   let kept: CryptoKey = fresh;
   await database.transact('keys', 'readwrite', (objects) => {
