@@ -60,19 +60,13 @@ export class ApiSession {
       if (answer.status !== 401) return answer;
       // While this request was on its way, another may have renewed the token that it was sent with.
       if (token === (await this.#readAccessToken(session))) {
-<<<<<<< HEAD
         // A new token that is refused ends the session, unless it ran out before a slow request had arrived.
         if (renewals > 0 && !(token && isTokenExpired(token) && renewals < mostRenewals)) this.#expire(session);
-        if ((await this.#refreshSession(session, 'unauthorized_response')) !== 'success') return answer;
-        renewals += 1;
-=======
-        if (renewed) this.#expire(session);
         const outcome = await this.#refreshSession(session, 'unauthorized_response');
         if (outcome === 'signedOut') return answer;
         // In the words of the service the user would have to sign in again, when it is enough to try again.
         if (outcome === 'transientFailure') throw refusal('TOKEN_EXPIRED', currentText().network.renewalFailed);
-        renewed = true;
->>>>>>> theirs
+        renewals += 1;
       }
       token = await this.#readAccessToken(session);
     }
