@@ -28,7 +28,7 @@ export function LanguageOverview({ appLanguage, teaching, loading, region, onOpe
         <ListRow
           icon="globe"
           title={text.region.appLanguage}
-          value={interfaceLanguageLabel(appLanguage, text)}
+          note={interfaceLanguageLabel(appLanguage, text)}
           onClick={() => onOpen('interface')}
           data-testid="interface-language-entry"
         />
@@ -39,8 +39,11 @@ export function LanguageOverview({ appLanguage, teaching, loading, region, onOpe
             icon="bulb"
             tone="sun"
             title={text.region.learningExplanations}
-            note={teaching.current === null && text.region.explanationsNotInInterfaceLanguage}
-            value={teaching.current && teachingLanguageLabel(teaching.current, text)}
+            note={
+              teaching.current === null
+                ? text.region.explanationsNotInInterfaceLanguage
+                : teachingLanguageLabel(teaching.current, text)
+            }
             disabled={loading}
             onClick={() => onOpen('teaching')}
             data-testid="teaching-language-entry"

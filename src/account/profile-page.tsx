@@ -9,7 +9,6 @@ import { displayVersionLabel, type AppVersion } from './app-version';
 import { LanguageSettingsEntry } from './language-settings-entry';
 import { ProfileHeaderCard } from './profile-header-card';
 import styles from './profile-page.module.css';
-import { accountSummaryLine, profileDisplayName } from './profile-texts';
 import { SignOutButton } from './sign-out-button';
 import type { UserProfileApi } from './user-profile';
 
@@ -38,7 +37,7 @@ export function ProfilePage({ userProfile, auth, app }: ProfilePageProps) {
           />
           <ListRow icon="info" tone="sun" title={text.shell.versionInformation} value={displayVersionLabel(app, text)} />
         </ListCard>
-        <SignOutButton auth={auth} account={profile ? accountSummaryLine(profile, text) : profileDisplayName(profile, text)} />
+        <SignOutButton auth={auth} />
       </div>
     </MainTabPageFrame>
   );

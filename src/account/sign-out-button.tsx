@@ -7,13 +7,7 @@ import { Dialog } from '../ui/dialog';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
 
-interface SignOutButtonProps {
-  readonly auth: Pick<AuthState, 'logout'>;
-  /** Says whose account it is. */
-  readonly account: string;
-}
-
-export function SignOutButton({ auth, account }: SignOutButtonProps) {
+export function SignOutButton({ auth }: { readonly auth: Pick<AuthState, 'logout'> }) {
   const text = useText();
   const pages = usePages();
   const { showToast } = useMessenger();
@@ -26,7 +20,7 @@ export function SignOutButton({ auth, account }: SignOutButtonProps) {
       const result = await auth.logout();
       // This page is gone by now. Whoever signs in next begins with the books, not here.
       pages.go('/');
-      if (result === 'localOnly') showToast(text.me.signedOutHereOnly);
+      showToast(result === 'revoked' ? text.me.signedOut : text.me.signedOutHereOnly);
     } catch (error) {
       showToast(describeErrorForUser(error), { tone: 'error' });
     } finally {
@@ -45,7 +39,7 @@ export function SignOutButton({ auth, account }: SignOutButtonProps) {
         onClose={() => setAsking(false)}
         dismissible={!leaving}
         icon="sign-out"
-        title={text.me.signOut}
+        title={text.me.signOutQuestion}
         actions={
           <>
             <Button kind="text" disabled={leaving} onClick={() => setAsking(false)}>
@@ -57,7 +51,7 @@ export function SignOutButton({ auth, account }: SignOutButtonProps) {
           </>
         }
       >
-        <p>{account}</p>
+        <p>{text.me.signOutNote}</p>
       </Dialog>
     </>
   );

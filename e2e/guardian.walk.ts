@@ -1,0 +1,32 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { App } from './app';
+
+let app: App;
+beforeAll(async () => void (app = await App.start()));
+afterAll(() => app.stop());
+
+test('a guardian changes both languages, and the shelf speaks them at once', async () => {
+  const page = await app.openSignedIn('/me');
+  await page.getByTestId('fennostrada-language-entry').click();
+  await page.getByTestId('interface-language-entry').click();
+  await page.getByTestId('interface-language-es').click();
+  await page.getByTestId('teaching-language-entry').click();
+  await page.getByTestId('teaching-language-zh-Hans').click();
+  await page.getByTestId('teaching-language-entry').waitFor();
+  await page.getByTestId('fennostrada-language-back').click();
+  await page.getByRole('button', { name: 'Biblioteca' }).click();
+  await page.getByRole('heading', { name: 'Libros de nivel inicial · Starters' }).waitFor();
+  expect(await page.getByTestId('book-description-the-red-kite').innerText()).toMatch(/\p{Script=Han}/u);
+});
+
+test('a guardian who signs out is asked first, and whoever comes next begins with the books', async () => {
+  const page = await app.openSignedIn('/me');
+  const signOut = page.getByRole('button', { name: 'Sign out' }).first();
+  await signOut.click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
+  await signOut.click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
+  await app.signIn(page);
+  await page.getByTestId('book-title-the-red-kite').waitFor();
+  expect(new URL(page.url()).pathname).toBe('/');
+});
