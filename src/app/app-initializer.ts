@@ -10,6 +10,7 @@ import { defaultLocaleForRegion } from '../l10n/locale';
 import { showTexts } from '../l10n/texts';
 import type { Platform } from '../platform/platform';
 import { openInstallation, type Installation } from './installation';
+import { prepareRoute } from './routes';
 import { createServices, type Services } from './services';
 
 /** What the user sees while the app starts. Texts are loaded in every stage but the first. */
@@ -120,16 +121,20 @@ export class AppInitializer {
     let services: Services | undefined;
     try {
       await installation.domain.refreshBindingPolicy();
-      services = createServices({
+      const created = createServices({
         installation,
         platform: this.#platform,
         appLanguage: this.appLanguage,
         contentLocale: this.#contentLocale,
       });
-      const { auth, config, recentBooks } = services;
-      await Promise.all([config.initializeRemoteConfig(), auth.restoreSession()]);
+      services = created;
+      const { auth, config, recentBooks } = created;
+      await Promise.all([
+        config.initializeRemoteConfig(),
+        auth.restoreSession(() => prepareRoute(location.pathname, created)),
+      ]);
       if (!auth.signedIn) await recentBooks.clearRecentBooks();
-      this.#show({ kind: 'ready', services });
+      this.#show({ kind: 'ready', services: created });
     } catch (error) {
       services?.failureReports?.reportClientFailure('app_bootstrap', error);
       this.#fail(services ? 'service' : 'storage', error);

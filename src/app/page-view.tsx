@@ -6,7 +6,7 @@ import { useStore } from '../ui/use-store';
 import { PageBoundary } from './page-boundary';
 import type { PageEntry, PageStack } from './page-stack';
 import styles from './page-view.module.css';
-import { renderRoute } from './routes';
+import { prepareRoute, renderRoute } from './routes';
 import type { Services } from './services';
 
 /** The pages as they lie on one another. Only the one on top is seen; those below keep their state. */
@@ -32,7 +32,7 @@ interface PageViewProps {
 }
 
 function PageView({ entry: { id, location, extra }, depth, onTop, stack, services }: PageViewProps) {
-  const pages = useMemo(() => pagesOf(id, depth > 0, onTop, stack), [id, depth, onTop, stack]);
+  const pages = useMemo(() => pagesOf(id, depth > 0, onTop, stack, services), [id, depth, onTop, stack, services]);
   const element = useRef<HTMLDivElement>(null);
   const lastFocus = useRef<Element | null>(null);
 
@@ -59,12 +59,13 @@ function PageView({ entry: { id, location, extra }, depth, onTop, stack, service
   );
 }
 
-function pagesOf(id: string, canPop: boolean, onTop: boolean, stack: PageStack): Pages {
+function pagesOf(id: string, canPop: boolean, onTop: boolean, stack: PageStack, services: Services): Pages {
   return {
     canPop,
     onTop,
     go: (location, extra) => stack.go(location, extra),
     push: (location, extra) => stack.push(location, extra),
+    prepare: (location) => prepareRoute(location, services),
     close: (value) => stack.close(id, value),
     back: (otherwise = '/') => stack.back(id, otherwise),
     replace: (location) => stack.replace(id, location),

@@ -15,7 +15,8 @@ export interface RouteMatch {
 }
 
 // What nobody needs before the shelf stands comes in scripts of its own.
-const BookLearningScreen = lazyPage(async () => (await import('../learning/book-learning-screen')).BookLearningScreen);
+const loadBookLearningScreen = async () => (await import('../learning/book-learning-screen')).BookLearningScreen;
+const BookLearningScreen = lazyPage(loadBookLearningScreen);
 const LoginPage = lazyPage(async () => (await import('../auth/login-page')).LoginPage);
 const SmsSignInPage = lazyPage(async () => (await import('../auth/sms-sign-in-page')).SmsSignInPage);
 const LegalDocumentPage = lazyPage(async () => (await import('../auth/legal-document-page')).LegalDocumentPage);
@@ -32,12 +33,15 @@ function lazyPage<Props extends object>(load: () => Promise<ComponentType<Props>
 interface Route {
   /** A segment that begins with ":" is open. */
   readonly path: string;
+  /** Fetches what the page needs before it is there. Whatever fails here is tried again by the page. */
+  readonly prepare?: (match: Pick<RouteMatch, 'services' | 'path'>) => void;
   readonly page: (match: RouteMatch) => ReactNode;
 }
 
 const routes: readonly Route[] = [
   {
     path: '/',
+    prepare: ({ services }) => void services.bookshelf.load(true),
     page: ({ services: { bookshelf, auth, platform }, query, extra }) => (
       <BookshelfPage
         bookshelf={bookshelf}
@@ -53,6 +57,10 @@ const routes: readonly Route[] = [
   { path: '/statistics', page: () => <LaterTabPage tab="statistics" /> },
   {
     path: '/learn/:bookKey',
+    prepare({ services, path }) {
+      loadBookLearningScreen().catch(() => undefined);
+      services.learning.reader.documents.fetchAhead(path.bookKey ?? '');
+    },
     page: ({ services, path, query }) => (
       <BookLearningScreen
         services={services.learning}
@@ -142,11 +150,23 @@ export function destinationOf(location: string): Destination {
   return { location, key: pathOf(location) };
 }
 
-export function renderRoute(location: string, extra: unknown, services: Services): ReactNode {
-  const query = new URLSearchParams(location.slice(pathOf(location).length));
+function findRoute(location: string) {
   for (const route of routes) {
     const path = matchRoute(route, location);
-    if (path) return route.page({ services, path, query, extra });
+    if (path) return { route, path };
   }
-  return <LaterPage />;
+  return null;
+}
+
+/** For a signed-in user who is about to see the page of this location. */
+export function prepareRoute(location: string, services: Services): void {
+  const found = findRoute(location);
+  found?.route.prepare?.({ services, path: found.path });
+}
+
+export function renderRoute(location: string, extra: unknown, services: Services): ReactNode {
+  const found = findRoute(location);
+  if (!found) return <LaterPage />;
+  const query = new URLSearchParams(location.slice(pathOf(location).length));
+  return found.route.page({ services, path: found.path, query, extra });
 }

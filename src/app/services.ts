@@ -109,6 +109,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   });
 
   const wordbook = new WordbookStore(api);
+  const documents = new ReaderDocuments(content, media);
 
   const lastLoginMethod = new LastLoginMethodStore(preferences, region);
   const auth: AuthState = new AuthState({
@@ -120,6 +121,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
       content.resetBookContentCaches();
       bookshelf.forget();
       userProfile.forget();
+      documents.clear();
       media.clearMediaSigner();
       wordbook.resetWordbookStore();
       await everyOne(audioActivity.unbind(true), recentBooks.clearRecentBooks());
@@ -149,7 +151,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     doors: flags,
     titleOf: (bookKey: string) => bookshelf.shelf.get().books?.find((book) => book.bookKey === bookKey)?.title ?? null,
     reader: {
-      documents: new ReaderDocuments(content, media),
+      documents,
       contentLocale,
       signer: media,
       followAlong: new FollowAlongService(api),

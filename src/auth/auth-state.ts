@@ -77,12 +77,16 @@ export class AuthState {
     return key !== null && key === this.currentSessionScopeKey;
   }
 
-  /** Finds out at the start who is signed in. Fails while the service can't tell, and can be tried again. */
-  async restoreSession(): Promise<void> {
+  /**
+   * Finds out at the start who is signed in. Fails while the service can't tell, and can be tried again.
+   * `found` is called as soon as there is a session to ask for, before anybody knows whose it is.
+   */
+  async restoreSession(found?: () => void): Promise<void> {
     const { api, apiSession, tokens, recordAppOpen } = this.#parts;
     const { session } = tokens;
     try {
       if (!(await apiSession.prepareTokens())) return;
+      found?.();
       const userId = parseAuthUserId(await api.get('/api/user/profile', orFail(anyObject, '个人资料响应格式异常')));
       this.#ended = false;
       this.#session.update((before) => ({ ...before, userId }));

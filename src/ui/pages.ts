@@ -9,6 +9,8 @@ export interface Pages {
   go(location: string, extra?: unknown): void;
   /** Puts a page on top. Resolves when it has closed, with the value that it gave to `close`. */
   push(location: string, extra?: unknown): Promise<unknown>;
+  /** Fetches what the page of this location will need: for a finger that has come down and may be about to open it. */
+  prepare(location: string): void;
   /** Closes this page without asking anybody. */
   close(value?: unknown): void;
   /** What the arrow in a page's bar does: asks `useLeaveGuard`, then closes; the lowest page leads to `otherwise`. */
