@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { App } from './app';
 
@@ -5,6 +6,61 @@ let app: App;
 beforeAll(async () => void (app = await App.start()));
 afterEach(() => app.disturb());
 afterAll(() => app.stop());
+
+const book = (page: Page) => page.getByTestId('book-title-the-red-kite');
+const profile = (page: Page) => page.getByText('138****');
+
+/** Who a request was sent as; null without a token. */
+function senderOf(headers: Readonly<Record<string, string>>): string | null {
+  const [, payload] = headers['authorization']?.split('.') ?? [];
+  return payload ? (JSON.parse(Buffer.from(payload, 'base64url').toString()) as { sub: string }).sub : null;
+}
+
+/** The names under which the device keeps something. */
+function records(page: Page): Promise<string[]> {
+  return page.evaluate(async () => {
+    const database = await new Promise<IDBDatabase>((resolve) => {
+      const opening = indexedDB.open('fennostrada');
+      opening.onsuccess = () => resolve(opening.result);
+    });
+    const keys = [...database.objectStoreNames].map(
+      (store) =>
+        new Promise<string[]>((resolve) => {
+          const reading = database.transaction(store).objectStore(store).getAllKeys();
+          reading.onsuccess = () => resolve(reading.result.map((key) => `${store}/${key as string}`));
+        }),
+    );
+    return (await Promise.all(keys)).flat().toSorted();
+  });
+}
+
+test('a child notices nothing of tokens that live for a second', async () => {
+  await app.letTokensLive(1);
+  const page = await app.openSignedIn('/');
+  const answers = new Map<string, number>();
+  let renewing = 0;
+  let renewingAtOnce = 0;
+  page.on('request', (request) => {
+    if (request.url().endsWith('/token/refresh')) renewingAtOnce = Math.max(renewingAtOnce, ++renewing);
+  });
+  page.on('response', (response) => {
+    if (response.url().endsWith('/token/refresh')) renewing -= 1;
+    else if (response.url().includes('/api/')) answers.set(response.request().method() + response.url(), response.status());
+  });
+  for (let round = 0; round < 10; round++) {
+    await book(page).click();
+    await page.getByTestId('sentence-audio-button-page_001_sentence_001').click();
+    await page.goBack();
+    await page.getByTestId('tab-me').click();
+    await profile(page).waitFor();
+    await page.getByTestId('tab-bookshelf').click();
+  }
+  await book(page).waitFor();
+  // What was refused was sent again, until it had its answer.
+  await expect.poll(() => [...answers].filter(([, status]) => status >= 400)).toEqual([]);
+  expect(renewingAtOnce).toBe(1);
+  await app.letTokensLive(900);
+});
 
 test('tokens that expire all at once, and new ones that get lost on the way, cost a second try but not the session', async () => {
   const page = await app.openSignedIn('/me');
@@ -17,7 +73,11 @@ test('tokens that expire all at once, and new ones that get lost on the way, cos
   await page.clock.runFor(5000);
   await retry.click();
   await page.getByText('The Red Kite').first().waitFor();
+
+  await app.disturb({ path: '/api/auth/token/refresh', times: 1, dropped: true, carriedOut: true });
+  await app.disturb({ path: '/api/user/profile', times: 1, expireToken: true });
   await page.reload();
+  await page.getByRole('button', { name: 'Reload' }).click();
   await page.getByText('The Red Kite').first().waitFor();
 });
 
@@ -40,4 +100,51 @@ test('a session that the service has ended says so and asks to sign in, and the 
   await page.getByTestId('tab-bookshelf').click();
   await page.getByText('The Red Kite').first().waitFor();
   expect(await page.getByTestId('recent-book-the-red-kite').count()).toBe(0);
+});
+
+test('without a connection everything says so, and goes on when it is back', async () => {
+  const page = await app.openSignedIn('/');
+  // The scripts of all pages come by themselves, a moment after the first page.
+  await Promise.all([page.waitForResponse(/book-learning-screen.*js/), book(page).waitFor()]);
+  await page.context().setOffline(true);
+  await book(page).click();
+  await page.getByRole('button', { name: 'Retry' }).waitFor();
+  await page.context().setOffline(false);
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await page.getByTestId('reader-page-1').waitFor();
+
+  await page.route('**/api/**', (route) => route.abort());
+  await page.reload();
+  await page.getByRole('heading', { name: 'Temporarily unavailable' }).waitFor();
+  await page.unroute('**/api/**');
+  await page.getByRole('button', { name: 'Reload' }).click();
+  await page.getByTestId('reader-page-1').waitFor();
+});
+
+test('of one user nothing is sent, shown or kept for the next one on the same device', async () => {
+  const page = await app.open();
+  await app.agree(page);
+  await page.getByTestId('auth-entry-sms').waitFor();
+  const before = await records(page);
+  await app.signIn(page);
+  await book(page).click();
+  await page.getByTestId('sentence-audio-button-page_001_sentence_001').click();
+  await page.goBack();
+  await page.getByTestId('tab-me').click();
+  await profile(page).waitFor();
+
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
+  await page.getByTestId('auth-entry-sms').waitFor();
+  await expect.poll(() => records(page)).toEqual([...before, 'preferences/fennostrada_app_auth_last_login_method'].toSorted());
+
+  const senders = new Set<string | null>();
+  page.on('request', (request) => senders.add(senderOf(request.headers())));
+  const phone = await app.signIn(page);
+  await book(page).waitFor();
+  expect(await page.getByText('Recently visited').count()).toBe(0);
+  await page.getByTestId('tab-me').click();
+  await page.getByText(`138****${phone.slice(-4)}`).waitFor();
+  senders.delete(null);
+  expect(senders.size).toBe(1);
 });

@@ -12,7 +12,7 @@ import { startDeepLinks } from './deep-links';
 import { browserHistory, PageStack } from './page-stack';
 import { PageStackView } from './page-view';
 import { followRedirects } from './redirects';
-import { destinationOf } from './routes';
+import { destinationOf, fetchPagesAhead } from './routes';
 import type { Services } from './services';
 
 /** The app once it has started: its pages, and everything that goes on while somebody uses them. */
@@ -30,6 +30,12 @@ export function AppRoot({ services }: { readonly services: Services }) {
   }, [messages, showToast]);
 
   useEffect(() => keepInStep(services, stack, tabs), [services, stack, tabs]);
+
+  // Once the first page has had the connection to itself.
+  useEffect(() => {
+    const timer = setTimeout(fetchPagesAhead, 3000);
+    return () => clearTimeout(timer);
+  }, []);
 
   // During maintenance no page is left whose questions would bring fresh values.
   useEffect(() => {

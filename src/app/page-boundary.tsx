@@ -1,5 +1,6 @@
 import { Component, type ReactNode } from 'react';
 import { FullPageErrorView } from '../ui/state-views';
+import { reload } from './reload';
 
 interface PageBoundaryProps {
   readonly children: ReactNode;
@@ -15,6 +16,6 @@ export class PageBoundary extends Component<PageBoundaryProps, { readonly broken
 
   override render() {
     // Only a new start fetches code that failed to arrive.
-    return this.state.broken ? <FullPageErrorView onRetry={() => location.reload()} /> : this.props.children;
+    return this.state.broken ? <FullPageErrorView onRetry={() => void reload()} /> : this.props.children;
   }
 }

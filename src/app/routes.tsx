@@ -14,6 +14,8 @@ export interface RouteMatch {
   readonly extra: unknown;
 }
 
+const scripts: (() => Promise<unknown>)[] = [];
+
 // What nobody needs before the shelf stands comes in scripts of its own.
 const loadBookLearningScreen = async () => (await import('../learning/book-learning-screen')).BookLearningScreen;
 const BookLearningScreen = lazyPage(loadBookLearningScreen);
@@ -26,7 +28,13 @@ const ProfilePage = lazyPage(async () => (await import('../account/profile-page'
 const LanguageSettingsPage = lazyPage(async () => (await import('../account/language-settings-page')).LanguageSettingsPage);
 const AppInfoBlock = lazyPage(async () => (await import('../account/app-info-block')).AppInfoBlock);
 
+/** Fetches the scripts of all pages, so that each opens at once, also where the connection has ended meanwhile. */
+export function fetchPagesAhead(): void {
+  for (const load of scripts) void load().catch(() => undefined);
+}
+
 function lazyPage<Props extends object>(load: () => Promise<ComponentType<Props>>) {
+  scripts.push(load);
   return lazy(async () => ({ default: await load() }));
 }
 
