@@ -30,7 +30,7 @@ const operations = object({
   ),
 });
 
-export const wordsOf = (user: User): Table<WordState> => user.table('words');
+const wordsOf = (user: User): Table<WordState> => user.table('words');
 
 const stateOf = (user: User, wordKey: string): WordState =>
   wordsOf(user).get(wordKey) ?? { wordKey, inWordbook: false, clientUpdatedAt: null, version: 0 };

@@ -10,7 +10,7 @@ export interface Doors {
 const publicPaths = new Set(['/login', '/login/sms', '/login/wechat/callback', '/terms', '/privacy']);
 
 /** Where somebody who asks for `location` is sent instead, or null when the page may open. */
-export function appRedirect(location: string, extra: unknown, doors: Doors): string | null {
+function appRedirect(location: string, extra: unknown, doors: Doors): string | null {
   const path = pathOf(location);
   const query = new URLSearchParams(location.slice(path.length));
   if (doors.region !== 'CN' && path === '/login/sms') return '/login';

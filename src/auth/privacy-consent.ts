@@ -6,7 +6,7 @@ import { storePreference, textPreference } from '../foundation/stored-preference
 type PolicyVersions = Readonly<Record<ServiceRegion, number>>;
 
 /** The version of each region's terms and policy. A higher one asks every guardian there for consent again. */
-export const currentPolicyVersions: PolicyVersions = { CN: 15, GLOBAL: 2 };
+const currentPolicyVersions: PolicyVersions = { CN: 15, GLOBAL: 2 };
 
 /** What was agreed to before consents carried a version. */
 const legacyPolicyVersion = 1;
