@@ -5,7 +5,7 @@ import { browserPlatform } from '../platform/browser-platform';
 import '../ui/theme.css';
 import { AppInitializer } from './app-initializer';
 import { componentErrorHooks, installErrorHooks } from './error-hooks';
-import { appPackage, buildSettings, isDevelopmentBuild } from './settings';
+import { appPackage, buildSettings } from './settings';
 import { StartView } from './start-view';
 
 const settings = buildSettings();
@@ -15,7 +15,8 @@ installErrorHooks();
 const root = createRoot(document.getElementById('app') ?? document.body, componentErrorHooks);
 
 async function start(): Promise<void> {
-  if (isDevelopmentBuild && location.pathname === '/gallery') {
+  // Written out here, so that other builds leave the gallery's files out.
+  if (import.meta.env.FENNOSTRADA_ENVIRONMENT === 'development' && location.pathname === '/gallery') {
     const [{ Gallery }] = await Promise.all([import('../ui/gallery'), showTexts('en')]);
     root.render(<Gallery />);
     return;

@@ -4,15 +4,13 @@ import type { AppPackage } from '../platform/device';
 
 export const appPackage: AppPackage = { version, build: import.meta.env.FENNOSTRADA_BUILD ?? '1' };
 
-export const isDevelopmentBuild = import.meta.env.FENNOSTRADA_ENVIRONMENT === 'development';
-
 /** The settings of this build. A development build talks to the service that it was loaded from. */
 export function buildSettings(): BuildSettings {
   const env = import.meta.env;
   const defaults = defaultBuildSettings;
   return {
     environment: env.FENNOSTRADA_ENVIRONMENT ?? defaults.environment,
-    apiBaseUrl: env.FENNOSTRADA_API_BASE_URL ?? (isDevelopmentBuild ? location.origin : defaults.apiBaseUrl),
+    apiBaseUrl: env.FENNOSTRADA_API_BASE_URL ?? (env.FENNOSTRADA_ENVIRONMENT === 'development' ? location.origin : defaults.apiBaseUrl),
     devHost: env.FENNOSTRADA_DEV_HOST ?? defaults.devHost,
     appleAuthMode: env.FENNOSTRADA_APPLE_AUTH_MODE ?? defaults.appleAuthMode,
     wechatUniversalLink: env.FENNOSTRADA_WECHAT_UNIVERSAL_LINK,
