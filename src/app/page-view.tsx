@@ -1,7 +1,6 @@
-import { Activity, Suspense, useEffect, useMemo, useRef } from 'react';
+import { Activity, useEffect, useMemo, useRef } from 'react';
 import { PagesContext, type Pages } from '../ui/pages';
 import { classes } from '../ui/classes';
-import { LoadingView } from '../ui/spinner';
 import { useStore } from '../ui/use-store';
 import { PageBoundary } from './page-boundary';
 import type { PageEntry, PageStack } from './page-stack';
@@ -51,9 +50,7 @@ function PageView({ entry: { id, location, extra }, depth, onTop, stack, service
   return (
     <PagesContext value={pages}>
       <div ref={element} className={classes(styles.page, depth > 0 && styles.pushed)} tabIndex={-1}>
-        <PageBoundary>
-          <Suspense fallback={<LoadingView />}>{renderRoute(location, extra, services)}</Suspense>
-        </PageBoundary>
+        <PageBoundary>{renderRoute(location, extra, services)}</PageBoundary>
       </div>
     </PagesContext>
   );

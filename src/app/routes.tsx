@@ -1,6 +1,7 @@
-import { lazy, type ComponentType, type ReactNode } from 'react';
+import type { ComponentType, ReactNode } from 'react';
 import { pathOf } from '../auth/redirect-target';
 import { BookshelfPage } from '../books/bookshelf-page';
+import { lazyPage } from './lazy-page';
 import type { Destination } from './page-stack';
 import { LaterPage, LaterTabPage } from './later-pages';
 import type { Services } from './services';
@@ -17,25 +18,25 @@ export interface RouteMatch {
 const scripts: (() => Promise<unknown>)[] = [];
 
 // What nobody needs before the shelf stands comes in scripts of its own.
-const loadBookLearningScreen = async () => (await import('../learning/book-learning-screen')).BookLearningScreen;
-const BookLearningScreen = lazyPage(loadBookLearningScreen);
-const LoginPage = lazyPage(async () => (await import('../auth/login-page')).LoginPage);
-const SmsSignInPage = lazyPage(async () => (await import('../auth/sms-sign-in-page')).SmsSignInPage);
-const LegalDocumentPage = lazyPage(async () => (await import('../auth/legal-document-page')).LegalDocumentPage);
-const LegalInformationPage = lazyPage(async () => (await import('../auth/legal-information-page')).LegalInformationPage);
+const BookLearningScreen = laterPage(async () => (await import('../learning/book-learning-screen')).BookLearningScreen);
+const LoginPage = laterPage(async () => (await import('../auth/login-page')).LoginPage);
+const SmsSignInPage = laterPage(async () => (await import('../auth/sms-sign-in-page')).SmsSignInPage);
+const LegalDocumentPage = laterPage(async () => (await import('../auth/legal-document-page')).LegalDocumentPage);
+const LegalInformationPage = laterPage(async () => (await import('../auth/legal-information-page')).LegalInformationPage);
 
-const ProfilePage = lazyPage(async () => (await import('../account/profile-page')).ProfilePage);
-const LanguageSettingsPage = lazyPage(async () => (await import('../account/language-settings-page')).LanguageSettingsPage);
-const AppInfoBlock = lazyPage(async () => (await import('../account/app-info-block')).AppInfoBlock);
+const ProfilePage = laterPage(async () => (await import('../account/profile-page')).ProfilePage);
+const LanguageSettingsPage = laterPage(async () => (await import('../account/language-settings-page')).LanguageSettingsPage);
+const AppInfoBlock = laterPage(async () => (await import('../account/app-info-block')).AppInfoBlock);
 
 /** Fetches the scripts of all pages, so that each opens at once, also where the connection has ended meanwhile. */
 export function fetchPagesAhead(): void {
   for (const load of scripts) void load().catch(() => undefined);
 }
 
-function lazyPage<Props extends object>(load: () => Promise<ComponentType<Props>>) {
-  scripts.push(load);
-  return lazy(async () => ({ default: await load() }));
+function laterPage<Props extends object>(load: () => Promise<ComponentType<Props>>) {
+  const page = lazyPage(load);
+  scripts.push(page.prepare);
+  return page;
 }
 
 interface Route {
@@ -66,7 +67,7 @@ const routes: readonly Route[] = [
   {
     path: '/learn/:bookKey',
     prepare({ services, path }) {
-      loadBookLearningScreen().catch(() => undefined);
+      BookLearningScreen.prepare().catch(() => undefined);
       services.learning.reader.documents.fetchAhead(path.bookKey ?? '');
     },
     page: ({ services, path, query }) => (

@@ -1,4 +1,4 @@
-import { lazy, Suspense, useState } from 'react';
+import { useState } from 'react';
 import { useText } from '../l10n/use-text';
 import type { Links } from '../platform/links';
 import { useDocumentLocale } from '../ui/locale-look';
@@ -9,6 +9,7 @@ import { FullPageErrorView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
 import type { AppInitializer, StartStage } from './app-initializer';
 import { AppRoot } from './app-root';
+import { lazyPage } from './lazy-page';
 import { OtherWindowPage } from './other-window-page';
 import { PageBoundary } from './page-boundary';
 
@@ -18,9 +19,7 @@ interface StartViewProps {
 }
 
 // Who has agreed once never sees it again.
-const AppPrivacyConsentGate = lazy(async () => ({
-  default: (await import('../auth/privacy-consent-gate')).AppPrivacyConsentGate,
-}));
+const AppPrivacyConsentGate = lazyPage(async () => (await import('../auth/privacy-consent-gate')).AppPrivacyConsentGate);
 
 /** Nothing at first, then whatever stands between the user and the app, then the app. */
 export function StartView({ initializer, links }: StartViewProps) {
@@ -50,14 +49,12 @@ function StageView({ stage, initializer, links }: StageViewProps) {
           />
         )}
         {stage.kind === 'consent' && (
-          <Suspense>
-            <AppPrivacyConsentGate
-              region={stage.region}
-              onAccept={() => initializer.acceptConsent()}
-              onDecline={links.closeApp}
-              openExternally={links.openExternally}
-            />
-          </Suspense>
+          <AppPrivacyConsentGate
+            region={stage.region}
+            onAccept={() => initializer.acceptConsent()}
+            onDecline={links.closeApp}
+            openExternally={links.openExternally}
+          />
         )}
       </PageBoundary>
     </MessengerView>

@@ -1,0 +1,23 @@
+import { useEffect, useState, type ComponentType } from 'react';
+import { LoadingView } from '../ui/spinner';
+
+/**
+ * A page whose script comes when it is wanted, or earlier by `prepare`. React's own `lazy` would keep a script that
+ * has arrived waiting for up to 300 ms, so that what stands in for it can be seen.
+ */
+export function lazyPage<Props extends object>(load: () => Promise<ComponentType<Props>>) {
+  let loaded: ComponentType<Props> | null = null;
+  const prepare = async () => (loaded ??= await load());
+
+  function LazyPage(props: Props) {
+    const [Page, setPage] = useState(() => loaded);
+    const [failure, setFailure] = useState<unknown>(null);
+    useEffect(() => {
+      if (!Page) prepare().then((arrived) => setPage(() => arrived), setFailure);
+    }, [Page]);
+    // For the boundary around the page.
+    if (failure !== null) throw failure;
+    return Page ? <Page {...props} /> : <LoadingView />;
+  }
+  return Object.assign(LazyPage, { prepare });
+}
