@@ -47,8 +47,10 @@ export function MainTabPageFrame({ tab, title, actions, scrollerRef, children }:
   return (
     <div className={styles.frame}>
       <header className={styles.bar}>
-        <h1 className={styles.title}>{title}</h1>
-        {actions}
+        <div className={styles.head}>
+          <h1 className={styles.title}>{title}</h1>
+          {actions}
+        </div>
       </header>
       <main ref={scrollerRef} className={styles.scroller}>
         <div className={styles.content}>{children}</div>
