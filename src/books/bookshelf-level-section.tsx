@@ -1,6 +1,7 @@
 import { useId, type ReactNode, type RefObject } from 'react';
 import { useText } from '../l10n/use-text';
 import { Icon } from '../ui/icon';
+import { useWideLayout } from '../ui/screen';
 import { BookBlock, booksOfBlock } from './book-block';
 import styles from './bookshelf-level-section.module.css';
 import { BookshelfMessageView } from './bookshelf-message-view';
@@ -18,6 +19,7 @@ interface BookshelfLevelSectionProps {
 /** One level: for whom it is, and its books. */
 export function BookshelfLevelSection({ level, books, scroller, children }: BookshelfLevelSectionProps) {
   const text = useText();
+  const wide = useWideLayout();
   const titleId = useId();
   const title = bookshelfSectionTitle(level);
   const blocks = Array.from({ length: Math.ceil(books.length / booksOfBlock) }, (_, index) =>
@@ -30,7 +32,7 @@ export function BookshelfLevelSection({ level, books, scroller, children }: Book
           <h2 id={titleId}>{title}</h2>
           <span>{text.bookshelf.bookCount({ count: books.length })}</span>
         </div>
-        <details className={styles.about}>
+        <details className={styles.about} open={wide}>
           <summary>
             <Icon name="sparkle" size={22} />
             <strong>{levelSummaryText(level)}</strong>

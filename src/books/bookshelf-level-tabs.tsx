@@ -18,7 +18,7 @@ export function BookshelfLevelTabs({ scroller, counts, openAt }: BookshelfLevelT
   const text = useText();
   const firstWithBooks = fennostradaLevels.find((level) => counts[level] > 0) ?? 'beginner';
   const { tabs, selected, raised, goTo } = useLevelInView(scroller, firstWithBooks);
-  const opened = useRef<FennostradaLevel>('beginner');
+  const opened = useRef<FennostradaLevel | null>(openAt ? null : 'beginner');
   const start = openAt ?? firstWithBooks;
   useEffect(() => {
     // Not again when the child comes back from a book: the list stands where it was left.

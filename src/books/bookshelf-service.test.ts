@@ -107,6 +107,9 @@ test('coming back from a book shows it among the recent ones, and asks for other
   vi.advanceTimersByTime(30_000);
   await bookshelf.lookAgain(true);
   expect(asked()).toBe(2);
+  // Whoever asks for books gets them, also while somebody looks for news.
+  await Promise.all([bookshelf.lookAgain(true), bookshelf.load(true)]);
+  expect(asked()).toBe(3);
 });
 
 test('no late answer brings the books back after a sign-out', async () => {

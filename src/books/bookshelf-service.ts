@@ -48,6 +48,8 @@ export class BookshelfService {
   readonly #visits = new Visits();
   readonly #loading = new SingleFlight<void>();
   #wanted = '';
+  /** Whether the run that goes on brings books, or only what has happened since. */
+  #bringsBooks = false;
   /** When the books that are shown arrived, and in which language they are described. */
   #arrived = { at: -Infinity, language: '' };
 
@@ -88,9 +90,12 @@ export class BookshelfService {
 
   #join(signedIn: boolean, withBooks: boolean): Promise<void> {
     const wanted = this.#wantedNow(signedIn);
-    if (wanted !== this.#wanted) this.#loading.forget();
+    if (wanted !== this.#wanted || (withBooks && !this.#bringsBooks)) this.#loading.forget();
     this.#wanted = wanted;
-    return this.#loading.join(() => this.#load(signedIn, withBooks));
+    return this.#loading.join(() => {
+      this.#bringsBooks = withBooks;
+      return this.#load(signedIn, withBooks);
+    });
   }
 
   /** Each part appears as soon as it is there; none waits for another. */
