@@ -25,6 +25,7 @@ const LegalDocumentPage = laterPage(async () => (await import('../auth/legal-doc
 const LegalInformationPage = laterPage(async () => (await import('../auth/legal-information-page')).LegalInformationPage);
 
 const ProfilePage = laterPage(async () => (await import('../account/profile-page')).ProfilePage);
+const ParentGuidePage = laterPage(async () => (await import('../account/parent-guide-page')).ParentGuidePage);
 const LanguageSettingsPage = laterPage(async () => (await import('../account/language-settings-page')).LanguageSettingsPage);
 const AppInfoBlock = laterPage(async () => (await import('../account/app-info-block')).AppInfoBlock);
 
@@ -94,6 +95,10 @@ const routes: readonly Route[] = [
     page: ({ services: { userProfile, auth, platform } }) => (
       <ProfilePage userProfile={userProfile} auth={auth} app={platform.device.app} />
     ),
+  },
+  {
+    path: '/me/parent-guide',
+    page: ({ services: { api, platform } }) => <ParentGuidePage api={api} openExternally={platform.links.openExternally} />,
   },
   {
     path: '/language',
