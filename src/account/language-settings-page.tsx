@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import type { BookContentService, ContentCapabilities } from '../books/book-content-service';
 import { selectableContentLocales } from '../books/content-locale';
 import { teachingLanguageLabel } from '../books/teaching-language-label';
@@ -55,6 +55,14 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
     }
   }
 
+  // What was pressed is gone with its list: whoever listens or uses the keyboard goes on at the top of the next.
+  const list = useRef<HTMLDivElement>(null);
+  const focused = useRef(section);
+  useEffect(() => {
+    if (focused.current !== section) list.current?.focus();
+    focused.current = section;
+  }, [section]);
+
   const titles = { interface: text.region.appLanguage, teaching: text.region.learningExplanations };
   return (
     <PageFrame
@@ -62,7 +70,7 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
       backTo="/me"
       backTestId="fennostrada-language-back"
     >
-      <div className={styles.page} aria-busy={busy}>
+      <div ref={list} tabIndex={-1} className={styles.page} aria-busy={busy}>
         {saving === 'failed' && (
           <p role="alert" className={styles.failure}>
             {text.languageSettings.saveFailed}
