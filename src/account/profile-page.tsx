@@ -1,5 +1,7 @@
 import { useEffect } from 'react';
 import type { AuthState } from '../auth/auth-state';
+import { legalDocumentTitle } from '../auth/legal-documents';
+import type { ServiceRegion } from '../foundation/region';
 import { useText } from '../l10n/use-text';
 import { ListCard, ListRow } from '../ui/list-row';
 import { MainTabPageFrame } from '../ui/main-tab-frame';
@@ -16,10 +18,11 @@ interface ProfilePageProps {
   readonly userProfile: UserProfileApi;
   readonly auth: Pick<AuthState, 'logout'>;
   readonly app: AppVersion;
+  readonly region: ServiceRegion;
 }
 
 /** The guardian's corner. */
-export function ProfilePage({ userProfile, auth, app }: ProfilePageProps) {
+export function ProfilePage({ userProfile, auth, app, region }: ProfilePageProps) {
   const text = useText();
   const pages = usePages();
   const { profile, failure } = useStore(userProfile.state);
@@ -28,11 +31,19 @@ export function ProfilePage({ userProfile, auth, app }: ProfilePageProps) {
     <MainTabPageFrame tab="me" title={text.shell.me} actions={<LanguageSettingsEntry />}>
       <div className={styles.page}>
         <ProfileHeaderCard profile={profile} failed={failure !== null} onRetry={() => userProfile.loadUserProfile()} />
-        <ListCard>
+        <ListCard className={styles.entries}>
+          <ListRow
+            icon="book"
+            tone="coral"
+            title={text.me.parentGuide}
+            note={text.me.parentGuideNote}
+            data-testid="profile-parent-guide-entry"
+            onClick={() => void pages.push('/me/parent-guide')}
+          />
           <ListRow
             icon="shield"
             title={text.me.privacyAndPolicies}
-            note={`${text.signIn.termsOfService} · ${text.signIn.privacyPolicy}`}
+            note={`${legalDocumentTitle(region, 'terms', text)} · ${legalDocumentTitle(region, 'privacy', text)}`}
             onClick={() => void pages.push('/legal')}
           />
           <ListRow icon="info" tone="sun" title={text.shell.versionInformation} value={displayVersionLabel(app, text)} />

@@ -92,8 +92,8 @@ const routes: readonly Route[] = [
   },
   {
     path: '/me',
-    page: ({ services: { userProfile, auth, platform } }) => (
-      <ProfilePage userProfile={userProfile} auth={auth} app={platform.device.app} />
+    page: ({ services: { userProfile, auth, platform, installation } }) => (
+      <ProfilePage userProfile={userProfile} auth={auth} app={platform.device.app} region={installation.region} />
     ),
   },
   {
