@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState, type RefObject } from 'react';
+import { Visits, type Visit } from '../base/visits';
 import { fennostradaLevels, type FennostradaLevel } from './reading-level';
 
 interface LevelPlaces {
@@ -23,6 +24,20 @@ function levelInView(places: LevelPlaces): FennostradaLevel {
   return fennostradaLevels.findLast((level) => sectionTop(places, level) <= line) ?? 'beginner';
 }
 
+const jumpTime = 320;
+
+/** A browser's own smooth scrolling takes seconds past a thousand books. */
+function glide(list: HTMLElement, distance: number, jump: Visit): void {
+  const [from, start] = [list.scrollTop, performance.now()];
+  const step = () => {
+    if (jump.over) return;
+    const left = Math.max(0, 1 - (performance.now() - start) / jumpTime);
+    list.scrollTop = from + distance * (1 - left ** 3);
+    if (left > 0) requestAnimationFrame(step);
+  };
+  requestAnimationFrame(step);
+}
+
 /** Keeps the selected level and the position of the list in step, whichever of them the child moves. */
 export function useLevelInView(scroller: RefObject<HTMLElement | null>, first: FennostradaLevel) {
   const tabs = useRef<HTMLDivElement>(null);
@@ -31,6 +46,7 @@ export function useLevelInView(scroller: RefObject<HTMLElement | null>, first: F
   // On its way to a level the list passes others, and the last one may never reach the tabs: what was
   // tapped stays selected until somebody moves the list by hand.
   const jumping = useRef(false);
+  const [jumps] = useState(() => new Visits());
 
   const withPlaces = useCallback(
     (use: (places: LevelPlaces) => void) => {
@@ -49,13 +65,14 @@ export function useLevelInView(scroller: RefObject<HTMLElement | null>, first: F
       });
     const land = () => {
       jumping.current = false;
+      jumps.end();
     };
     scroller.current?.addEventListener('scroll', follow, options);
     for (const byHand of ['wheel', 'touchmove', 'pointerdown', 'keydown']) {
       scroller.current?.addEventListener(byHand, land, options);
     }
     return () => stop.abort();
-  }, [scroller, withPlaces]);
+  }, [scroller, withPlaces, jumps]);
 
   const goTo = useCallback(
     (level: FennostradaLevel, atOnce = false) =>
@@ -65,9 +82,11 @@ export function useLevelInView(scroller: RefObject<HTMLElement | null>, first: F
         const distance = sectionTop(places, level) - list.getBoundingClientRect().top - places.tabs.offsetHeight;
         jumping.current = true;
         setSelected(level);
-        list.scrollBy({ top: distance, behavior: still ? 'instant' : 'smooth' });
+        const jump = jumps.begin();
+        if (still) list.scrollTop += distance;
+        else glide(list, distance, jump);
       }),
-    [withPlaces],
+    [withPlaces, jumps],
   );
 
   return { tabs, selected, raised, goTo };
