@@ -106,14 +106,14 @@ export function browserSecureStore(database: BrowserDatabase): SecureStore {
 }
 
 async function createOrReadKey(database: BrowserDatabase): Promise<CryptoKey> {
-  const known = await database.transact<CryptoKey | undefined>('keys', 'readonly', (objects) => objects.get(keyName));
-  if (known) return known;
+  const known = await database.transact<unknown>('keys', 'readonly', (objects) => objects.get(keyName));
+  if (known instanceof CryptoKey) return known;
   const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
   let kept: CryptoKey = fresh;
   await database.transact('keys', 'readwrite', (objects) => {
-    const existing: IDBRequest<CryptoKey | undefined> = objects.get(keyName);
+    const existing: IDBRequest<unknown> = objects.get(keyName);
     existing.onsuccess = () => {
-      if (existing.result) kept = existing.result;
+      if (existing.result instanceof CryptoKey) kept = existing.result;
       else objects.put(fresh, keyName);
     };
   });

@@ -1,0 +1,46 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { App } from './app';
+
+let app: App;
+beforeAll(async () => void (app = await App.start()));
+afterEach(() => app.disturb());
+afterAll(() => app.stop());
+
+test('whatever the service does at the start, nobody is signed out by it', async () => {
+  // A page that asks for nothing itself, so that the start meets each fault.
+  const page = await app.openSignedIn('/statistics');
+  const me = page.getByTestId('tab-me');
+  for (const fault of [{ status: 503 }, { dropped: true }, { malformed: true }, { status: 200, body: ['nonsense'] }]) {
+    await app.disturb({ path: '/api/user/profile', times: 1, ...fault });
+    await page.reload();
+    await page.getByRole('heading', { name: 'Temporarily unavailable' }).waitFor();
+    await page.getByRole('button', { name: 'Reload' }).click();
+    await me.waitFor();
+  }
+  await app.disturb({ path: '/api/config/client', times: 1, malformed: true });
+  await app.disturb({ path: '/api/user/profile', times: 1, delay: 1500 });
+  await page.reload();
+  await page.getByText('Loading').waitFor();
+  await me.waitFor();
+});
+
+test('maintenance takes the place of every page and gives it back by itself', async () => {
+  const page = await app.openSignedIn('/me');
+  await page.clock.install();
+  const switchTo = async (values: object) => {
+    await app.configure({ 'fennostrada.application.message': 'Back at noon', ...values });
+    await page.clock.runFor(61_000);
+  };
+  await page.reload();
+  await page.getByTestId('tab-me').waitFor();
+  await switchTo({ 'fennostrada.application.readOnly': true });
+  await page.getByTestId('tab-bookshelf').click();
+  await page.getByText('Read-only mode').waitFor();
+  await switchTo({ 'fennostrada.application.enabled': false });
+  await page.getByTestId('tab-me').click();
+  await page.getByText('Back at noon').waitFor();
+  expect(await page.getByTestId('tab-me').count()).toBe(0);
+  await switchTo({});
+  await page.getByTestId('tab-me').waitFor();
+  expect(await page.getByText('Read-only mode').count()).toBe(0);
+});
