@@ -14,7 +14,7 @@ export function BookshelfSkeleton() {
       <Skeleton height="4rem" />
       <span className={styles.books}>
         {Array.from({ length: 8 }, (_, index) => (
-          <Skeleton key={index} height="20rem" />
+          <Skeleton key={index} height="350px" />
         ))}
       </span>
     </output>
