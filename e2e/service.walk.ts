@@ -44,3 +44,10 @@ test('maintenance takes the place of every page and gives it back by itself', as
   await page.getByTestId('tab-me').waitFor();
   expect(await page.getByText('Read-only mode').count()).toBe(0);
 });
+
+test('a tablet whose clock is a day ahead shows books all the same', async () => {
+  const page = await app.openSignedIn('/statistics');
+  await page.clock.install({ time: Date.now() + 86_400_000 });
+  await page.goto(`${app.address}/learn/the-red-kite`);
+  await page.getByTestId('reader-page-1').waitFor();
+});

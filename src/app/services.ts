@@ -95,6 +95,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     production: environment.isProduction,
     mediaOrigin: serviceEndpointsFor(region).mediaOrigin,
     reachable,
+    now: api.serviceTime,
   });
   const recentBooks = new RecentBooks(loadPreferences);
   const bookshelf = new BookshelfService({ api, content, recentBooks, reachable });

@@ -38,6 +38,8 @@ export interface MediaSignerOptions {
   readonly mediaOrigin: string;
   /** Makes an address of a development service reachable from this device. */
   readonly reachable: (address: string) => string;
+  /** The time by which the service ends its signatures. */
+  readonly now?: () => number;
 }
 
 interface MediaSignature {
@@ -55,12 +57,14 @@ const signedAsset = object({
 /** Turns the names of pictures and recordings into addresses that work for a while, and keeps them that long. */
 export class MediaSigner {
   readonly #options: MediaSignerOptions;
+  readonly #now: () => number;
   readonly #signatures = new Map<string, MediaSignature>();
   readonly #flights = new Map<string, SingleFlight<void>>();
   #generation = 0;
 
   constructor(options: MediaSignerOptions) {
     this.#options = options;
+    this.#now = options.now ?? Date.now;
   }
 
   /** An address for every reference. `force` asks for new ones although the old ones should still work. */
@@ -86,7 +90,7 @@ export class MediaSigner {
   timeUntilMediaRenewal(assetRefs: readonly string[], context: MediaContext): number | null {
     if (context.revisionId < 1 || assetRefs.length === 0) return null;
     const ends = assetRefs.map((ref) => this.#signatures.get(keyOf(ref, context))?.expiresAt ?? 0);
-    return Math.max(0, Math.min(...ends) - margin - Date.now());
+    return Math.max(0, Math.min(...ends) - margin - this.#now());
   }
 
   clearMediaSigner(): void {
@@ -97,7 +101,7 @@ export class MediaSigner {
 
   #signature(ref: string, context: MediaContext): MediaSignature | undefined {
     const signature = this.#signatures.get(keyOf(ref, context));
-    return signature && signature.expiresAt > Date.now() + margin ? signature : undefined;
+    return signature && signature.expiresAt > this.#now() + margin ? signature : undefined;
   }
 
   /** The same request is sent once, however many screens ask for it. */
@@ -120,7 +124,7 @@ export class MediaSigner {
       throw new FormatError('媒体签发响应版本不匹配');
     }
     const expiresAt = Date.parse(String(answer.expiresAt));
-    if (!(expiresAt > Date.now() + margin)) throw new FormatError('媒体签发响应已过期或有效期过短');
+    if (!(expiresAt > this.#now() + margin)) throw new FormatError('媒体签发响应已过期或有效期过短');
     if (!Array.isArray(answer.assets) || answer.assets.length !== refs.length) throw new FormatError('媒体签发响应资源集合不完整');
     const missing = new Set(refs);
     const signed = list(signedAsset)(answer.assets).map(({ assetRef, url }) => {

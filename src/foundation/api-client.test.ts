@@ -51,6 +51,15 @@ test('who needs more than the data gets status, headers and a 304', async () => 
   expect([requests[0]?.headers.get('If-None-Match'), String(requests[0]?.query)]).toEqual(['"7"', 'page=0']);
 });
 
+test('the time of the service is known on a device whose clock is wrong', async () => {
+  vi.setSystemTime('2027-03-01T10:00:00Z');
+  const { api } = client(() => new Response('{}', { headers: { Date: 'Sun, 28 Feb 2027 08:30:00 GMT' } }));
+  expect(api.serviceTime()).toBe(Date.now());
+  await api.get('/api/x', anything);
+  vi.advanceTimersByTime(60_000);
+  expect(new Date(api.serviceTime()).toISOString()).toBe('2027-02-28T08:31:00.000Z');
+});
+
 test('too many requests are told to the user, in the words of the service when it has any', async () => {
   const refusals = [{ message: 'Wait a minute.' }, 'nothing to read'];
   const { api, messages } = client(() => Response.json(refusals.shift(), { status: 429 }));

@@ -27,6 +27,7 @@ export interface ApiClientParts {
 /** The one way to the service of this region. */
 export class AuthenticatedApiClient implements Api, ApiRequests {
   readonly #parts: ApiClientParts;
+  #clockIsAhead = 0;
 
   constructor(parts: ApiClientParts) {
     this.#parts = parts;
@@ -47,6 +48,9 @@ export class AuthenticatedApiClient implements Api, ApiRequests {
   async delete<T>(path: string, body: unknown, read: Reader<T>, options?: ApiOptions): Promise<T> {
     return read((await this.request('DELETE', path, { ...options, body })).data);
   }
+
+  /** The time by which the service judges what ends: the clocks of children's tablets are often far off. */
+  readonly serviceTime = (): number => Date.now() - this.#clockIsAhead;
 
   async request(method: ApiMethod, path: string, options: ApiRequestOptions = {}): Promise<ApiAnswer> {
     // Anything else could end up in the name of the host, and the token on another server.
@@ -79,6 +83,8 @@ export class AuthenticatedApiClient implements Api, ApiRequests {
       timeout,
       signals: [session, signal].filter((given) => given !== undefined),
     });
+    const sentAt = Date.parse(answer.headers.get('Date') ?? '');
+    if (!Number.isNaN(sentAt)) this.#clockIsAhead = Date.now() - sentAt;
     if (answer.status === 304) return { ...answer, accepted: true };
     if (answer.status < 200 || answer.status > 299) return { ...answer, accepted: false };
     // The service also wraps failures in answers that look like a success.
