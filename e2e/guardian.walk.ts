@@ -19,13 +19,9 @@ test('a guardian changes both languages, and the shelf speaks them at once', asy
   expect(await page.getByTestId('book-description-the-red-kite').innerText()).toMatch(/\p{Script=Han}/u);
 });
 
-test('a guardian who signs out is asked first, and whoever comes next begins with the books', async () => {
+test('whoever signs in after a guardian has signed out begins with the books', async () => {
   const page = await app.openSignedIn('/me');
-  const signOut = page.getByRole('button', { name: 'Sign out' }).first();
-  await signOut.click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click();
-  await signOut.click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
   await app.signIn(page);
   await page.getByTestId('book-title-the-red-kite').waitFor();
   expect(new URL(page.url()).pathname).toBe('/');

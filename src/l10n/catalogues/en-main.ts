@@ -98,9 +98,6 @@ export const main = {
     privacyPolicy: 'Privacy Policy (Chinese)',
   },
   me: {
-    signOutQuestion: 'Sign out on this device?',
-    signOutNote: 'Books, words and badges stay with the account. They are back when you sign in again.',
-    signedOut: 'Signed out',
     regularUser: 'Regular user',
     administrator: 'Administrator',
     user: 'User',

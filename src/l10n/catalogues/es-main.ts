@@ -99,9 +99,6 @@ export const main: MainTexts = {
     privacyPolicy: 'Política de privacidad (en chino)',
   },
   me: {
-    signOutQuestion: '¿Cerrar sesión en este dispositivo?',
-    signOutNote: 'Los libros, las palabras y las medallas se quedan en la cuenta. Volverán cuando inicies sesión de nuevo.',
-    signedOut: 'Sesión cerrada',
     regularUser: 'Usuario',
     administrator: 'Administrador',
     user: 'Usuario',

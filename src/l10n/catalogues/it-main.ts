@@ -99,9 +99,6 @@ export const main: MainTexts = {
     privacyPolicy: 'Informativa sulla privacy (in cinese)',
   },
   me: {
-    signOutQuestion: 'Uscire dall’account su questo dispositivo?',
-    signOutNote: 'Libri, parole e medaglie restano nell’account. Li ritroverai quando accederai di nuovo.',
-    signedOut: 'Account disconnesso',
     regularUser: 'Utente',
     administrator: 'Amministratore',
     user: 'Utente',

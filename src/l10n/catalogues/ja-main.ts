@@ -98,9 +98,6 @@ export const main: MainTexts = {
     privacyPolicy: 'プライバシーポリシー（中国語）',
   },
   me: {
-    signOutQuestion: 'この端末からログアウトしますか？',
-    signOutNote: '絵本、単語、バッジはアカウントに残り、もう一度ログインすると表示されます。',
-    signedOut: 'ログアウトしました',
     regularUser: '一般ユーザー',
     administrator: '管理者',
     user: 'ユーザー',

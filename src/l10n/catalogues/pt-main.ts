@@ -99,9 +99,6 @@ export const main: MainTexts = {
     privacyPolicy: 'Política de privacidade (em chinês)',
   },
   me: {
-    signOutQuestion: 'Sair da conta neste dispositivo?',
-    signOutNote: 'Livros, palavras e medalhas ficam na conta. Tudo volta quando você entrar de novo.',
-    signedOut: 'Você saiu da conta',
     regularUser: 'Usuário comum',
     administrator: 'Administrador',
     user: 'Usuário',

@@ -98,9 +98,6 @@ export const main: MainTexts = {
     privacyPolicy: '隱私權政策',
   },
   me: {
-    signOutQuestion: '要在這台裝置上登出嗎？',
-    signOutNote: '繪本、單字和徽章都會留在帳號裡，重新登入後就能看到。',
-    signedOut: '已登出',
     regularUser: '一般使用者',
     administrator: '管理員',
     user: '使用者',

@@ -98,9 +98,6 @@ export const main: MainTexts = {
     privacyPolicy: '隐私政策',
   },
   me: {
-    signOutQuestion: '要在这台设备上退出登录吗？',
-    signOutNote: '绘本、生词和勋章都保存在账号里，重新登录后就能看到。',
-    signedOut: '已退出登录',
     regularUser: '普通用户',
     administrator: '管理员',
     user: '用户',
