@@ -1,5 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useSyncExternalStore } from 'react';
-import type { Lifecycle } from '../platform/lifecycle';
+import { useSyncExternalStore } from 'react';
 
 /**
  * Whether the screen has room for two things side by side. For looks alone, write `@media (width >= 900px)`;
@@ -17,27 +16,4 @@ function watchWidth(listener: () => void): () => void {
   const media = matchMedia('(width >= 900px)');
   media.addEventListener('change', listener);
   return () => media.removeEventListener('change', listener);
-}
-
-/** Runs once, as soon as the component is on a screen that somebody looks at. */
-export function useResumedOnce(lifecycle: Lifecycle, run: () => void): void {
-  const runNow = useEffectEvent(run);
-  const done = useRef(false);
-  useEffect(() => {
-    let stop: (() => void) | undefined;
-    const check = () => {
-      if (done.current || lifecycle.get() !== 'resumed') return;
-      done.current = true;
-      stop?.();
-      runNow();
-    };
-    const frame = requestAnimationFrame(() => {
-      stop = lifecycle.subscribe(check);
-      check();
-    });
-    return () => {
-      cancelAnimationFrame(frame);
-      stop?.();
-    };
-  }, [lifecycle]);
 }
