@@ -44,11 +44,17 @@ function browserDevice(app: AppPackage): Device {
   addEventListener('languagechange', () => locales.set(navigator.languages));
   return {
     locales,
-    timeZone: () => Intl.DateTimeFormat().resolvedOptions().timeZone,
+    timeZone,
     operatingSystem: 'Web',
     describe: async () => ({ physical: true, model: null, release: null }),
     app,
   };
+}
+
+/** The first request of every start waits for this, and the first use of `Intl` costs a slow phone a tenth of a second. */
+function timeZone(): string {
+  const { Temporal } = globalThis as { readonly Temporal?: { readonly Now: { timeZoneId(): string } } };
+  return Temporal?.Now.timeZoneId() ?? Intl.DateTimeFormat().resolvedOptions().timeZone;
 }
 
 function browserLinks(): Links {
