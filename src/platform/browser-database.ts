@@ -50,16 +50,17 @@ export class BrowserDatabase {
       let request: IDBRequest<T> | void;
       let failure: unknown;
       const transaction = database.transaction([store, 'keys'], mode, { durability: mode === 'readwrite' ? 'strict' : 'default' });
-      const window: IDBRequest<unknown> = transaction.objectStore('keys').get(owner);
-      window.onsuccess = () => {
+      const holder: IDBRequest<unknown> = transaction.objectStore('keys').get(owner);
+      holder.onsuccess = () => {
+        const lost = holder.result !== this.#window;
         try {
-          if (window.result !== this.#window) throw new DOMException('Another window works with the records', 'InvalidStateError');
+          if (lost) throw new DOMException('Another window works with the records', 'InvalidStateError');
           request = work(transaction.objectStore(store));
         } catch (error) {
           failure = error;
           transaction.abort();
-          if (window.result !== this.#window) this.#lost();
         }
+        if (lost) this.#lost();
       };
       transaction.oncomplete = () => resolve(request ? request.result : undefined);
       transaction.onabort = () => reject(failure ?? transaction.error ?? new DOMException('The record was not stored', 'AbortError'));
