@@ -8,7 +8,7 @@ export interface AppAudioSource {
   readonly runtimeUrl: string;
 }
 
-// eslint-disable-next-line no-control-regex -- control characters are what is looked for
+// oxlint-disable-next-line no-control-regex -- control characters are what is looked for
 const controlCharacter = /[\u0000-\u001f\u007f]/;
 
 function checked(argument: string, value: string): string {

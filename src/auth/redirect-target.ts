@@ -10,7 +10,7 @@ export function pathOf(location: string): string {
 export function safeRedirectTarget(value: string | null | undefined): string | null {
   const target = value?.trim();
   if (!target || !target.startsWith('/') || target.startsWith('//')) return null;
-  // eslint-disable-next-line no-control-regex -- control characters are what is looked for
+  // oxlint-disable-next-line no-control-regex -- control characters are what is looked for
   if (/[\u0000-\u0020\u007f\\]/.test(target)) return null;
   if (/%(?![0-9a-f]{2})/i.test(target)) return null;
   const path = pathOf(target);

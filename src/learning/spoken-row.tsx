@@ -17,7 +17,7 @@ interface SpokenRowProps {
 export function SpokenRow({ voice, audio, onHeard, className, children }: SpokenRowProps) {
   const sound = useSound(voice, audio);
   return (
-    // eslint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions
+    // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions
     <div
       className={classes(styles.row, sound !== 'silent' && styles.sounding, className)}
       onClick={({ target }) => {
