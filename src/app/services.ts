@@ -89,6 +89,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   const flags = () => readAppFeatureFlags(config);
 
   const reachable = (address: string) => rewriteLoopbackMediaUrl(address, environment, region);
+  const fetchPicture = (address: string) => void (new Image().src = address);
   const content = new BookContentService(api, contentLocale);
   const media = new MediaSigner({
     api,
@@ -98,7 +99,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     now: api.serviceTime,
   });
   const recentBooks = new RecentBooks(loadPreferences);
-  const bookshelf = new BookshelfService({ api, content, recentBooks, reachable });
+  const bookshelf = new BookshelfService({ api, content, recentBooks, reachable, fetchPicture });
   const userProfile = new UserProfileApi(api);
   const audioActivity = new AudioActivitySyncQueue({
     api,
@@ -110,7 +111,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   });
 
   const wordbook = new WordbookStore(api);
-  const documents = new ReaderDocuments(content, media);
+  const documents = new ReaderDocuments(content, media, fetchPicture);
 
   const lastLoginMethod = new LastLoginMethodStore(preferences, region);
   const auth: AuthState = new AuthState({

@@ -52,6 +52,7 @@ async function setUp() {
     content: new BookContentService(api, preference),
     recentBooks,
     reachable: (address) => address,
+    fetchPicture: () => undefined,
   });
   const shown = () => bookshelf.shelf.get().books?.map(({ description }) => description) ?? null;
   return { script, api, preference, recentBooks, bookshelf, shown };

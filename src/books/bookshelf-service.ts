@@ -36,7 +36,12 @@ export interface BookshelfServiceParts {
   readonly recentBooks: RecentBooks;
   /** Makes an address of a development service reachable from this device. */
   readonly reachable: (address: string) => string;
+  /** Has a picture ready for when it is shown. */
+  readonly fetchPicture: (address: string) => void;
 }
+
+/** As many as can be seen at first on a phone. They are on their way while the shelf is drawn. */
+const firstCovers = 4;
 
 /** How long what was loaded is as good as new. */
 const freshFor = 30_000;
@@ -119,11 +124,12 @@ export class BookshelfService {
   }
 
   async #loadBooks(signedIn: boolean, visit: Visit, show: (change: Partial<Bookshelf>) => void): Promise<void> {
-    const { content, reachable } = this.#parts;
+    const { content, reachable, fetchPicture } = this.#parts;
     const language = this.preference.contentLocaleForScope();
     try {
       const books = await fetchCatalog(content, reachable);
       if (visit.over) return;
+      for (const { coverUrl } of books.slice(0, firstCovers)) fetchPicture(coverUrl);
       this.#arrived = { at: Date.now(), language };
       show({ books, failure: null });
     } catch (failure) {

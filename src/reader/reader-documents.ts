@@ -16,11 +16,13 @@ interface Fetched {
 export class ReaderDocuments {
   readonly #content: BookContentService;
   readonly #signer: MediaSigner;
+  readonly #fetchPicture: (address: string) => void;
   readonly #ahead = new Map<string, Fetched>();
 
-  constructor(content: BookContentService, signer: MediaSigner) {
+  constructor(content: BookContentService, signer: MediaSigner, fetchPicture: (address: string) => void) {
     this.#content = content;
     this.#signer = signer;
+    this.#fetchPicture = fetchPicture;
   }
 
   /** For the moment in which a finger comes down on a book. Whatever fails here is tried again by `load`. */
@@ -51,7 +53,7 @@ export class ReaderDocuments {
     if (!first || !model.mediaSignPath) return;
     const context = { bookKey, revisionId: model.revisionId, signPath: model.mediaSignPath };
     const urls = await this.#signer.signMedia(mediaWindowRefs(model, 0), context);
-    new Image().src = pageImageUrl(first, urls);
+    this.#fetchPicture(pageImageUrl(first, urls));
   }
 
   async #fetch(bookKey: string): Promise<ReaderModel> {
