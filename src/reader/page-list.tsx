@@ -151,7 +151,7 @@ const PageView = memo(function PageView({ page, position, total, media, display,
       aria-label={text.reader.page({ page: pageNumber })}
     >
       <div className={styles.spread}>
-        <PagePicture page={page} media={media} />
+        <PagePicture page={page} media={media} className={styles.picture} />
         <div className={styles.sentences}>
           {sentences.map((sentence) => (
             <ReaderTimedSegmentRow
