@@ -111,7 +111,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   });
 
   const wordbook = new WordbookStore(api);
-  const documents = new ReaderDocuments(content, media, fetchPicture);
+  const documents = new ReaderDocuments(content, media);
 
   const lastLoginMethod = new LastLoginMethodStore(preferences, region);
   const auth: AuthState = new AuthState({
@@ -156,6 +156,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
       documents,
       contentLocale,
       signer: media,
+      fetchPicture,
       followAlong: new FollowAlongService(api),
       audioActivity,
       lifecycle,

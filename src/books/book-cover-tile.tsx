@@ -12,17 +12,19 @@ export interface BookCoverTileProps {
   readonly badgeCount: number | null;
   readonly signedIn: boolean;
   readonly text: Texts;
+  readonly onPress: (book: CatalogBook) => void;
   readonly onOpen: (book: CatalogBook) => void;
 }
 
 /** A book on the shelf: one big button. There may be a thousand, so it draws again only when its book changes. */
-export const BookCoverTile = memo(function BookCoverTile({ book, badgeCount, signedIn, text, onOpen }: BookCoverTileProps) {
+export const BookCoverTile = memo(function BookCoverTile({ book, badgeCount, signedIn, text, onPress, onOpen }: BookCoverTileProps) {
   const { bookKey, title, description, contentAvailable, pageCount, coverUrl } = book;
   return (
     <PressCard
       padding="none"
       className={styles.tile}
       aria-label={text.bookshelf.studyBookSpoken({ title, details: badgeDetails(badgeCount, signedIn, text) })}
+      onPointerDown={() => onPress(book)}
       onClick={() => onOpen(book)}
     >
       <Picture address={coverUrl} icon="book" className={styles.cover} />

@@ -26,7 +26,7 @@ interface BookshelfListProps extends Bookshelf {
 
 export function BookshelfList({ books, signedIn, preference, scroller, openAt, onReload, ...shelf }: BookshelfListProps) {
   const text = useText();
-  const { openBook, bookLanguageDialog } = useOpenBook(preference);
+  const { openBook, prepareBook, bookLanguageDialog } = useOpenBook(preference);
   const levels = useMemo(() => booksByLevel(books), [books]);
   const recent = useMemo(() => recentBookEntries(books, shelf.recentVisits), [books, shelf.recentVisits]);
   const badgeCountFor = useMemo(() => badgeCounts(shelf.learningSummaries), [shelf.learningSummaries]);
@@ -38,7 +38,7 @@ export function BookshelfList({ books, signedIn, preference, scroller, openAt, o
   return (
     <div className={styles.list}>
       {recent.length > 0 && (
-        <RecentBooksStrip entries={recent} signedIn={signedIn} badgeCountFor={badgeCountFor} onOpen={openBook} />
+        <RecentBooksStrip entries={recent} signedIn={signedIn} badgeCountFor={badgeCountFor} onPress={prepareBook} onOpen={openBook} />
       )}
       <BookshelfLevelTabs
         scroller={scroller}
@@ -55,6 +55,7 @@ export function BookshelfList({ books, signedIn, preference, scroller, openAt, o
               badgeCount={badgeCountFor(book)}
               signedIn={signedIn}
               text={text}
+              onPress={prepareBook}
               onOpen={openBook}
             />
           )}

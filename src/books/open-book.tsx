@@ -15,6 +15,8 @@ import { teachingLanguageLabel } from './teaching-language-label';
  */
 export function useOpenBook(preference: ContentLocalePreference): {
   readonly openBook: (book: CatalogBook) => void;
+  /** For the finger that comes down on a book: by the time it is lifted, much of the book is there. */
+  readonly prepareBook: (book: CatalogBook) => void;
   readonly bookLanguageDialog: ReactNode;
 } {
   const pages = usePages();
@@ -26,18 +28,26 @@ export function useOpenBook(preference: ContentLocalePreference): {
   useEffect(() => {
     latestPages.current = pages;
   }, [pages]);
-  const enter = useCallback(({ bookKey }: CatalogBook) => void latestPages.current.push(`/learn/${bookKey}`), []);
+  const enter = useCallback((book: CatalogBook) => void latestPages.current.push(locationOf(book)), []);
 
+  const isExplained = useCallback(
+    ({ bookKey, availability }: CatalogBook) =>
+      availability.availableContentLocales.includes(preference.contentLocaleForScope(bookKey)),
+    [preference],
+  );
+  const prepareBook = useCallback(
+    (book: CatalogBook) => {
+      if (isExplained(book)) latestPages.current.prepare(locationOf(book));
+    },
+    [isExplained],
+  );
   const openBook = useCallback(
     (book: CatalogBook) => {
-      if (book.availability.availableContentLocales.includes(preference.contentLocaleForScope(book.bookKey))) {
-        enter(book);
-      } else {
-        setAsked(book);
-        setAsking(true);
-      }
+      if (isExplained(book)) return enter(book);
+      setAsked(book);
+      setAsking(true);
     },
-    [preference, enter],
+    [isExplained, enter],
   );
 
   const choose = (book: CatalogBook, locale: string) => {
@@ -48,9 +58,12 @@ export function useOpenBook(preference: ContentLocalePreference): {
 
   return {
     openBook,
+    prepareBook,
     bookLanguageDialog: <BookLanguageDialog open={asking} book={asked} onChoose={choose} onCancel={() => setAsking(false)} />,
   };
 }
+
+const locationOf = ({ bookKey }: CatalogBook) => `/learn/${bookKey}`;
 
 interface BookLanguageDialogProps {
   readonly open: boolean;

@@ -16,6 +16,7 @@ export interface RecentBookEntry {
 
 interface SharedProps {
   readonly signedIn: boolean;
+  readonly onPress: (book: CatalogBook) => void;
   readonly onOpen: (book: CatalogBook) => void;
 }
 
@@ -48,7 +49,7 @@ interface RecentBookCardProps extends SharedProps {
   readonly badgeCount: number | null;
 }
 
-function RecentBookCard({ entry: { book, visit }, badgeCount, signedIn, onOpen }: RecentBookCardProps) {
+function RecentBookCard({ entry: { book, visit }, badgeCount, signedIn, onPress, onOpen }: RecentBookCardProps) {
   const text = useText();
   const { bookKey, title } = book;
   const visited = recentVisitTimeText(visit.visitedAt, text);
@@ -58,6 +59,7 @@ function RecentBookCard({ entry: { book, visit }, badgeCount, signedIn, onOpen }
       className={styles.card}
       data-testid={`recent-book-${bookKey}`}
       aria-label={text.bookshelf.recentBookSpoken({ title, visited, details: badgeDetails(badgeCount, signedIn, text) })}
+      onPointerDown={() => onPress(book)}
       onClick={() => onOpen(book)}
     >
       <Picture address={book.coverUrl} icon="book" className={styles.cover} data-testid={`recent-book-cover-${bookKey}`} />

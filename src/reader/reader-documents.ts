@@ -1,6 +1,6 @@
 import type { BookContentService } from '../books/book-content-service';
 import type { MediaSigner } from '../books/media-signer';
-import { mediaWindowRefs, pageImageUrl } from './reader-media';
+import { mediaWindowRefs } from './reader-media';
 import { parseReaderModel, type ReaderModel } from './reader-model';
 
 /** How long a book that was fetched ahead counts as fresh. */
@@ -16,13 +16,11 @@ interface Fetched {
 export class ReaderDocuments {
   readonly #content: BookContentService;
   readonly #signer: MediaSigner;
-  readonly #fetchPicture: (address: string) => void;
   readonly #ahead = new Map<string, Fetched>();
 
-  constructor(content: BookContentService, signer: MediaSigner, fetchPicture: (address: string) => void) {
+  constructor(content: BookContentService, signer: MediaSigner) {
     this.#content = content;
     this.#signer = signer;
-    this.#fetchPicture = fetchPicture;
   }
 
   /** For the moment in which a finger comes down on a book. Whatever fails here is tried again by `load`. */
@@ -32,7 +30,7 @@ export class ReaderDocuments {
     if (known?.localeKey === localeKey && Date.now() - known.at < freshness) return;
     const model = this.#fetch(bookKey);
     this.#ahead.set(bookKey, { model, localeKey, at: Date.now() });
-    model.then((found) => this.#fetchFirstPicture(bookKey, found)).catch(() => this.#ahead.delete(bookKey));
+    model.then((found) => this.#signFirstPages(bookKey, found)).catch(() => this.#ahead.delete(bookKey));
   }
 
   /** What was fetched ahead serves once: a second visit asks again, because the book may have changed. */
@@ -48,12 +46,10 @@ export class ReaderDocuments {
     this.#ahead.clear();
   }
 
-  async #fetchFirstPicture(bookKey: string, model: ReaderModel): Promise<void> {
-    const [first] = model.pages;
-    if (!first || !model.mediaSignPath) return;
-    const context = { bookKey, revisionId: model.revisionId, signPath: model.mediaSignPath };
-    const urls = await this.#signer.signMedia(mediaWindowRefs(model, 0), context);
-    this.#fetchPicture(pageImageUrl(first, urls));
+  async #signFirstPages(bookKey: string, model: ReaderModel): Promise<void> {
+    const refs = mediaWindowRefs(model, 0);
+    if (refs.length === 0 || !model.mediaSignPath) return;
+    await this.#signer.signMedia(refs, { bookKey, revisionId: model.revisionId, signPath: model.mediaSignPath });
   }
 
   async #fetch(bookKey: string): Promise<ReaderModel> {

@@ -34,6 +34,7 @@ function setUp() {
     bookKey: 'panda',
     onRevisionChanged: () => (events.revisionChanged += 1),
     report: () => (events.reported += 1),
+    fetchPicture: () => undefined,
   });
   const picture = (index: number) => (book.pages[index] ? pageImageUrl(book.pages[index], media.urls.get()) : undefined);
   return { media, service, picture, events, api };

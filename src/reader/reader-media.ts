@@ -12,6 +12,8 @@ export interface ReaderMediaOptions {
   /** The book has a newer edition than this one: everything must be loaded again. */
   readonly onRevisionChanged: (outdated: ReaderModel) => void;
   readonly report: (error: unknown, context: string) => void;
+  /** Has a picture ready for when it is shown. */
+  readonly fetchPicture: (address: string) => void;
 }
 
 /** Addresses of pictures and recordings by their names in the book. */
@@ -54,6 +56,9 @@ export class ReaderMedia {
     this.#model = model;
     this.#window = { first: index, last: index };
     await this.#sign(mediaWindowRefs(model, index));
+    // It is on its way while the page is drawn.
+    const page = model.pages[index];
+    if (page) this.#options.fetchPicture(pageImageUrl(page, this.#urls.get()));
     this.#schedule();
   }
 

@@ -20,6 +20,7 @@ export interface ReaderServices {
   readonly followAlong: FollowAlongService;
   readonly audioActivity: AudioActivitySyncQueue;
   readonly lifecycle: Lifecycle;
+  readonly fetchPicture: (address: string) => void;
   readonly report: (error: unknown, context: string) => void;
 }
 
@@ -53,12 +54,12 @@ export class ReaderSession {
 
   constructor(services: ReaderServices, options: ReaderSessionOptions) {
     const { bookKey, player } = options;
-    const { report, signer, contentLocale, lifecycle } = services;
+    const { report, signer, fetchPicture, contentLocale, lifecycle } = services;
     this.#services = services;
     this.#options = options;
     this.#pageToOpen = options.firstPage;
     this.#localeKey = contentLocale.contentLocaleKey(bookKey);
-    this.media = new ReaderMedia({ signer, bookKey, report, onRevisionChanged: (model) => this.#revisionChanged(model) });
+    this.media = new ReaderMedia({ signer, bookKey, report, fetchPicture, onRevisionChanged: (model) => this.#revisionChanged(model) });
     this.#audio = new PageAudio({
       player,
       sourceId: (page) => this.pageAudioSourceId(page),
