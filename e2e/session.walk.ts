@@ -134,7 +134,6 @@ test('of one user nothing is sent, shown or kept for the next one on the same de
   await profile(page).waitFor();
 
   await page.getByRole('button', { name: 'Sign out' }).click();
-  await page.getByRole('dialog').getByRole('button', { name: 'Sign out' }).click();
   await page.getByTestId('auth-entry-sms').waitFor();
   await expect.poll(() => records(page)).toEqual([...before, 'preferences/fennostrada_app_auth_last_login_method'].toSorted());
 
