@@ -69,6 +69,7 @@ const routes: readonly Route[] = [
     path: '/learn/:bookKey',
     prepare({ services, path }) {
       BookLearningScreen.prepare().catch(() => undefined);
+      document.fonts.load('1em FennostradaStory').catch(() => undefined);
       services.learning.reader.documents.fetchAhead(path.bookKey ?? '');
     },
     page: ({ services, path, query }) => (

@@ -1,4 +1,4 @@
-import { memo, useCallback, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState, type Ref } from 'react';
+import { memo, startTransition, useCallback, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState, type Ref } from 'react';
 import { useText } from '../l10n/use-text';
 import { classes } from '../ui/classes';
 import { SpokenOnly } from '../ui/spoken-only';
@@ -103,6 +103,13 @@ export function PageList({ ref, model, media, display, locale, width, firstIndex
     anchor.current = placeOfCurrentPage();
   }, [width, english, translation, hints, placeOfCurrentPage]);
 
+  // A book that opens at its beginning stands there sooner when the pages out of sight follow a moment later.
+  const [whole, setWhole] = useState(opensAt > 0);
+  useEffect(() => {
+    const timer = setTimeout(() => startTransition(() => setWhole(true)), 100);
+    return () => clearTimeout(timer);
+  }, []);
+
   const sideBySide = width >= 960;
 
   return (
@@ -111,7 +118,7 @@ export function PageList({ ref, model, media, display, locale, width, firstIndex
         className={classes(styles.pages, sideBySide && styles.sideBySide)}
         data-testid={sideBySide ? 'reader-layout-side-by-side' : 'reader-layout-stacked'}
       >
-        {model.pages.map((page, index) => (
+        {(whole ? model.pages : model.pages.slice(0, 2)).map((page, index) => (
           <PageView
             key={page.pageNumber}
             page={page}
