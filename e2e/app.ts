@@ -24,7 +24,7 @@ export class App {
     });
   }
 
-  static async start(books = 'backend/fixtures/books'): Promise<App> {
+  static async start(books = 'backend/fixtures/books', args: string[] = []): Promise<App> {
     const port = await freePort();
     const data = await mkdtemp(join(tmpdir(), 'fennostrada-'));
     const env = { ...process.env, PORT: String(port), DATA: data, BOOKS: books, FAULTS: 'on' };
@@ -34,7 +34,7 @@ export class App {
       service.once('exit', () => fail(new Error('The service ended before it was ready')));
     });
     const executablePath = process.env.CHROMIUM;
-    const browser = await chromium.launch(executablePath ? { executablePath } : {});
+    const browser = await chromium.launch({ args, ...(executablePath ? { executablePath } : {}) });
     return new App(`http://localhost:${port}`, service, browser, data);
   }
 

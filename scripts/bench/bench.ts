@@ -14,6 +14,9 @@ const longBook = 'sixty-pages';
 const pageOf = (number: number) => `[data-page="${number}"]`;
 const shelf = '[data-level]';
 
+/** A browser that is remote-controlled reads every script a second time, to name the lines that ask for something. */
+const asUnwatched = ['--js-flags=--no-enable-lazy-source-positions'];
+
 /** Time for a child to look before it taps, and for the app to prepare. */
 const aLook = 1_500;
 
@@ -62,15 +65,15 @@ async function soundOf(device: Device, number: number): Promise<number> {
   return (await heard) - (await tappedAt(device.page));
 }
 
-/** Frames lost out of a hundred while somebody scrolls on and on. */
-async function scroll(device: Device, path: string, place: string, conditions: Conditions): Promise<number> {
+/** Frames out of a hundred that were lost, or showed a place without its picture, while somebody scrolls on and on. */
+async function scroll(device: Device, path: string, each: string, conditions: Conditions): Promise<number> {
   const page = await device.open(path, conditions);
-  await shown(page, place);
+  await shown(page, each);
   await page.waitForTimeout(aLook);
-  await page.evaluate(() => window.watch.frames());
+  await page.evaluate((wanted) => window.watch.frames(wanted), each);
   await device.session.send('Input.synthesizeScrollGesture', { x: 180, y: 500, yDistance: -12_000, speed: 3_000 });
-  const { missed, all } = await page.evaluate(() => window.watch.frames());
-  return (missed / all) * 100;
+  const { poor, all } = await page.evaluate((wanted) => window.watch.frames(wanted), each);
+  return (poor / all) * 100;
 }
 
 /** What the app holds each time somebody has read all pages and gone back to the shelf. */
@@ -81,6 +84,7 @@ async function memoryOfReadings(device: Device, times: number): Promise<readonly
     await shown(page, shelf);
     await tapBook(device, longBook);
     await shown(page, pageOf(1));
+    await page.waitForTimeout(aLook);
     for (let number = 2; number <= 60; number += 1) await turnTo(page, number);
     await page.getByRole('button', { name: 'Back' }).click();
     await shown(page, shelf);
@@ -99,9 +103,9 @@ async function chains(device: Device): Promise<Readonly<Record<string, readonly 
   const page = await device.open('/', conditions);
   const atShelf = await chainOf(page, 0, await shown(page, shelf), picture);
   await page.waitForTimeout(aLook);
-  const opened = shown(page, pageOf(1));
+  const before = await page.evaluate(() => performance.now());
   await tapBook(device, book);
-  const fromShelf = await chainOf(page, await tappedAt(page), await opened, picture);
+  const fromShelf = await chainOf(page, before, await shown(page, pageOf(1)), picture);
   return { 'a book’s address': atBook, 'the bookshelf': atShelf, 'a tap on a book': fromShelf };
 }
 
@@ -119,8 +123,8 @@ const rows: readonly Row[] = [
   { label: 'Turn to a page further on', name: 'far page' },
   { label: 'Tap on a sentence, to its sound', name: 'sound' },
   { label: '… when the page has just been turned', name: 'new sound' },
-  { label: 'Frames lost of 100, book of 60 pages', name: 'book frames' },
-  { label: 'Frames lost of 100, shelf of 1000 books', name: 'shelf frames' },
+  { label: 'Poor frames of 100, book of 60 pages', name: 'book frames' },
+  { label: 'Poor frames of 100, shelf of 1000 books', name: 'shelf frames' },
 ];
 
 function cells(samples: Samples, { name, bare }: Row): string {
@@ -132,7 +136,7 @@ function cells(samples: Samples, { name, bare }: Row): string {
 
 /** An app whose shelf holds the books of a folder that was made for it, and a device on which somebody is signed in. */
 async function withApp<T>(books: string, work: (app: App, device: Device) => Promise<T>): Promise<T> {
-  const app = await App.start(books);
+  const app = await App.start(books, asUnwatched);
   try {
     return await work(app, await Device.from(await app.openSignedIn('/'), app.address));
   } finally {
@@ -150,14 +154,14 @@ export async function bench(runs: number, delay: number): Promise<void> {
   };
 
   await withApp(await largeShelf(book, 1000), (_, device) =>
-    measure(async (conditions, samples) => samples.add('shelf frames', await scroll(device, '/', shelf, conditions))),
+    measure(async (conditions, samples) => samples.add('shelf frames', await scroll(device, '/', `${shelf} > div > *`, conditions))),
   );
   const [waiting, memories] = await withApp(await shelfWithLongBook(book, longBook, 60), async (app, device) => {
     const bare = await BarePages.write(app, book);
     try {
       await measure(async (conditions, samples) => {
         await visit(device, bare, conditions, samples);
-        samples.add('book frames', await scroll(device, `/learn/${longBook}`, pageOf(1), conditions));
+        samples.add('book frames', await scroll(device, `/learn/${longBook}`, '[data-page]', conditions));
       });
     } finally {
       await bare.remove();

@@ -8,8 +8,8 @@ export interface Watch {
   sounding(): Promise<number>;
   /** Scrolls what holds this place until it stands at the top; gives the moment before. */
   turnTo(place: string): number;
-  /** Counts frames until it is called again: those that were missed, of all that there was time for. */
-  frames(): { readonly missed: number; readonly all: number };
+  /** Counts frames until it is called again: the poor ones, of all that there was time for. */
+  frames(places: string): { readonly poor: number; readonly all: number };
 }
 
 declare global {
@@ -57,11 +57,14 @@ export function installWatch(): void {
   });
 
   const frameLength = 1000 / 60;
-  let counted: number[] | null = null;
-  const count = (at: number) => {
+  let counted: { readonly from: number; last: number; poor: number } | null = null;
+  const count = (places: string) => (at: number) => {
     if (!counted) return;
-    counted.push(at);
-    requestAnimationFrame(count);
+    const lost = Math.round((at - counted.last) / frameLength) - 1;
+    const blank = [...document.querySelectorAll(places)].some((place) => onScreen(place) && !place.querySelector('img')?.complete);
+    counted.poor += Math.max(0, lost) + (blank ? 1 : 0);
+    counted.last = at;
+    requestAnimationFrame(count(places));
   };
 
   const watch: Watch = {
@@ -91,12 +94,12 @@ export function installWatch(): void {
       document.querySelector(place)?.scrollIntoView({ block: 'start', behavior: 'instant' });
       return before;
     },
-    frames() {
-      const times = counted ?? [];
-      counted = counted ? null : [];
-      if (counted) requestAnimationFrame(count);
-      const missed = times.slice(1).map((time, index) => Math.max(0, Math.round((time - (times[index] ?? time)) / frameLength) - 1));
-      return { missed: missed.reduce((sum, each) => sum + each, 0), all: Math.round(((times.at(-1) ?? 0) - (times[0] ?? 0)) / frameLength) };
+    frames(places) {
+      const { poor, from, last } = counted ?? { poor: 0, from: 0, last: 0 };
+      const now = performance.now();
+      counted = counted ? null : { from: now, last: now, poor: 0 };
+      if (counted) requestAnimationFrame(count(places));
+      return { poor, all: Math.round((last - from) / frameLength) };
     },
   };
   Object.assign(window, { watch });
