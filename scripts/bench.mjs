@@ -5,7 +5,7 @@ import { root, setUp } from './setup.mjs';
 setUp();
 process.chdir(root);
 
-const { values } = parseArgs({ options: { runs: { type: 'string', default: '5' }, delay: { type: 'string', default: '0' } } });
+const { values } = parseArgs({ options: { runs: { type: 'string', default: '3' }, delay: { type: 'string', default: '0' } } });
 const { findChromium } = await import('./chromium.mjs');
 const { build } = await import('./build.mjs');
 process.env.CHROMIUM = findChromium();

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 
 interface Request {
-  readonly name: string;
+  readonly path: string;
   readonly start: number;
   readonly end: number;
   readonly bytes: number;
@@ -11,7 +11,7 @@ async function requestsOf(page: Page, until: number): Promise<readonly Request[]
   const all = await page.evaluate(() =>
     [...performance.getEntriesByType('navigation'), ...performance.getEntriesByType('resource')].map((entry) => {
       const { name, startTime: start, responseEnd: end, encodedBodySize: bytes } = entry as PerformanceResourceTiming;
-      return { name: new URL(name).pathname, start, end, bytes };
+      return { path: new URL(name).pathname, start, end, bytes };
     }),
   );
   return all.filter(({ end }) => end > 0 && end <= until);
@@ -20,17 +20,18 @@ async function requestsOf(page: Page, until: number): Promise<readonly Request[]
 /** Kilobytes, as they were sent, that had arrived by then. */
 export async function weightOf(page: Page, until: number, kind: RegExp): Promise<number> {
   const requests = await requestsOf(page, until);
-  return requests.filter(({ name }) => kind.test(name)).reduce((sum, { bytes }) => sum + bytes, 0) / 1000;
+  return requests.filter(({ path }) => kind.test(path)).reduce((sum, { bytes }) => sum + bytes, 0) / 1000;
 }
 
-/** The requests that waited for one another up to the first of this kind: each began when the one before it had ended. */
-export async function chainOf(page: Page, since: number, until: number, last: RegExp): Promise<readonly string[]> {
-  const requests = (await requestsOf(page, until)).filter(({ name, start }) => start >= since && !name.endsWith('.svg'));
+/** The requests that waited for one another up to the first picture of a book: each began when the one before it had ended. */
+export async function chainOf(page: Page, since: number, until: number): Promise<readonly string[]> {
+  // Letters and looks are waited for by nobody.
+  const requests = (await requestsOf(page, until)).filter(({ path, start }) => start >= since && !/\.(css|svg|woff2)$/.test(path));
   const chain: string[] = [];
-  let next = requests.find(({ name }) => last.test(name));
+  let next = requests.find(({ path }) => path.startsWith('/media/'));
   while (next) {
-    const { name, start } = next;
-    chain.unshift(name.split('/').findLast(Boolean)?.replace(/-[\w-]{8}(?=\.\w+$)/, '') ?? 'page');
+    const { path, start } = next;
+    chain.unshift(path.endsWith('.js') ? 'scripts' : start === 0 ? 'page' : (path.split('/').at(-1) ?? ''));
     next = requests.filter(({ end }) => end <= start).toSorted((one, other) => other.end - one.end)[0];
   }
   return chain;
