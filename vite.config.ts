@@ -17,7 +17,9 @@ function earlyFiles(): Plugin {
         const chunks = Object.values(bundle).filter((file): file is Rolldown.OutputChunk => file.type === 'chunk');
         const filesOf = (...sources: readonly string[]) => {
           const own = chunks.filter(({ facadeModuleId }) => sources.some((source) => facadeModuleId?.endsWith(source)));
-          const shared = chunks.filter(({ isEntry, fileName }) => !isEntry && own.some(({ imports }) => imports.includes(fileName)));
+          const shared = chunks.filter(
+            ({ isEntry, fileName }) => !isEntry && own.some(({ imports }) => imports.includes(fileName)),
+          );
           return [...own, ...shared].flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])]);
         };
         const texts = Object.fromEntries(languages.map((tag) => [tag, filesOf(`/${tag}-main.ts`, `/${tag}-features.ts`)]));

@@ -61,7 +61,9 @@ export function audioActivity({ library, sessions: { signedIn } }: Backend): Hon
       const eventIds = batch.taps.map((tap, index) => activityId(tap.eventId, `taps[${index}].eventId`));
       return answer(
         c,
-        batch.taps.map((tap, index) => keep(audioTapsOf(user), eventIds[index] ?? '', passes(audioTap, tap), (sound) => judgeTap(user, sound))),
+        batch.taps.map((tap, index) =>
+          keep(audioTapsOf(user), eventIds[index] ?? '', passes(audioTap, tap), (sound) => judgeTap(user, sound)),
+        ),
       );
     })
     .post('/api/v1/learning/reading-boundaries', signedIn, async (c) => {
@@ -69,7 +71,8 @@ export function audioActivity({ library, sessions: { signedIn } }: Backend): Hon
       const batch = await bodyOf(c, object({ ownerUserId: id, events: list(anyObject, { atLeast: 1, atMost: 100 }) }));
       checkOwner(user, batch.ownerUserId);
       const eventIds = batch.events.map(
-        ({ sessionId, phase }, index) => `${activityId(sessionId, `events[${index}].sessionId`)}_${text(phase, `events[${index}].phase`)}`,
+        ({ sessionId, phase }, index) =>
+          `${activityId(sessionId, `events[${index}].sessionId`)}_${text(phase, `events[${index}].phase`)}`,
       );
       return answer(
         c,

@@ -61,7 +61,16 @@ export interface WordSource extends StudySource {
   readonly word: string;
   readonly phonetic: string;
   readonly american?: { readonly spelling?: string; readonly phonetic?: string; readonly note?: Explained };
-  readonly partOfSpeech: 'noun' | 'verb' | 'adjective' | 'adverb' | 'preposition' | 'pronoun' | 'conjunction' | 'interjection' | 'number';
+  readonly partOfSpeech:
+    | 'noun'
+    | 'verb'
+    | 'adjective'
+    | 'adverb'
+    | 'preposition'
+    | 'pronoun'
+    | 'conjunction'
+    | 'interjection'
+    | 'number';
   readonly meaning: Explained;
   /** How `inStory` relates to the headword, for example "past tense". */
   readonly formRelation?: Explained;

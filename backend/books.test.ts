@@ -23,8 +23,8 @@ test('every book says the same about itself everywhere, in every language it has
         const contents = { bookKey, revisionId, contentSha256, availableContentLocales };
         const history = `/api/v2/learning/books/${bookKey}/exercise-attempts${query}&revisionId=${revisionId}`;
         const [reader, learning, attempts] = await Promise.all(
-          [`/api/v2/fennostradas/${bookKey}/reader${query}`, `/api/v2/fennostradas/${bookKey}/learning${query}`, history].map((path) =>
-            ask(path, { token }),
+          [`/api/v2/fennostradas/${bookKey}/reader${query}`, `/api/v2/fennostradas/${bookKey}/learning${query}`, history].map(
+            (path) => ask(path, { token }),
           ),
         );
         for (const answer of [reader, learning, attempts]) {
@@ -36,9 +36,17 @@ test('every book says the same about itself everywhere, in every language it has
             });
             continue;
           }
-          const own = { ...contents, projectionVersion: 2, revisionNumber, requestedContentLocale: locale, resolvedContentLocale: locale };
+          const own = {
+            ...contents,
+            projectionVersion: 2,
+            revisionNumber,
+            requestedContentLocale: locale,
+            resolvedContentLocale: locale,
+          };
           expect(answer?.body.data).toMatchObject(own);
-          const forbidden = [...keysOf(answer?.body.data.content)].filter((key) => /Zh$|_zh$|^(answer|transcript|utterances)$/.test(key));
+          const forbidden = [...keysOf(answer?.body.data.content)].filter((key) =>
+            /Zh$|_zh$|^(answer|transcript|utterances)$/.test(key),
+          );
           expect(forbidden).toEqual([]);
         }
         const wordbook = (await ask(`/api/v1/learning/books/${bookKey}/wordbook-state`, { token })).body.data;

@@ -30,13 +30,22 @@ const resources = [
 export function books({ library, mediaSigner, sessions: { signedIn } }: Backend): Hono {
   const documents = new Map<string, { readonly body: string; readonly etag: string }>();
 
-  const send = (c: Context, kind: string, contentOf: (book: Book, locale: Locale) => Readonly<Record<string, unknown>>): Response => {
+  const send = (
+    c: Context,
+    kind: string,
+    contentOf: (book: Book, locale: Locale) => Readonly<Record<string, unknown>>,
+  ): Response => {
     const locale = contentLocaleOf(c);
     const book = library.getIn(locale, c.req.param('bookKey') ?? '');
     const name = `${book.key} ${kind} ${locale}`;
     let document = documents.get(name);
     if (!document) {
-      const body = JSON.stringify({ code: 200, message: 'OK', timestamp: Date.now(), data: localized(book, locale, contentOf(book, locale)) });
+      const body = JSON.stringify({
+        code: 200,
+        message: 'OK',
+        timestamp: Date.now(),
+        data: localized(book, locale, contentOf(book, locale)),
+      });
       document = { body, etag: `"${createHash('sha256').update(body).digest('hex').slice(0, 32)}"` };
       documents.set(name, document);
     }
@@ -49,11 +58,19 @@ export function books({ library, mediaSigner, sessions: { signedIn } }: Backend)
 
   return new Hono()
     .get('/api/v2/fennostradas/capabilities', signedIn, (c) =>
-      answer(c, { projectionVersion: 2, requiresExplicitContentLocale: true, supportsIndependentLearningLanguage: true, resources }),
+      answer(c, {
+        projectionVersion: 2,
+        requiresExplicitContentLocale: true,
+        supportsIndependentLearningLanguage: true,
+        resources,
+      }),
     )
     .get('/api/v2/fennostradas', signedIn, (c) => {
       const locale = contentLocaleOf(c);
-      return answer(c, library.books.map((book) => catalogueEntry(book, locale, (assetRef) => mediaSigner.sign(c, book, assetRef))));
+      return answer(
+        c,
+        library.books.map((book) => catalogueEntry(book, locale, (assetRef) => mediaSigner.sign(c, book, assetRef))),
+      );
     })
     .get('/api/v2/fennostradas/:bookKey/reader', signedIn, (c) => send(c, 'reader', readerContent))
     .get('/api/v2/fennostradas/:bookKey/learning', signedIn, (c) => send(c, 'learning', learningContent));

@@ -10,11 +10,19 @@ test.each(readdirSync('backend/books'))('the text of %s is sound', (key) => {
 });
 
 const explained = { 'zh-Hans': '猫', en: 'an animal that purrs', ja: 'ねこ' };
-const sentence = (text: string, ...hints: string[]): SentenceSource => ({ text, explained, hints: hints.map((words) => ({ words, gloss: explained })) });
+const sentence = (text: string, ...hints: string[]): SentenceSource => ({
+  text,
+  explained,
+  hints: hints.map((words) => ({ words, gloss: explained })),
+});
 
 test.each<[string, SentenceSource | SentenceSource[], RegExp | undefined]>([
   ['hints in the order of the sentence', sentence('A cat sat on a mat.', 'cat', 'on a mat'), undefined],
-  ['a hint that is only part of a word', sentence('I see a cattle truck.', 'cat'), /page 1, sentence 1, hint "cat": does not stand in/],
+  [
+    'a hint that is only part of a word',
+    sentence('I see a cattle truck.', 'cat'),
+    /page 1, sentence 1, hint "cat": does not stand in/,
+  ],
   ['hints out of order', sentence('A cat sat.', 'sat', 'cat'), /keep the order/],
   ['hints over each other', sentence('A cat sat.', 'A cat', 'cat sat'), /overlaps/],
   ['a hint across a comma', sentence('Oh, cat!', 'Oh, cat'), /2 to 5 words/],
@@ -23,7 +31,14 @@ test.each<[string, SentenceSource | SentenceSource[], RegExp | undefined]>([
   ['a forgotten Japanese text', { text: 'A cat.', explained: { 'zh-Hans': '猫', en: 'It purrs.' } }, /Japanese text is missing/],
   ['a page too full for a beginner', [sentence('A cat.'), sentence('A hat.'), sentence('A mat.')], /at most 2/],
 ])('%s', (_, sentences, fault) => {
-  const book = { ...read('who-ate-my-noodles'), pages: [{ sentences: [sentences].flat() }], words: [], phrases: [], patterns: [], grammar: [] };
+  const book = {
+    ...read('who-ate-my-noodles'),
+    pages: [{ sentences: [sentences].flat() }],
+    words: [],
+    phrases: [],
+    patterns: [],
+    grammar: [],
+  };
   const faults = checkBook('book', book);
   if (fault === undefined) expect(faults).toEqual([]);
   else expect(faults.join('\n')).toMatch(fault);

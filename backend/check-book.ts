@@ -40,7 +40,8 @@ export function checkBook(key: string, book: BookSource): string[] {
     if (!chinese.test(texts['zh-Hans'] ?? '')) say(place, `the Chinese text holds no Chinese: "${texts['zh-Hans'] ?? ''}"`);
     if (!texts.en?.trim()) say(place, 'the English text is empty');
     else if (chinese.test(texts.en)) say(place, `the English text holds Chinese: "${texts.en}"`);
-    else if (sentence !== undefined && bare(texts.en) === bare(sentence)) say(place, 'the English text only repeats the sentence');
+    else if (sentence !== undefined && bare(texts.en) === bare(sentence))
+      say(place, 'the English text only repeats the sentence');
     if (texts.ja?.trim() === '') say(place, 'the Japanese text is empty');
   };
   const english = (place: string, text: string | undefined): text is string => {
@@ -64,14 +65,16 @@ export function checkBook(key: string, book: BookSource): string[] {
   book.pages.forEach(({ sentences }, pageIndex) => {
     const page = `page ${pageIndex + 1}`;
     if (sentences.length === 0) say(page, 'has no sentence');
-    if (sentences.length > limit.sentences) say(page, `${sentences.length} sentences, a ${book.level} page has at most ${limit.sentences}`);
+    if (sentences.length > limit.sentences)
+      say(page, `${sentences.length} sentences, a ${book.level} page has at most ${limit.sentences}`);
     sentences.forEach((sentence, sentenceIndex) => {
       const place = `${page}, sentence ${sentenceIndex + 1}`;
       explain(place, sentence.explained, sentence.text);
       if (!english(place, sentence.text)) return;
       story.push(sentence.text);
       const count = sentence.text.split(/\s+/).length;
-      if (count > limit.words) say(place, `${count} words, a ${book.level} sentence has at most ${limit.words}: "${sentence.text}"`);
+      if (count > limit.words)
+        say(place, `${count} words, a ${book.level} sentence has at most ${limit.words}: "${sentence.text}"`);
 
       const hints = sentence.hints ?? [];
       if (hints.length > 3) say(place, `${hints.length} hints, three is the most`);
@@ -80,27 +83,35 @@ export function checkBook(key: string, book: BookSource): string[] {
         const hint = `${place}, hint "${words}"`;
         const at = placeOfWords(sentence.text, words, from);
         if (at >= 0) from = at + words.length;
-        else if (placeOfWords(sentence.text, words) >= 0) say(hint, 'overlaps the hint before it or stands before it: keep the order of the sentence');
+        else if (placeOfWords(sentence.text, words) >= 0)
+          say(hint, 'overlaps the hint before it or stands before it: keep the order of the sentence');
         else say(hint, `does not stand in "${sentence.text}"`);
         const parts = words.split(' ');
-        if (parts.length > 5 || !parts.every((part) => word.test(part))) say(hint, 'has to be one word, or 2 to 5 words with nothing but spaces between them');
+        if (parts.length > 5 || !parts.every((part) => word.test(part)))
+          say(hint, 'has to be one word, or 2 to 5 words with nothing but spaces between them');
         explain(hint, gloss, words);
-        if ((gloss?.['zh-Hans'] ?? '').length > 12) say(hint, `the Chinese gloss is longer than 12 characters: "${gloss['zh-Hans']}"`);
+        if ((gloss?.['zh-Hans'] ?? '').length > 12)
+          say(hint, `the Chinese gloss is longer than 12 characters: "${gloss['zh-Hans']}"`);
       }
     });
   });
 
   const study = (place: string, inStory: string | undefined, example: ExampleSource | undefined, headword?: string): void => {
     if (inStory === undefined) say(place, 'needs `inStory`');
-    else if (!story.some((sentence) => placeOfWords(sentence, inStory) >= 0)) say(place, `"${inStory}" stands in no sentence of the story`);
+    else if (!story.some((sentence) => placeOfWords(sentence, inStory) >= 0))
+      say(place, `"${inStory}" stands in no sentence of the story`);
     if (example === undefined) return say(place, 'needs an example');
     explain(`${place}, example`, example.explained, example.text);
     if (!english(`${place}, example`, example.text)) return;
     const shown = example.highlight ?? headword;
     if (shown === undefined || placeOfWords(example.text, shown) < 0) {
-      say(`${place}, example`, `"${shown ?? ''}" does not stand in "${example.text}": name the part to emphasize as \`highlight\``);
+      say(
+        `${place}, example`,
+        `"${shown ?? ''}" does not stand in "${example.text}": name the part to emphasize as \`highlight\``,
+      );
     }
-    if (story.includes(example.text)) say(`${place}, example`, 'is a sentence of the story: a child should meet the words somewhere new');
+    if (story.includes(example.text))
+      say(`${place}, example`, 'is a sentence of the story: a child should meet the words somewhere new');
   };
   for (const item of book.words) {
     const place = `word "${item.word}"`;
@@ -134,16 +145,23 @@ export function checkBook(key: string, book: BookSource): string[] {
     explain(`${place}, rule`, item.rule);
     study(place, item.inStory, item.example);
   }
-  for (const [kind, heads] of Object.entries({ word: book.words.map((item) => item.word), phrase: book.phrases.map((item) => item.phrase) })) {
+  for (const [kind, heads] of Object.entries({
+    word: book.words.map((item) => item.word),
+    phrase: book.phrases.map((item) => item.phrase),
+  })) {
     const twice = heads.find((head, index) => heads.indexOf(head) !== index);
     if (twice !== undefined) say(`${kind} "${twice}"`, 'is there twice');
   }
 
   const without = explained.filter(({ texts }) => texts.ja === undefined);
-  if (without.length < explained.length) for (const { place } of without) say(place, 'the Japanese text is missing, though the rest of the book has it');
+  if (without.length < explained.length)
+    for (const { place } of without) say(place, 'the Japanese text is missing, though the rest of the book has it');
   return faults;
 }
 
 function bare(text: string): string {
-  return text.toLowerCase().replaceAll(/[^a-z0-9 ]/g, '').trim();
+  return text
+    .toLowerCase()
+    .replaceAll(/[^a-z0-9 ]/g, '')
+    .trim();
 }

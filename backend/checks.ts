@@ -7,7 +7,12 @@ export type Check<T> = (value: unknown, field: string) => T;
 type Checked<C> = C extends Check<infer T> ? T : never;
 
 function wrong(field: string, message: Message): never {
-  throw new Refusal(400, 'VALIDATION_ERROR', { zh: '请求参数不正确', en: 'The request is not valid' }, { faults: [{ field, message }] });
+  throw new Refusal(
+    400,
+    'VALIDATION_ERROR',
+    { zh: '请求参数不正确', en: 'The request is not valid' },
+    { faults: [{ field, message }] },
+  );
 }
 
 export const text: Check<string> = (value, field) =>
@@ -28,10 +33,14 @@ export const flag: Check<boolean> = (value, field) =>
   typeof value === 'boolean' ? value : wrong(field, { zh: '应为 true 或 false', en: 'must be true or false' });
 
 export const count: Check<number> = (value, field) =>
-  Number.isSafeInteger(value) && (value as number) >= 0 ? (value as number) : wrong(field, { zh: '应为非负整数', en: 'must be a whole number' });
+  Number.isSafeInteger(value) && (value as number) >= 0
+    ? (value as number)
+    : wrong(field, { zh: '应为非负整数', en: 'must be a whole number' });
 
 export const id: Check<number> = (value, field) =>
-  Number.isSafeInteger(value) && (value as number) > 0 ? (value as number) : wrong(field, { zh: '应为正整数', en: 'must be a whole number above 0' });
+  Number.isSafeInteger(value) && (value as number) > 0
+    ? (value as number)
+    : wrong(field, { zh: '应为正整数', en: 'must be a whole number above 0' });
 
 /** A moment in time with its time zone. */
 export const instant: Check<string> = (value, field) =>
@@ -58,7 +67,9 @@ export const anyObject: Check<Readonly<Record<string, unknown>>> = (value, field
     : wrong(field, { zh: '应为对象', en: 'must be an object' });
 
 /** Fields that aren't named are ignored. */
-export function object<F extends Readonly<Record<string, Check<unknown>>>>(fields: F): Check<{ readonly [K in keyof F]: Checked<F[K]> }> {
+export function object<F extends Readonly<Record<string, Check<unknown>>>>(
+  fields: F,
+): Check<{ readonly [K in keyof F]: Checked<F[K]> }> {
   return (value, field) => {
     const source = anyObject(value, field);
     const prefix = field === 'body' ? '' : `${field}.`;

@@ -46,13 +46,21 @@ interface Pending {
 }
 
 /** Lets tests decide what goes wrong and when. Only there when the service was started for that. */
-export function faults({ sessions, smsCodes, mediaSigner }: Backend): { readonly routes: Hono; readonly apply: MiddlewareHandler } {
+export function faults({ sessions, smsCodes, mediaSigner }: Backend): {
+  readonly routes: Hono;
+  readonly apply: MiddlewareHandler;
+} {
   let pending: Pending[] = [];
 
   const routes = new Hono()
     .post('/__test/faults', async (c) => {
       const asked = await bodyOf(c, fault);
-      const pattern = new RegExp(`^${asked.path.split('*').map((part) => part.replaceAll(/[^\w/]/g, String.raw`\$&`)).join('.*')}$`);
+      const pattern = new RegExp(
+        `^${asked.path
+          .split('*')
+          .map((part) => part.replaceAll(/[^\w/]/g, String.raw`\$&`))
+          .join('.*')}$`,
+      );
       pending.push({ fault: asked, pattern, left: asked.times ?? Number.POSITIVE_INFINITY });
       return answer(c, null);
     })
@@ -92,7 +100,10 @@ function spoil(c: Context, { status, body, malformed, dropped }: Fault): Respons
   if (dropped) return new Response(brokenStream(), { headers: { 'Transfer-Encoding': 'chunked' } });
   if (malformed) return c.body('{"code":200,"message":"OK","data":{"', 200, { 'Content-Type': 'application/json' });
   if (status === null) return undefined;
-  return c.json(body ?? { code: status, errorCode: 'INTERNAL_ERROR', message: 'Asked for by a test', errors: [] }, status as ContentfulStatusCode);
+  return c.json(
+    body ?? { code: status, errorCode: 'INTERNAL_ERROR', message: 'Asked for by a test', errors: [] },
+    status as ContentfulStatusCode,
+  );
 }
 
 function brokenStream(): ReadableStream {

@@ -62,7 +62,8 @@ test('records of one child never reach another', async () => {
 
 test('the first whole read-along earns the badge, once, also when its answer got lost', async () => {
   const path = `/api/v1/learning/books/${bookKey}/follow-along`;
-  const finish = async (name: string) => (await post(`${path}/completions`, { revisionId, sessionId: activityId(name) })).body.data;
+  const finish = async (name: string) =>
+    (await post(`${path}/completions`, { revisionId, sessionId: activityId(name) })).body.data;
   expect(await get(path)).toEqual({ completedRounds: 0, badgeAwarded: false });
   expect(await finish('one')).toMatchObject({ completedRounds: 1, newlyAwardedBadge: true });
   expect(await finish('one')).toMatchObject({ completedRounds: 1, newlyAwardedBadge: true });
@@ -94,12 +95,20 @@ test('two devices that change the same word learn of each other', async () => {
 
   const late = (await sync(change(1, false))).body.data;
   expect(late).toMatchObject({ results: [{ status: 'CONFLICT' }], words: [{ inWordbook: true, version: 3 }] });
-  expect((await sync(added)).body.data).toMatchObject({ results: [{ status: 'APPLIED', duplicate: true }], words: [{ version: 3 }] });
+  expect((await sync(added)).body.data).toMatchObject({
+    results: [{ status: 'APPLIED', duplicate: true }],
+    words: [{ version: 3 }],
+  });
 
-  expect((await sync(change(3, false), change(0, true, { revisionId: 7 }))).body).toMatchObject({ code: 409, message: expect.stringMatching('版本') });
+  expect((await sync(change(3, false), change(0, true, { revisionId: 7 }))).body).toMatchObject({
+    code: 409,
+    message: expect.stringMatching('版本'),
+  });
   const state = await get(`/api/v1/learning/books/${bookKey}/wordbook-state`);
-  expect(state.words.map(({ sourceRefId, version }: { sourceRefId: string; version: number }) => [sourceRefId, version])).toEqual([
-    ['word_001', 3],
-    ['word_002', 0],
-  ]);
+  expect(state.words.map(({ sourceRefId, version }: { sourceRefId: string; version: number }) => [sourceRefId, version])).toEqual(
+    [
+      ['word_001', 3],
+      ['word_002', 0],
+    ],
+  );
 });

@@ -112,7 +112,9 @@ function readBook(key: string, folder: string, written: string): Book {
   const recordings = existsSync(measured) ? (JSON.parse(readFileSync(measured, 'utf8')) as BookRecordings) : undefined;
 
   const assets = new Map<string, Asset>();
-  const hash = createHash('sha256').update(written).update(JSON.stringify(recordings ?? null));
+  const hash = createHash('sha256')
+    .update(written)
+    .update(JSON.stringify(recordings ?? null));
   for (const { folder: name, prefix, mediaType } of media) {
     if (!existsSync(join(folder, name))) continue;
     for (const file of readdirSync(join(folder, name)).sort()) {

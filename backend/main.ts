@@ -10,7 +10,8 @@ const app = staticApp(appFolder);
 let service: ReturnType<typeof createService>;
 
 const server = createAdaptorServer({
-  fetch: (request: Request) => (/^\/(api|media|__test)\//.test(new URL(request.url).pathname) ? service.fetch(request) : app.fetch(request)),
+  fetch: (request: Request) =>
+    /^\/(api|media|__test)\//.test(new URL(request.url).pathname) ? service.fetch(request) : app.fetch(request),
 });
 
 function stop(message: string): never {

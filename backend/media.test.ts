@@ -11,7 +11,11 @@ async function openedBook() {
   const { token } = await service.signIn();
   const reader = (await service.ask(`${book}/reader?contentLocale=en`, { token })).body.data;
   const sign = (assetRefs: readonly string[], revisionId = reader.revisionId) =>
-    service.ask(reader.content.mediaSignPath, { token, body: { assetRefs }, headers: { 'If-Match': `"fennostrada-revision-${revisionId}"` } });
+    service.ask(reader.content.mediaSignPath, {
+      token,
+      body: { assetRefs },
+      headers: { 'If-Match': `"fennostrada-revision-${revisionId}"` },
+    });
   return { ...service, token, reader, sign };
 }
 
@@ -45,7 +49,11 @@ test('a signed recording plays without a token, from any second, until its addre
 
 test('media are signed for the revision that the reader holds, and for nothing outside the book', async () => {
   const { sign } = await openedBook();
-  expect((await sign(['assets/images/page-01.webp'], 7)).body).toMatchObject({ code: 409, errorCode: 'PUBLICATION_REVISION_CHANGED' });
-  for (const outside of ['assets/../book.json', 'assets//page-01.webp', '/etc/passwd']) expect((await sign([outside])).status).toBe(400);
+  expect((await sign(['assets/images/page-01.webp'], 7)).body).toMatchObject({
+    code: 409,
+    errorCode: 'PUBLICATION_REVISION_CHANGED',
+  });
+  for (const outside of ['assets/../book.json', 'assets//page-01.webp', '/etc/passwd'])
+    expect((await sign([outside])).status).toBe(400);
   expect((await sign(['assets/images/page-99.webp'])).status).toBe(404);
 });

@@ -100,7 +100,13 @@ export function createService({
   app.onError((error, c) => {
     if (error instanceof Refusal) return refuse(c, error);
     console.error(error);
-    return refuse(c, new Refusal(500, 'INTERNAL_ERROR', { zh: '服务器开小差了，请稍后再试', en: 'Something went wrong here. Please try again later' }));
+    return refuse(
+      c,
+      new Refusal(500, 'INTERNAL_ERROR', {
+        zh: '服务器开小差了，请稍后再试',
+        en: 'Something went wrong here. Please try again later',
+      }),
+    );
   });
 
   return {

@@ -42,7 +42,10 @@ test('tokens are renewed, again when the answer was lost, until the guardian sig
   const old = await signIn();
 
   vi.advanceTimersByTime(16 * 60_000);
-  expect(await ask('/api/user/profile', { token: old.token })).toMatchObject({ status: 401, body: { errorCode: 'TOKEN_EXPIRED' } });
+  expect(await ask('/api/user/profile', { token: old.token })).toMatchObject({
+    status: 401,
+    body: { errorCode: 'TOKEN_EXPIRED' },
+  });
 
   const lost = (await refresh(old.refreshToken)).body.data;
   const received = (await refresh(old.refreshToken)).body.data;

@@ -21,7 +21,10 @@ export function signIn({ store, sessions, smsCodes }: Backend): Hono {
     .post('/api/auth/sms/send', async (c) => {
       const body = await bodyOf(c, object({ phone }));
       if (!/^1[3-9]/.test(body.phone)) {
-        throw new Refusal(400, 'PHONE_INVALID', { zh: '请输入正确的手机号', en: 'Please enter a mobile number of mainland China' });
+        throw new Refusal(400, 'PHONE_INVALID', {
+          zh: '请输入正确的手机号',
+          en: 'Please enter a mobile number of mainland China',
+        });
       }
       smsCodes.send(body.phone);
       return answer(c, null);

@@ -37,7 +37,10 @@ export class SmsCodes {
   redeem(phone: string, code: string): void {
     const sent = this.#sent.get(phone);
     if (!sent || Date.now() - sent.sentAt > goodFor || sent.wrongTries >= triesAllowed) {
-      throw new Refusal(400, 'SMS_CODE_EXPIRED', { zh: '验证码已失效，请重新获取', en: 'This code no longer works. Please ask for a new one' });
+      throw new Refusal(400, 'SMS_CODE_EXPIRED', {
+        zh: '验证码已失效，请重新获取',
+        en: 'This code no longer works. Please ask for a new one',
+      });
     }
     if (sent.code !== code) {
       this.#sent.set(phone, { ...sent, wrongTries: sent.wrongTries + 1 });

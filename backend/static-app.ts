@@ -15,7 +15,11 @@ export function staticApp(folder: string): Hono {
       c.header('Cache-Control', c.req.path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache');
     },
   });
-  const page = serveStatic({ path: join(folder, 'index.html'), precompressed: true, onFound: (_, c) => c.header('Cache-Control', 'no-cache') });
+  const page = serveStatic({
+    path: join(folder, 'index.html'),
+    precompressed: true,
+    onFound: (_, c) => c.header('Cache-Control', 'no-cache'),
+  });
   return new Hono().get('*', files, async (c, next) => (extname(c.req.path) === '' ? await page(c, next) : await next()));
 }
 

@@ -76,7 +76,7 @@ export class Store {
     if (this.#unsaved.length === 0) return;
     const line = Buffer.from(`${JSON.stringify(this.#unsaved)}\n`);
     try {
-      for (let written = 0; written < line.length; ) written += writeSync(this.#file, line, written);
+      for (let written = 0; written < line.length;) written += writeSync(this.#file, line, written);
       fdatasyncSync(this.#file);
     } catch (error) {
       // What is left of the line would spoil the next one.

@@ -26,7 +26,12 @@ const moreAtMost = 2;
 
 /** What a book teaches, each item with the place in the story that it comes from. */
 export function studyItemsOf(book: BookSource, story: readonly StorySentence[]): readonly StudyItem[] {
-  const base = (section: string, index: number, source: { inStory?: string; example: ExampleSource }, headword?: string): StudyItemBase => {
+  const base = (
+    section: string,
+    index: number,
+    source: { inStory?: string; example: ExampleSource },
+    headword?: string,
+  ): StudyItemBase => {
     const inStory = source.inStory ?? headword ?? '';
     const [sentence, ...more] = story.filter(({ text }) => placeOfWords(text, inStory) >= 0);
     if (!sentence) throw new Error(`"${inStory}" stands in no sentence of the story`);
@@ -46,7 +51,11 @@ export function studyItemsOf(book: BookSource, story: readonly StorySentence[]):
       source,
       wordKey: source.word.toLowerCase(),
     })),
-    ...book.phrases.map((source, index) => ({ ...base('phrase', index, source, source.phrase), section: 'phrase' as const, source })),
+    ...book.phrases.map((source, index) => ({
+      ...base('phrase', index, source, source.phrase),
+      section: 'phrase' as const,
+      source,
+    })),
     ...book.patterns.map((source, index) => ({ ...base('pattern', index, source), section: 'sentence' as const, source })),
     ...book.grammar.map((source, index) => ({ ...base('grammar', index, source), section: 'grammar' as const, source })),
   ];

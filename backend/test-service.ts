@@ -19,12 +19,23 @@ interface Asked {
 }
 
 /** The whole service with the small book of the tests, asked as an app would. */
-export function testService({ dataFolder = mkdtempSync(join(tmpdir(), 'service-')), booksFolder = 'backend/fixtures/books' } = {}) {
+export function testService({
+  dataFolder = mkdtempSync(join(tmpdir(), 'service-')),
+  booksFolder = 'backend/fixtures/books',
+} = {}) {
   onTestFinished(() => rmSync(dataFolder, { recursive: true, force: true }));
   const codes = new Map<string, string>();
-  const service = createService({ dataFolder, booksFolder, faultsAllowed: true, deliverSms: (phone, code) => codes.set(phone, code) });
+  const service = createService({
+    dataFolder,
+    booksFolder,
+    faultsAllowed: true,
+    deliverSms: (phone, code) => codes.set(phone, code),
+  });
 
-  const ask = async (path: string, { body, method = body === undefined ? 'GET' : 'POST', token, headers }: Asked = {}): Promise<Answer> => {
+  const ask = async (
+    path: string,
+    { body, method = body === undefined ? 'GET' : 'POST', token, headers }: Asked = {},
+  ): Promise<Answer> => {
     const response = await service.fetch(
       new Request(new URL(path, 'http://localhost:8096'), {
         method,

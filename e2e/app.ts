@@ -50,7 +50,10 @@ export class App {
   /** A browser whose records outlive it, in this folder. */
   async openWith(profile: string): Promise<Page> {
     const executablePath = process.env.CHROMIUM;
-    const context = await chromium.launchPersistentContext(profile, { locale: 'en-US', ...(executablePath ? { executablePath } : {}) });
+    const context = await chromium.launchPersistentContext(profile, {
+      locale: 'en-US',
+      ...(executablePath ? { executablePath } : {}),
+    });
     const [page = await context.newPage()] = context.pages();
     page.setDefaultTimeout(15_000);
     await page.goto(this.address);

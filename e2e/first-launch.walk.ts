@@ -38,6 +38,6 @@ test('a wrong code is told beside its field and leaves nobody signed in', async 
   await page.getByRole('button', { name: /Resend/ }).waitFor();
   const wrong = String((Number(app.codeFor(phone)) + 1) % 10_000).padStart(4, '0');
   await page.getByLabel('SMS code').first().pressSequentially(wrong);
-  await page.getByText("This code isn’t right").waitFor();
+  await page.getByText('This code isn’t right').waitFor();
   expect(new URL(page.url()).pathname).toBe('/login/sms');
 });

@@ -26,7 +26,7 @@ test.each([
   await page.clock.install();
   await page.addInitScript(breakStorage, fault);
   await page.goto(app.address);
-  const sentence = page.getByText('can\'t save anything');
+  const sentence = page.getByText("can't save anything");
   await expect.poll(async () => (await page.clock.runFor(5000), await sentence.count()), { timeout: 15_000 }).toBe(1);
   await page.evaluate('mend()');
   await page.getByRole('button', { name: 'Reload' }).click();

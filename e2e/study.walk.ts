@@ -18,7 +18,9 @@ test('a child goes from the story to its words, hears one, tests itself, and fin
 
   const taps = page.waitForRequest('**/api/v1/learning/audio-taps');
   await page.getByTestId('vocabulary-audio-word_001').click();
-  expect((await taps).postDataJSON()).toMatchObject({ taps: [{ bookKey: 'the-red-kite', contentId: 'word:word_001:pronunciation' }] });
+  expect((await taps).postDataJSON()).toMatchObject({
+    taps: [{ bookKey: 'the-red-kite', contentId: 'word:word_001:pronunciation' }],
+  });
 
   await page.getByRole('radio', { name: 'Hide meanings' }).click();
   await page.getByTestId('vocabulary-hidden-meaning-word_002').click();

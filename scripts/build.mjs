@@ -18,7 +18,12 @@ function* sources(path) {
 
 function fingerprint() {
   const settings = Object.keys(process.env).filter((name) => name.startsWith('FENNOSTRADA_'));
-  const hash = createHash('sha256').update(settings.sort().map((name) => `${name}=${process.env[name]}\n`).join(''));
+  const hash = createHash('sha256').update(
+    settings
+      .sort()
+      .map((name) => `${name}=${process.env[name]}\n`)
+      .join(''),
+  );
   for (const path of ['src', 'backend', 'public', 'index.html', 'vite.config.ts', 'package-lock.json']) {
     if (existsSync(`${root}${path}`)) for (const line of sources(path)) hash.update(line);
   }

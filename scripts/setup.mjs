@@ -23,7 +23,9 @@ export function setUp() {
     stop(`This project needs Node 20.19 or newer; this is ${process.version}. Get it from nodejs.org and try again.`);
   }
   const stamp = `${root}node_modules/.installed`;
-  const wanted = createHash('sha256').update(readFileSync(`${root}package-lock.json`)).digest('hex');
+  const wanted = createHash('sha256')
+    .update(readFileSync(`${root}package-lock.json`))
+    .digest('hex');
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
   console.log('Installing packages …');
   const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm';

@@ -5,7 +5,10 @@ setUp();
 process.chdir(root);
 
 const chosen = process.argv.slice(2);
-const tool = (name, ...args) => () => run(process.execPath, [`node_modules/${name}`, ...args]);
+const tool =
+  (name, ...args) =>
+  () =>
+    run(process.execPath, [`node_modules/${name}`, ...args]);
 
 async function walks() {
   const { findChromium } = await import('./chromium.mjs');
@@ -18,6 +21,7 @@ async function walks() {
 const checks = {
   types: tool('typescript/bin/tsc', '--project', '.'),
   lint: tool('oxlint/bin/oxlint'),
+  format: tool('oxfmt/bin/oxfmt', '--check'),
   'unit tests': tool('vitest/vitest.mjs', 'run', ...(chosen.length ? ['--passWithNoTests', ...chosen] : [])),
   'browser walks': walks,
 };

@@ -58,7 +58,9 @@ async function bookPage(ask: Ask, bookKey: string): Promise<string> {
 
 async function shelfPage(ask: Ask): Promise<string> {
   const books = await ask<readonly CatalogueEntry[]>('/api/v2/fennostradas?contentLocale=en');
-  const covers = books.map(({ title, coverUrl }) => `<a href="#"><img src="${coverUrl}" loading="lazy"><span lang="en">${title}</span></a>`);
+  const covers = books.map(
+    ({ title, coverUrl }) => `<a href="#"><img src="${coverUrl}" loading="lazy"><span lang="en">${title}</span></a>`,
+  );
   const grid = 'section{display:grid;grid-template-columns:1fr 1fr;gap:16px;margin-top:420px}img{aspect-ratio:2/3}';
   return documentOf(grid, `<section data-level>${covers.join('\n')}</section>`);
 }

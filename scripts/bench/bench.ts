@@ -31,7 +31,8 @@ const rows: readonly Row[] = [
 function cells(samples: Samples, { name, bare }: Row): string {
   const value = samples.median(name);
   const beside = bare === undefined ? Number.NaN : samples.median(bare);
-  const found = bare === undefined ? [value.toFixed(0), '', ''] : [value.toFixed(0), beside.toFixed(0), `${(value / beside).toFixed(1)}×`];
+  const found =
+    bare === undefined ? [value.toFixed(0), '', ''] : [value.toFixed(0), beside.toFixed(0), `${(value / beside).toFixed(1)}×`];
   return found.map((cell) => cell.padStart(7)).join('');
 }
 
@@ -84,6 +85,8 @@ Script until page one ${kilobytes('book script')}, until the bookshelf ${kilobyt
 Pictures and sound until page one ${kilobytes('book media')}, until the bookshelf ${kilobytes('shelf media')}
 Memory after each of three readings of 60 pages: ${memories.map((memory) => memory.toFixed(1)).join(', ')} MB
 Requests that wait for one another
-${Object.entries(waiting).map(([name, chain]) => `  ${name}: ${chain.join(' › ')}`).join('\n')}
+${Object.entries(waiting)
+  .map(([name, chain]) => `  ${name}: ${chain.join(' › ')}`)
+  .join('\n')}
 `);
 }

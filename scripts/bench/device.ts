@@ -48,7 +48,12 @@ export class Device {
     const session = await this.#context.newCDPSession(page);
     await session.send('Network.enable');
     await session.send('Network.clearBrowserCache');
-    await session.send('Network.emulateNetworkConditions', { offline: false, latency: delay, downloadThroughput: -1, uploadThroughput: -1 });
+    await session.send('Network.emulateNetworkConditions', {
+      offline: false,
+      latency: delay,
+      downloadThroughput: -1,
+      uploadThroughput: -1,
+    });
     await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
     this.#page = page;
     this.#session = session;

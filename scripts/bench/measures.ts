@@ -73,7 +73,8 @@ async function scroll(device: Device, path: string, places: string, conditions: 
   return (poor / all) * 100;
 }
 
-export const scrollBook = (device: Device, conditions: Conditions) => scroll(device, `/learn/${longBook}`, '[data-page]', conditions);
+export const scrollBook = (device: Device, conditions: Conditions) =>
+  scroll(device, `/learn/${longBook}`, '[data-page]', conditions);
 export const scrollShelf = (device: Device, conditions: Conditions) => scroll(device, '/', `${shelf} > div > *`, conditions);
 
 /** Megabytes that the app still holds each time somebody has read all pages and gone back to the shelf. */

@@ -26,7 +26,9 @@ export async function weightOf(page: Page, until: number, kind: RegExp): Promise
 /** The requests that waited for one another up to the first picture of a book: each began when the one before it had ended. */
 export async function chainOf(page: Page, since: number, until: number): Promise<readonly string[]> {
   // Letters and looks are waited for by nobody.
-  const requests = (await requestsOf(page, until)).filter(({ path, start }) => start >= since && !/\.(css|svg|woff2)$/.test(path));
+  const requests = (await requestsOf(page, until)).filter(
+    ({ path, start }) => start >= since && !/\.(css|svg|woff2)$/.test(path),
+  );
   const chain: string[] = [];
   let next = requests.find(({ path }) => path.startsWith('/media/'));
   while (next) {

@@ -61,7 +61,9 @@ export function installWatch(): void {
   const count = (places: string) => (at: number) => {
     if (!counted) return;
     const lost = Math.round((at - counted.last) / frameLength) - 1;
-    const blank = [...document.querySelectorAll(places)].some((place) => onScreen(place) && !place.querySelector('img')?.complete);
+    const blank = [...document.querySelectorAll(places)].some(
+      (place) => onScreen(place) && !place.querySelector('img')?.complete,
+    );
     counted.poor += Math.max(0, lost) + (blank ? 1 : 0);
     counted.last = at;
     requestAnimationFrame(count(places));

@@ -102,7 +102,13 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
           />
         )}
         {(section === null || (section === 'teaching' && !teaching)) && (
-          <LanguageOverview appLanguage={chosenLanguage} teaching={teaching} loading={loading} region={region} onOpen={setSection} />
+          <LanguageOverview
+            appLanguage={chosenLanguage}
+            teaching={teaching}
+            loading={loading}
+            region={region}
+            onOpen={setSection}
+          />
         )}
         {section === null && failed && (
           <Button kind="text" icon="refresh" busy={loading} onClick={reload}>

@@ -1,13 +1,34 @@
 import { expect, test } from 'vitest';
 import { teachingSection } from './teaching-section';
 
-const everything = ['catalog', 'detail', 'reader', 'learning', 'exercise-feedback', 'exercise-history', 'listening-transcript', 'dictionary', 'wordbook'];
-const language = (changes: object) => ({ locale: 'en' as const, explicit: false, choiceRequired: false, generation: 0, ...changes });
+const everything = [
+  'catalog',
+  'detail',
+  'reader',
+  'learning',
+  'exercise-feedback',
+  'exercise-history',
+  'listening-transcript',
+  'dictionary',
+  'wordbook',
+];
+const language = (changes: object) => ({
+  locale: 'en' as const,
+  explicit: false,
+  choiceRequired: false,
+  generation: 0,
+  ...changes,
+});
 
 test.each([
   ['offers every language that the service explains in', {}, everything, { current: 'en', available: ['zh-Hans', 'en', 'ja'] }],
   ['hides a choice between one', {}, ['catalog'], null],
-  ['leads back from a language that the service has no more', { explicit: true }, ['catalog'], { current: 'en', available: ['zh-Hans'] }],
+  [
+    'leads back from a language that the service has no more',
+    { explicit: true },
+    ['catalog'],
+    { current: 'en', available: ['zh-Hans'] },
+  ],
   ['selects nothing for who has to choose', { choiceRequired: true }, ['catalog'], { current: null, available: ['zh-Hans'] }],
 ])('%s', (_, changes, resources, section) => {
   const capabilities = { resources: new Set(resources), supportsIndependentLearningLanguage: true };

@@ -60,7 +60,9 @@ export class AppInitializer {
 
   /** Turns to the language in effect; one that can't be loaded leaves the one before. */
   async #followLanguage(): Promise<void> {
-    await showTexts(this.#locale).catch((error: unknown) => logWarn('LanguagePreference', `texts_failed type=${errorKind(error)}`));
+    await showTexts(this.#locale).catch((error: unknown) =>
+      logWarn('LanguagePreference', `texts_failed type=${errorKind(error)}`),
+    );
   }
 
   /** Starts, or tries again after a failure. */
@@ -107,7 +109,12 @@ export class AppInitializer {
       const { consents, region } = installation;
       const resolution = await consents.resolveConsentForRegion(region).catch((error: unknown) => {
         // Whether anybody has agreed can't be known: ask, rather than go on as if they had.
-        logError('Privacy', `failed to resolve privacy consent; keeping gate closed: ${errorKind(error)}`, undefined, stackTraceOf(error));
+        logError(
+          'Privacy',
+          `failed to resolve privacy consent; keeping gate closed: ${errorKind(error)}`,
+          undefined,
+          stackTraceOf(error),
+        );
         return 'consentRequired' as const;
       });
       if (resolution === 'consentRequired') this.#show({ kind: 'consent', region });
@@ -129,10 +136,7 @@ export class AppInitializer {
       });
       services = created;
       const { auth, config, recentBooks } = created;
-      await Promise.all([
-        config.initializeRemoteConfig(),
-        auth.restoreSession(() => prepareRoute(location.pathname, created)),
-      ]);
+      await Promise.all([config.initializeRemoteConfig(), auth.restoreSession(() => prepareRoute(location.pathname, created))]);
       if (!auth.signedIn) await recentBooks.clearRecentBooks();
       this.#show({ kind: 'ready', services: created });
     } catch (error) {

@@ -58,15 +58,18 @@ function resolveWidgetLink({ scheme, host, segments, query }: Link): string | nu
     /^(self|shared:[0-9a-fA-F-]{36})$/.test(target) &&
     /^[1-9][0-9]{0,18}$/.test(viewer) &&
     /^(production|development)$/.test(environment);
-  return sound
-    ? withQuery('/statistics', { widgetTarget: target, widgetViewer: viewer, widgetEnvironment: environment })
-    : null;
+  return sound ? withQuery('/statistics', { widgetTarget: target, widgetViewer: viewer, widgetEnvironment: environment }) : null;
 }
 
 function resolveLearnLink({ scheme, host, segments, query }: Link): string | null {
   const own = scheme.toLowerCase() === 'fennostrada' && host.toLowerCase() === 'learn';
   const web = scheme.toLowerCase() === 'https' && host.toLowerCase() === linkHost;
-  const [bookKey] = own && segments.length === 1 ? segments : web && segments.length === 3 && segments[0] === 'app' && segments[1] === 'learn' ? segments.slice(2) : [];
+  const [bookKey] =
+    own && segments.length === 1
+      ? segments
+      : web && segments.length === 3 && segments[0] === 'app' && segments[1] === 'learn'
+        ? segments.slice(2)
+        : [];
   if (!bookKey || bookKey.length > 128 || !bookKeyPattern.test(bookKey)) return null;
   const section = query.get('section')?.trim().toLowerCase() ?? '';
   const page = /^\d+$/.test(query.get('page') ?? '') ? Number(query.get('page')) : 0;

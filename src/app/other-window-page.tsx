@@ -8,7 +8,12 @@ export function OtherWindowPage() {
   const text = useText();
   return (
     <main className={styles.page}>
-      <IconMessageView icon="book" message={text.shell.openElsewhere} actionLabel={text.shell.continueHere} onAction={() => void reload()} />
+      <IconMessageView
+        icon="book"
+        message={text.shell.openElsewhere}
+        actionLabel={text.shell.continueHere}
+        onAction={() => void reload()}
+      />
     </main>
   );
 }

@@ -10,7 +10,8 @@ export function buildSettings(): BuildSettings {
   const defaults = defaultBuildSettings;
   return {
     environment: env.FENNOSTRADA_ENVIRONMENT ?? defaults.environment,
-    apiBaseUrl: env.FENNOSTRADA_API_BASE_URL ?? (env.FENNOSTRADA_ENVIRONMENT === 'development' ? location.origin : defaults.apiBaseUrl),
+    apiBaseUrl:
+      env.FENNOSTRADA_API_BASE_URL ?? (env.FENNOSTRADA_ENVIRONMENT === 'development' ? location.origin : defaults.apiBaseUrl),
     devHost: env.FENNOSTRADA_DEV_HOST ?? defaults.devHost,
     appleAuthMode: env.FENNOSTRADA_APPLE_AUTH_MODE ?? defaults.appleAuthMode,
     wechatUniversalLink: env.FENNOSTRADA_WECHAT_UNIVERSAL_LINK,

@@ -212,7 +212,8 @@ export class AudioActivitySyncQueue {
     { userId }: Binding,
   ): Promise<Read<typeof activityResults>> {
     const ownerUserId = Number(userId);
-    if (kind === 'taps') return this.#options.api.post('/api/v1/learning/audio-taps', { ownerUserId, taps: batch }, activityResults);
+    if (kind === 'taps')
+      return this.#options.api.post('/api/v1/learning/audio-taps', { ownerUserId, taps: batch }, activityResults);
     const events = batch.map(({ eventId, ...event }) => event);
     return this.#options.api.post('/api/v1/learning/reading-boundaries', { ownerUserId, events }, activityResults);
   }

@@ -230,8 +230,7 @@ export class AudioPlaybackController {
         tell((ready) => ({
           ...ready,
           processingState,
-          playRequested:
-            processingState === 'playing' || (processingState === 'buffering' && ready.playRequested),
+          playRequested: processingState === 'playing' || (processingState === 'buffering' && ready.playRequested),
         })),
       error: (error) => {
         const request = this.#backendRequest;

@@ -19,7 +19,10 @@ function setUp() {
   return { device, player, voice, taps, events, loads, onHeard: () => (events.heard += 1) };
 }
 
-function audio(id: string, address: LearningAudioRef['address'] = async (fresh) => `${id}.mp3${fresh ? '?fresh' : ''}`): LearningAudioRef {
+function audio(
+  id: string,
+  address: LearningAudioRef['address'] = async (fresh) => `${id}.mp3${fresh ? '?fresh' : ''}`,
+): LearningAudioRef {
   const tapEvent = { bookKey: 'panda', revisionId: 1, contentId: id, kind: 'WORD', entry: 'LEARNING' } as const;
   return { id, assetPath: `assets/${id}.mp3`, address, tapEvent };
 }

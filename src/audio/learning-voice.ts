@@ -118,7 +118,9 @@ export class LearningVoice {
     if (state.failure) return this.#failed(request, state.position);
     const playing = isPlaybackPlaying(state);
     request.heard ||= playing;
-    this.#show(playing ? 'playing' : state.processingState === 'buffering' ? 'loading' : state.playRequested ? 'starting' : 'silent');
+    this.#show(
+      playing ? 'playing' : state.processingState === 'buffering' ? 'loading' : state.playRequested ? 'starting' : 'silent',
+    );
     if (state.processingState !== 'completed' || !request.heard) return;
     request.heard = false;
     request.onHeard();

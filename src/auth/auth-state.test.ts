@@ -11,7 +11,11 @@ import { LastLoginMethodStore } from './last-login-method';
 
 beforeAll(() => showTexts('en'));
 
-const answerFor = (id: unknown, token = `token ${String(id)}`) => ({ token, refreshToken: `refresh ${String(id)}`, user: { id } });
+const answerFor = (id: unknown, token = `token ${String(id)}`) => ({
+  token,
+  refreshToken: `refresh ${String(id)}`,
+  user: { id },
+});
 const refused = () => new Response(null, { status: 401 });
 const offline = () => Promise.reject(new TypeError('Failed to fetch'));
 
@@ -32,10 +36,16 @@ function launch(device = { secureStore: new MemorySecureStore(), preferences: ne
     'POST /api/auth/logout': () => null,
   });
   const messages: string[] = [];
-  const shared = { baseUrl: 'https://service.test', fetch: service.fetch, showMessage: (text: string) => void messages.push(text) };
+  const shared = {
+    baseUrl: 'https://service.test',
+    fetch: service.fetch,
+    showMessage: (text: string) => void messages.push(text),
+  };
   const apiSession = new ApiSession({ ...shared, tokens, onSessionLost: () => auth.endOrphanedSessionOnce() });
   const steps: string[] = [];
-  const clearUserData = vi.fn(async () => void steps.push(`clear data, tokens: ${secureStore.values.get('fennostrada_token') ?? 'none'}`));
+  const clearUserData = vi.fn(
+    async () => void steps.push(`clear data, tokens: ${secureStore.values.get('fennostrada_token') ?? 'none'}`),
+  );
   const lastLoginMethod = new LastLoginMethodStore(preferences, 'CN');
   const api = new AuthenticatedApiClient({ ...shared, session: apiSession, headerSteps: [] });
   const auth: AuthState = new AuthState({
@@ -53,7 +63,11 @@ function launch(device = { secureStore: new MemorySecureStore(), preferences: ne
 test('whoever signed in is still signed in after the next start', async () => {
   const first = launch();
   await first.auth.restoreSession();
-  expect([first.auth.signedIn, first.auth.sessionScopeKey, first.auth.currentSessionScopeKey]).toEqual([false, 'anonymous:0', null]);
+  expect([first.auth.signedIn, first.auth.sessionScopeKey, first.auth.currentSessionScopeKey]).toEqual([
+    false,
+    'anonymous:0',
+    null,
+  ]);
   await first.auth.completeSignIn(answerFor('42'), 'sms');
   expect([first.auth.userId, first.auth.currentSessionScopeKey]).toEqual(['42', '42:2']);
 
@@ -94,7 +108,12 @@ test.each([
 
 test.each([
   ['the service knows no more', refused, undefined, 'Your sign-in has expired. Please sign in again.'],
-  ['the device can not read', refused, new Error('Installation credential could not be read'), "This device couldn't read or save"],
+  [
+    'the device can not read',
+    refused,
+    new Error('Installation credential could not be read'),
+    "This device couldn't read or save",
+  ],
 ])('a session that %s ends at the start, with a notice and without its data', async (_why, profile, failure, notice) => {
   const { device, auth } = launch();
   await auth.completeSignIn(answerFor(1), 'sms');

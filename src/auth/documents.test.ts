@@ -60,11 +60,27 @@ test('the guide comes with the addresses of its pictures, and in the language th
 test.each([
   ['longer than agreed', { body: 'x'.repeat(524_289) }, '家长指南响应格式异常'],
   ['with another format', { format: 'html' }, '家长指南响应格式异常'],
-  ['with too many pictures', { assets: Object.fromEntries(Array.from({ length: 17 }, (_, n) => [`${n}`, 'x'])) }, '家长指南响应格式异常'],
+  [
+    'with too many pictures',
+    { assets: Object.fromEntries(Array.from({ length: 17 }, (_, n) => [`${n}`, 'x'])) },
+    '家长指南响应格式异常',
+  ],
   ['with a picture it does not name', { body: '![](other.png)' }, '家长指南图片资源未声明: other.png'],
-  ['with a picture of another host', { assets: { a: '//evil.test/api/v1/product-guide/assets/1.png' } }, '家长指南图片资源格式异常'],
-  ['with a picture from elsewhere in the service', { assets: { a: '/api/v1/product-guide/assets/%2e%2e/secret' } }, '家长指南图片资源格式异常'],
-  ['with a reference that leads up', { assets: { '../a.png': '/api/v1/product-guide/assets/1.png' } }, '家长指南图片资源格式异常'],
+  [
+    'with a picture of another host',
+    { assets: { a: '//evil.test/api/v1/product-guide/assets/1.png' } },
+    '家长指南图片资源格式异常',
+  ],
+  [
+    'with a picture from elsewhere in the service',
+    { assets: { a: '/api/v1/product-guide/assets/%2e%2e/secret' } },
+    '家长指南图片资源格式异常',
+  ],
+  [
+    'with a reference that leads up',
+    { assets: { '../a.png': '/api/v1/product-guide/assets/1.png' } },
+    '家长指南图片资源格式异常',
+  ],
 ])('a guide %s is refused', async (_, changes, message) => {
   await expect(fetchGuide(changes).document).rejects.toThrow(message);
 });

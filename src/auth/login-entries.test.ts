@@ -19,7 +19,11 @@ beforeEach(() => {
 
 async function policyFrom(value: unknown) {
   const configs = value === undefined ? {} : { 'login.entry.policy.v1': { value } };
-  const config = new RemoteConfigStore(scriptedApi({ 'GET /api/config/client': () => ({ configs }) }).api, new MemoryPreferences(), 'test');
+  const config = new RemoteConfigStore(
+    scriptedApi({ 'GET /api/config/client': () => ({ configs }) }).api,
+    new MemoryPreferences(),
+    'test',
+  );
   await config.initializeRemoteConfig();
   return loadLoginEntryPolicy(config).map(({ provider, placement, mode }) => `${provider} ${placement} ${mode}`);
 }
@@ -56,13 +60,22 @@ test.each([
   ['no entries', { schemaVersion: 1 }, 'invalid_policy', ['entries']],
   [
     'no way that is shown at once',
-    { schemaVersion: 1, entries: [{ ...sms, placement: 'other' }, { provider: 'wechat', placement: 'primary', mode: 'hidden' }] },
+    {
+      schemaVersion: 1,
+      entries: [
+        { ...sms, placement: 'other' },
+        { provider: 'wechat', placement: 'primary', mode: 'hidden' },
+      ],
+    },
     'invalid_policy',
     ['unusable_entries count=2'],
   ],
 ])('with %s from the service, the built-in ways to sign in are offered', async (_, value, reason, faults) => {
   expect(await policyFrom(value)).toEqual(builtIn);
-  expect(warnings).toEqual([...faults.map((fault) => `invalid_login_entry_policy ${fault}`), `use_local_login_entry_default ${reason}`]);
+  expect(warnings).toEqual([
+    ...faults.map((fault) => `invalid_login_entry_policy ${fault}`),
+    `use_local_login_entry_default ${reason}`,
+  ]);
 });
 
 test.each([

@@ -90,7 +90,13 @@ export function LoginPage({ services, redirect }: LoginPageProps) {
             </Button>
           ))}
           {other.length > 0 && (
-            <Button kind="text" tone="secondary" data-testid="more-login-methods-toggle" disabled={busy !== null} onClick={() => setChoosing(true)}>
+            <Button
+              kind="text"
+              tone="secondary"
+              data-testid="more-login-methods-toggle"
+              disabled={busy !== null}
+              onClick={() => setChoosing(true)}
+            >
               {signIn.otherWays}
             </Button>
           )}

@@ -50,7 +50,12 @@ export function MarkdownDocumentPage({ title, load, describeError, openExternall
       actions={
         <>
           {sections.length > 0 && (
-            <IconButton icon="list" label={compliance.contents} data-testid="markdown-table-of-contents-button" onClick={() => setChoosing(true)} />
+            <IconButton
+              icon="list"
+              label={compliance.contents}
+              data-testid="markdown-table-of-contents-button"
+              onClick={() => setChoosing(true)}
+            />
           )}
           <IconButton icon="refresh" label={compliance.reload} onClick={reloadFromTop} />
         </>
@@ -108,7 +113,12 @@ function TableOfContents({ open, sections, onClose, onChoose }: TableOfContentsP
     <BottomSheet open={open} onClose={onClose} title={compliance.contents} data-testid="markdown-table-of-contents">
       <ListCard>
         {sections.map(({ title }, index) => (
-          <ListRow key={index} data-testid={`markdown-table-of-contents-item-${index}`} title={title} onClick={() => onChoose(index)} />
+          <ListRow
+            key={index}
+            data-testid={`markdown-table-of-contents-item-${index}`}
+            title={title}
+            onClick={() => onChoose(index)}
+          />
         ))}
       </ListCard>
     </BottomSheet>

@@ -53,7 +53,12 @@ export function AppPrivacyConsentGate({ region, onAccept, onDecline, openExterna
       <BrandIcon size={72} />
       <h1>{appTitleForLocale(text.locale)}</h1>
       {stage === 'asking' && (
-        <PrivacyConsentDialog region={region} onAccept={() => void accept()} onDecline={decline} openExternally={openExternally} />
+        <PrivacyConsentDialog
+          region={region}
+          onAccept={() => void accept()}
+          onDecline={decline}
+          openExternally={openExternally}
+        />
       )}
       <output className={styles.saving}>
         {stage === 'saving' && (

@@ -84,7 +84,12 @@ function SmsCodeFormView({ form, requireAgreement }: { readonly form: SmsCodeFor
         second={{ title: authCore.privacyPolicy, location: '/privacy' }}
         tick={
           requireAgreement
-            ? { label: authCore.agreeSpoken, checked: agreed, disabled: sending || signingIn, onChange: (checked) => form.setAgreed(checked) }
+            ? {
+                label: authCore.agreeSpoken,
+                checked: agreed,
+                disabled: sending || signingIn,
+                onChange: (checked) => form.setAgreed(checked),
+              }
             : null
         }
       />

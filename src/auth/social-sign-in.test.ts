@@ -9,7 +9,10 @@ import { WechatClient, type WechatAuthRequest, type WechatAuthResponse, type Wec
 beforeAll(() => showTexts('en'));
 
 /** WeChat as a user sees it who answers at once; `answer` null is one who never does. */
-function scriptedWechat(answer: ((request: WechatAuthRequest) => Partial<WechatAuthResponse>) | null, sdk: Partial<WechatSdk> = {}) {
+function scriptedWechat(
+  answer: ((request: WechatAuthRequest) => Partial<WechatAuthResponse>) | null,
+  sdk: Partial<WechatSdk> = {},
+) {
   const listeners = new Set<(response: WechatAuthResponse) => void>();
   const register = vi.fn(async () => true);
   const client = new WechatClient(
@@ -33,7 +36,11 @@ function scriptedWechat(answer: ((request: WechatAuthRequest) => Partial<WechatA
 
 const huaweiChannel = 'com.quenmarsh.huawei_account_ohos/methods';
 
-function openSignIn({ region = 'CN' as 'CN' | 'GLOBAL', wechat = null as WechatClient | null, huawei = {} as Record<string, HostMethod> }) {
+function openSignIn({
+  region = 'CN' as 'CN' | 'GLOBAL',
+  wechat = null as WechatClient | null,
+  huawei = {} as Record<string, HostMethod>,
+}) {
   const answer = { token: 'token', user: { id: 7 } };
   const { api, requests } = scriptedApi({
     'POST /api/auth/wechat/login': () => answer,
@@ -68,10 +75,30 @@ test('whoever agrees in WeChat is signed in', async () => {
 
 test.each<[string, Parameters<typeof scriptedWechat>, string, string | null]>([
   ['refuses in WeChat', [() => ({ errorCode: -4 })], 'cancelled', null],
-  ['comes back with the answer to another question', [() => ({ state: 'other' })], 'authorizationFailed', 'Authorization failed. Please try again.'],
-  ['has no WeChat', [() => ({}), { isInstalled: async () => false }], 'clientNotInstalled', 'Install WeChat on this device and try again.'],
-  ['has a WeChat that does not open', [null, { sendAuthorization: async () => false }], 'authorizationFailed', 'Authorization failed. Please try again.'],
-  ['has a WeChat that does not know the app', [() => ({}), { register: async () => false }], 'notConfigured', 'Sign-in is not configured in this app'],
+  [
+    'comes back with the answer to another question',
+    [() => ({ state: 'other' })],
+    'authorizationFailed',
+    'Authorization failed. Please try again.',
+  ],
+  [
+    'has no WeChat',
+    [() => ({}), { isInstalled: async () => false }],
+    'clientNotInstalled',
+    'Install WeChat on this device and try again.',
+  ],
+  [
+    'has a WeChat that does not open',
+    [null, { sendAuthorization: async () => false }],
+    'authorizationFailed',
+    'Authorization failed. Please try again.',
+  ],
+  [
+    'has a WeChat that does not know the app',
+    [() => ({}), { register: async () => false }],
+    'notConfigured',
+    'Sign-in is not configured in this app',
+  ],
 ])('who %s is not signed in, and the next try can go well', async (_, wechat, code, message) => {
   const { client, listeners } = scriptedWechat(...wechat);
   const { service, requests } = openSignIn({ wechat: client });
@@ -115,9 +142,17 @@ test('whoever has a Huawei account is signed in with what the service needs to v
 test.each<[string, Record<string, HostMethod>, string]>([
   ['no account service', {}, 'notConfigured'],
   ['an account service that is off', { isAvailable: () => 0 }, 'notConfigured'],
-  ['an answer to another question', { isAvailable: () => 1, signIn: (question) => ({ ...huaweiAnswer(question), nonce: 'other' }) }, 'authorizationFailed'],
+  [
+    'an answer to another question',
+    { isAvailable: () => 1, signIn: (question) => ({ ...huaweiAnswer(question), nonce: 'other' }) },
+    'authorizationFailed',
+  ],
   ['an empty answer', { isAvailable: () => 1, signIn: () => null }, 'authorizationFailed'],
-  ['a user who stops', { isAvailable: () => 1, signIn: () => Promise.reject(new HostError('1001', '用户取消登录')) }, 'cancelled'],
+  [
+    'a user who stops',
+    { isAvailable: () => 1, signIn: () => Promise.reject(new HostError('1001', '用户取消登录')) },
+    'cancelled',
+  ],
 ])('with %s nobody is signed in through Huawei', async (_, huawei, code) => {
   const { service, requests } = openSignIn({ huawei });
   await expect(service.signInWith('huawei')).rejects.toMatchObject({ code });

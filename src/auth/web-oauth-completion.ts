@@ -47,7 +47,9 @@ export class WebOAuthCompletion {
     try {
       const { purpose } = await this.#flows.peekPendingWebOAuthFlow();
       if (purpose !== 'LOGIN') wayBack = accountSecurityPage;
-      const { flow, answer } = await completeWebOAuthCallback(this.#flows, callback, (pending, ticket) => this.#exchange(pending, ticket));
+      const { flow, answer } = await completeWebOAuthCallback(this.#flows, callback, (pending, ticket) =>
+        this.#exchange(pending, ticket),
+      );
       return { location: await this.#apply(flow, answer) };
     } catch (error) {
       if (!(error instanceof WebOAuthError && harmless.includes(error.code))) await this.#flows.clearPendingWebOAuthFlow();

@@ -45,7 +45,12 @@ test.each([
   const { outcome, steps, requests, kept } = await comeBack('auth_ticket=ticket&flowId=flow&provider=wechat', changes);
   expect(outcome).toEqual({ location });
   expect(steps).toEqual(expected);
-  expect(requests[0]?.body).toEqual({ provider: 'WECHAT', authTicket: 'ticket', flowId: 'flow', codeVerifier: flow.codeVerifier });
+  expect(requests[0]?.body).toEqual({
+    provider: 'WECHAT',
+    authTicket: 'ticket',
+    flowId: 'flow',
+    codeVerifier: flow.codeVerifier,
+  });
   expect(kept).toBe(false);
 });
 

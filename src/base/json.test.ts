@@ -9,9 +9,21 @@ test('integers beyond 2^53 keep every digit, and texts and fractions stay as the
 });
 
 test('a document is read into the fields that were asked for, under any of their spellings', () => {
-  const page = object({ pageNumber: under(['pageNumber', 'page_number'], integer), note: optional(text), tags: orElse(list(text), []) });
+  const page = object({
+    pageNumber: under(['pageNumber', 'page_number'], integer),
+    note: optional(text),
+    tags: orElse(list(text), []),
+  });
   const read = object({ pages: list(page), names: record(text) });
-  expect(read({ pages: [{ page_number: 3, extra: true }, { pageNumber: 4, note: 'a' }], names: { a: 'x' } })).toEqual({
+  expect(
+    read({
+      pages: [
+        { page_number: 3, extra: true },
+        { pageNumber: 4, note: 'a' },
+      ],
+      names: { a: 'x' },
+    }),
+  ).toEqual({
     pages: [
       { pageNumber: 3, note: null, tags: [] },
       { pageNumber: 4, note: 'a', tags: [] },

@@ -34,8 +34,7 @@ export const text: Reader<string> = (value, path) => (typeof value === 'string' 
 export const filledText: Reader<string> = (value, path) =>
   typeof value === 'string' && value.trim() !== '' ? value : expected('text that is not empty', path);
 
-export const flag: Reader<boolean> = (value, path) =>
-  typeof value === 'boolean' ? value : expected('true or false', path);
+export const flag: Reader<boolean> = (value, path) => (typeof value === 'boolean' ? value : expected('true or false', path));
 
 export const number: Reader<number> = (value, path) =>
   typeof value === 'number' && Number.isFinite(value) ? value : expected('a number', path);
@@ -80,8 +79,7 @@ export function isJsonObject(value: unknown): value is JsonObject {
 export const anyObject: Reader<JsonObject> = (value, path) => (isJsonObject(value) ? value : expected('an object', path));
 
 export function oneOf<const T extends string | number>(...choices: readonly T[]): Reader<T> {
-  return (value, path) =>
-    choices.includes(value as T) ? (value as T) : expected(`one of ${choices.join(', ')}`, path);
+  return (value, path) => (choices.includes(value as T) ? (value as T) : expected(`one of ${choices.join(', ')}`, path));
 }
 
 export function matching(pattern: RegExp, what: string): Reader<string> {
@@ -97,9 +95,7 @@ export function list<T>(item: Reader<T>): Reader<readonly T[]> {
 
 export function record<T>(item: Reader<T>): Reader<Readonly<Record<string, T>>> {
   return (value, path) =>
-    Object.fromEntries(
-      Object.entries(anyObject(value, path)).map(([key, element]) => [key, item(element, join(path, key))]),
-    );
+    Object.fromEntries(Object.entries(anyObject(value, path)).map(([key, element]) => [key, item(element, join(path, key))]));
 }
 
 /** Missing or null gives null. */

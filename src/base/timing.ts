@@ -15,10 +15,7 @@ export function delay(milliseconds: number, signal?: AbortSignal): Promise<void>
 /** The result of `work`, or a `TimeoutError` when it takes longer. The work itself goes on. */
 export function withTimeout<T>(work: Promise<T>, milliseconds: number): Promise<T> {
   return new Promise((resolve, reject) => {
-    const timer = setTimeout(
-      () => reject(new DOMException(`No answer within ${milliseconds} ms`, 'TimeoutError')),
-      milliseconds,
-    );
+    const timer = setTimeout(() => reject(new DOMException(`No answer within ${milliseconds} ms`, 'TimeoutError')), milliseconds);
     work.then(resolve, reject).finally(() => clearTimeout(timer));
   });
 }

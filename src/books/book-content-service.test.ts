@@ -6,7 +6,17 @@ import { BookContentService } from './book-content-service';
 import { fetchCatalog } from './catalog';
 import { ContentLocalePreference } from './content-locale-preference';
 
-const scopes = ['catalog', 'detail', 'reader', 'learning', 'exercise-feedback', 'exercise-history', 'listening-transcript', 'dictionary', 'wordbook'];
+const scopes = [
+  'catalog',
+  'detail',
+  'reader',
+  'learning',
+  'exercise-feedback',
+  'exercise-history',
+  'listening-transcript',
+  'dictionary',
+  'wordbook',
+];
 const edition = { bookKey: 'panda', revisionId: 1, contentSha256: 'a'.repeat(64), availableContentLocales: ['zh-Hans', 'en'] };
 
 function reader(locale: unknown, changes: object = {}) {
@@ -22,7 +32,12 @@ function reader(locale: unknown, changes: object = {}) {
 }
 
 async function setUp(interfaceLocale = 'zh', answers: Record<string, (request: TestRequest) => unknown> = {}) {
-  const capabilities = { projectionVersion: 2, requiresExplicitContentLocale: true, resources: scopes, supportsIndependentLearningLanguage: true };
+  const capabilities = {
+    projectionVersion: 2,
+    requiresExplicitContentLocale: true,
+    resources: scopes,
+    supportsIndependentLearningLanguage: true,
+  };
   const api = testApi((request) => {
     if (request.path.endsWith('/capabilities')) return answers.capabilities?.(request) ?? capabilities;
     return answers.content?.(request) ?? reader(request.options.query?.contentLocale);
@@ -63,7 +78,9 @@ test('an answer in a language that was changed meanwhile is dropped, and screens
   preference.state.subscribe(reload);
   await expect(content.fetchBookContentPath('panda', 'reader')).rejects.toThrow('no longer wanted');
   expect(reload).toHaveBeenCalled();
-  expect(await content.fetchBookContentPath('panda', 'reader')).toMatchObject({ contentIdentity: { resolvedContentLocale: 'en' } });
+  expect(await content.fetchBookContentPath('panda', 'reader')).toMatchObject({
+    contentIdentity: { resolvedContentLocale: 'en' },
+  });
 });
 
 test('a book that lacks the language says which it has; a choice for it holds until the book changes', async () => {

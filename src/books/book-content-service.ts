@@ -1,9 +1,26 @@
 import { FormatError } from '../base/errors';
-import { anything, isJsonObject, object, orElse, orFail, flag, list, text, oneOf, type JsonObject, type Reader } from '../base/json';
+import {
+  anything,
+  isJsonObject,
+  object,
+  orElse,
+  orFail,
+  flag,
+  list,
+  text,
+  oneOf,
+  type JsonObject,
+  type Reader,
+} from '../base/json';
 import { SingleFlight } from '../base/single-flight';
 import { Store, type Observable } from '../base/store';
 import { ApiError, type Api } from '../foundation/api';
-import { bookLanguageAvailability, unwrapLocalizedContent, type BookLanguageAvailability, type ContentIdentity } from './content-identity';
+import {
+  bookLanguageAvailability,
+  unwrapLocalizedContent,
+  type BookLanguageAvailability,
+  type ContentIdentity,
+} from './content-identity';
 import { namesContentLocale, selectableContentLocales } from './content-locale';
 import { StaleContentException, type ContentLocalePreference } from './content-locale-preference';
 
@@ -145,7 +162,12 @@ export class BookContentService {
       requireCurrent();
       throw this.#unavailable(error, bookKey, contentLocale) ?? error;
     }
-    if (scope === 'exercise-feedback' && expectedIdentity && resets === this.#resets && this.preference.contentLocaleKey(bookKey) !== asked) {
+    if (
+      scope === 'exercise-feedback' &&
+      expectedIdentity &&
+      resets === this.#resets &&
+      this.preference.contentLocaleKey(bookKey) !== asked
+    ) {
       // The answer counts although nobody reads it: whoever shows this book loads its history again.
       this.#feedbackRevision.set({ sequence: ++this.#feedbackSequence, identity: expectedIdentity });
     }
@@ -192,7 +214,12 @@ export class BookContentService {
   /** What the service's refusal says about the languages in which the book exists, if it says that. */
   #unavailable(error: ApiError, bookKey: string | undefined, locale: string): Error | null {
     const { status, body } = error;
-    if (status !== 409 || !isJsonObject(body) || body.errorCode !== 'FENNOSTRADA_CONTENT_LOCALE_UNAVAILABLE' || !isJsonObject(body.data)) {
+    if (
+      status !== 409 ||
+      !isJsonObject(body) ||
+      body.errorCode !== 'FENNOSTRADA_CONTENT_LOCALE_UNAVAILABLE' ||
+      !isJsonObject(body.data)
+    ) {
       return null;
     }
     if (!namesContentLocale(body.data.requestedContentLocale, locale)) {

@@ -17,7 +17,14 @@ export interface BookCoverTileProps {
 }
 
 /** A book on the shelf: one big button. There may be a thousand, so it draws again only when its book changes. */
-export const BookCoverTile = memo(function BookCoverTile({ book, badgeCount, signedIn, text, onPress, onOpen }: BookCoverTileProps) {
+export const BookCoverTile = memo(function BookCoverTile({
+  book,
+  badgeCount,
+  signedIn,
+  text,
+  onPress,
+  onOpen,
+}: BookCoverTileProps) {
   const { bookKey, title, description, contentAvailable, pageCount, coverUrl } = book;
   return (
     <PressCard

@@ -38,7 +38,13 @@ export function BookshelfList({ books, signedIn, preference, scroller, openAt, o
   return (
     <div className={styles.list}>
       {recent.length > 0 && (
-        <RecentBooksStrip entries={recent} signedIn={signedIn} badgeCountFor={badgeCountFor} onPress={prepareBook} onOpen={openBook} />
+        <RecentBooksStrip
+          entries={recent}
+          signedIn={signedIn}
+          badgeCountFor={badgeCountFor}
+          onPress={prepareBook}
+          onOpen={openBook}
+        />
       )}
       <BookshelfLevelTabs
         scroller={scroller}

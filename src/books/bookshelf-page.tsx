@@ -45,7 +45,8 @@ export function BookshelfPage({ bookshelf, auth, lifecycle, level, reloadToken }
   );
 
   const content = () => {
-    if (isContentLocaleError(failure)) return <ContentLanguageChoiceView error={failure} preference={preference} onRetry={reload} />;
+    if (isContentLocaleError(failure))
+      return <ContentLanguageChoiceView error={failure} preference={preference} onRetry={reload} />;
     if (books?.length) {
       return (
         <BookshelfList

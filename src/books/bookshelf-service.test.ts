@@ -7,12 +7,32 @@ import { BookshelfService } from './bookshelf-service';
 import { ContentLocalePreference } from './content-locale-preference';
 import { RecentBooks } from './recent-books';
 
-const resources = ['catalog', 'detail', 'reader', 'learning', 'exercise-feedback', 'exercise-history', 'listening-transcript', 'dictionary', 'wordbook'];
-const capabilities = { projectionVersion: 2, requiresExplicitContentLocale: true, resources, supportsIndependentLearningLanguage: true };
+const resources = [
+  'catalog',
+  'detail',
+  'reader',
+  'learning',
+  'exercise-feedback',
+  'exercise-history',
+  'listening-transcript',
+  'dictionary',
+  'wordbook',
+];
+const capabilities = {
+  projectionVersion: 2,
+  requiresExplicitContentLocale: true,
+  resources,
+  supportsIndependentLearningLanguage: true,
+};
 
 function entry(bookKey: string, locale: unknown) {
   const availableContentLocales = ['zh-Hans', 'en'];
-  const described = { status: 'AVAILABLE', text: `${bookKey} in ${String(locale)}`, resolvedContentLocale: locale, availableContentLocales };
+  const described = {
+    status: 'AVAILABLE',
+    text: `${bookKey} in ${String(locale)}`,
+    resolvedContentLocale: locale,
+    availableContentLocales,
+  };
   return {
     bookKey,
     revisionId: 1,

@@ -5,7 +5,12 @@ import { storePreference } from '../foundation/stored-preference';
 import { parseLocaleTag } from '../l10n/locale';
 import type { LoadPreferences } from '../platform/preferences';
 import { isSameContentIdentity, isSameRevision, type BookLanguageAvailability, type ContentIdentity } from './content-identity';
-import { isSelectableContentLocale, normalizeContentLocale, requireSelectable, type SelectableContentLocale } from './content-locale';
+import {
+  isSelectableContentLocale,
+  normalizeContentLocale,
+  requireSelectable,
+  type SelectableContentLocale,
+} from './content-locale';
 
 const storageKey = 'fennostrada_teaching_language_v1';
 

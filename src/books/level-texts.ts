@@ -22,8 +22,7 @@ const chinese: Levels = {
     sectionTitle: '中级绘本 · Movers',
     shortLabel: '中级 · Movers',
     summary: '借助图画理解熟悉主题的简单故事和短篇事实描述',
-    description:
-      '词汇与语法累计对应 A1 Movers。练习理解简单对话、短篇故事和事实描述，梳理清楚的事件顺序、人物归属及简单关联。',
+    description: '词汇与语法累计对应 A1 Movers。练习理解简单对话、短篇故事和事实描述，梳理清楚的事件顺序、人物归属及简单关联。',
   },
   advanced: {
     sectionTitle: '高级绘本 · Flyers',
@@ -54,7 +53,8 @@ const translations: Readonly<Record<string, Levels>> = {
     advanced: {
       sectionTitle: 'Advanced books · Flyers',
       shortLabel: 'Advanced · Flyers',
-      summary: 'Understand simple narratives, concrete details and connections between events, even when a few words are unfamiliar',
+      summary:
+        'Understand simple narratives, concrete details and connections between events, even when a few words are unfamiliar',
       description:
         'Vocabulary and grammar build up to A2 Flyers. Practise understanding short stories with narrative tenses, concrete descriptions of people and events, and clear reasons, sequences and changes.',
     },
@@ -100,7 +100,8 @@ const translations: Readonly<Record<string, Levels>> = {
     advanced: {
       sectionTitle: 'Libros de nivel avanzado · Flyers',
       shortLabel: 'Avanzado · Flyers',
-      summary: 'Comprender narraciones sencillas, detalles concretos y relaciones entre acontecimientos, aunque algunas palabras sean nuevas',
+      summary:
+        'Comprender narraciones sencillas, detalles concretos y relaciones entre acontecimientos, aunque algunas palabras sean nuevas',
       description:
         'El vocabulario y la gramática se amplían hasta A2 Flyers. Se practica la comprensión de cuentos breves con tiempos narrativos, descripciones concretas de personas y hechos, y razones, secuencias y cambios claros.',
     },
@@ -117,8 +118,7 @@ const translations: Readonly<Record<string, Levels>> = {
       sectionTitle: '中級繪本 · Movers',
       shortLabel: '中級 · Movers',
       summary: '藉助圖畫理解熟悉主題的簡單故事和短篇事實描述',
-      description:
-        '詞彙與語法累計對應 A1 Movers。練習理解簡單對話、短篇故事和事實描述，梳理清楚的事件順序、人物歸屬及簡單關聯。',
+      description: '詞彙與語法累計對應 A1 Movers。練習理解簡單對話、短篇故事和事實描述，梳理清楚的事件順序、人物歸屬及簡單關聯。',
     },
     advanced: {
       sectionTitle: '高階繪本 · Flyers',
@@ -169,7 +169,8 @@ const translations: Readonly<Record<string, Levels>> = {
     advanced: {
       sectionTitle: 'Livros de nível avançado · Flyers',
       shortLabel: 'Avançado · Flyers',
-      summary: 'Compreender narrativas simples, detalhes concretos e relações entre acontecimentos, mesmo com algumas palavras novas',
+      summary:
+        'Compreender narrativas simples, detalhes concretos e relações entre acontecimentos, mesmo com algumas palavras novas',
       description:
         'O vocabulário e a gramática se ampliam até o A2 Flyers. Pratica-se a compreensão de histórias curtas com tempos narrativos, descrições concretas de pessoas e fatos, e motivos, sequências e mudanças claros.',
     },

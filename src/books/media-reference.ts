@@ -16,7 +16,13 @@ export function rewriteLoopbackMediaUrl(address: string, environment: ServiceEnv
   const url = tryParseUri(address);
   if (!url || !/^https?:$/.test(url.protocol) || !isLoopbackHost(url.hostname) || url.username || url.password) return address;
   const service = tryParseUri(environment.resolveApiBaseUrl(region).trim());
-  if (!service || !/^https?:$/.test(service.protocol) || isLoopbackHost(service.hostname) || service.username || service.password) {
+  if (
+    !service ||
+    !/^https?:$/.test(service.protocol) ||
+    isLoopbackHost(service.hostname) ||
+    service.username ||
+    service.password
+  ) {
     return address;
   }
   url.hostname = service.hostname;

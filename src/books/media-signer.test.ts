@@ -12,7 +12,13 @@ function answerTo({ body }: TestRequest, changes: object = {}, asset: object = {
     revisionId: 3,
     schemeVersion: 'FNW2',
     expiresAt: new Date(Date.now() + 300_000).toISOString(),
-    assets: assetRefs.map((assetRef) => ({ assetRef, mediaType: 'IMAGE', size: 10, url: `http://localhost/${assetRef}?t=${Date.now()}`, ...asset })),
+    assets: assetRefs.map((assetRef) => ({
+      assetRef,
+      mediaType: 'IMAGE',
+      size: 10,
+      url: `http://localhost/${assetRef}?t=${Date.now()}`,
+      ...asset,
+    })),
     ...changes,
   };
 }

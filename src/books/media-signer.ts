@@ -125,7 +125,8 @@ export class MediaSigner {
     }
     const expiresAt = Date.parse(String(answer.expiresAt));
     if (!(expiresAt > this.#now() + margin)) throw new FormatError('媒体签发响应已过期或有效期过短');
-    if (!Array.isArray(answer.assets) || answer.assets.length !== refs.length) throw new FormatError('媒体签发响应资源集合不完整');
+    if (!Array.isArray(answer.assets) || answer.assets.length !== refs.length)
+      throw new FormatError('媒体签发响应资源集合不完整');
     const missing = new Set(refs);
     const signed = list(signedAsset)(answer.assets).map(({ assetRef, url }) => {
       if (!missing.delete(assetRef) || !this.#isTrusted(url)) throw new FormatError('媒体签发响应资源不可信');

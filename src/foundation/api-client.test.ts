@@ -35,8 +35,16 @@ test.each([
 });
 
 test.each([
-  ['an error status', Response.json({ errorCode: 'GONE' }, { status: 410 }), { kind: 'badResponse', status: 410, body: { errorCode: 'GONE' } }],
-  ['a failure in an answer that looks like a success', { code: 409, errorCode: 'CONFLICT', message: ' ' }, { kind: 'badResponse', status: 409 }],
+  [
+    'an error status',
+    Response.json({ errorCode: 'GONE' }, { status: 410 }),
+    { kind: 'badResponse', status: 410, body: { errorCode: 'GONE' } },
+  ],
+  [
+    'a failure in an answer that looks like a success',
+    { code: 409, errorCode: 'CONFLICT', message: ' ' },
+    { kind: 'badResponse', status: 409 },
+  ],
   ['a success in the envelope other than 200', { code: 0, message: 'x', data: {} }, { kind: 'badResponse', status: 0 }],
   ['half an answer', new Response('{"data":', { headers: { 'Content-Type': 'application/json' } }), { kind: 'unknown' }],
   ['data of another shape', { data: { page: -1 } }, { name: 'FormatError', message: 'page: expected a whole number above 0' }],
@@ -77,7 +85,10 @@ test('a service that is silent, slow, gone or no longer wanted ends the request 
   };
   await fails(silent.get('/api/x', anything), 'connectionTimeout');
   await fails(silent.get('/api/x', anything, { signal: AbortSignal.abort() }), 'cancel');
-  await fails(silent.get('/api/x', anything, { signal: AbortSignal.abort(new DOMException('', 'TimeoutError')) }), 'receiveTimeout');
+  await fails(
+    silent.get('/api/x', anything, { signal: AbortSignal.abort(new DOMException('', 'TimeoutError')) }),
+    'receiveTimeout',
+  );
   await fails(client(() => Promise.reject(new TypeError('Failed to fetch'))).api.get('/api/x', anything), 'connectionError');
   // Slow is not silent: each piece gives the next one time to arrive.
   const slow = () =>
@@ -107,7 +118,9 @@ test('requests tell the language and, once there is anything to tell, the device
   const { api, requests } = client(() => null, [clientInformation(load), acceptLanguage(() => 'zh-Hant')]);
   await api.post('/api/x', { a: 1 }, anything, { headers: { 'accept-language': 'en' } });
   await api.post('/api/x', { a: 1 }, anything, { noAuth: true });
-  const sent = requests.map(({ headers }) => ['Authorization', 'Accept-Language', 'X-Device-Id', 'Content-Type'].map((name) => headers.get(name)));
+  const sent = requests.map(({ headers }) =>
+    ['Authorization', 'Accept-Language', 'X-Device-Id', 'Content-Type'].map((name) => headers.get(name)),
+  );
   expect(sent).toEqual([
     ['Bearer the token', 'zh-Hant', null, 'application/json'],
     [null, 'zh-Hant', 'd1', 'application/json'],

@@ -1,7 +1,15 @@
 import { ArgumentError } from '../base/errors';
 import { isJsonObject, type Reader } from '../base/json';
 import { currentText } from '../l10n/texts';
-import { ApiError, type Api, type ApiAnswer, type ApiMethod, type ApiOptions, type ApiRequestOptions, type ApiRequests } from './api';
+import {
+  ApiError,
+  type Api,
+  type ApiAnswer,
+  type ApiMethod,
+  type ApiOptions,
+  type ApiRequestOptions,
+  type ApiRequests,
+} from './api';
 import { envelopeCodeOf, payloadOf } from './api-errors';
 import type { ApiSession } from './api-session';
 import { exchange, type HttpAnswer } from './http-exchange';

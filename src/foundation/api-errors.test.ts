@@ -28,7 +28,7 @@ test.each([
 
 test('the code of an error is a text that says something, or none', () => {
   expect(serverErrorCodeOf(refusal(409, { errorCode: ' PHONE_NOT_BOUND ' }))).toBe('PHONE_NOT_BOUND');
-  expect([refusal(409, { errorCode: 7 }), refusal(409, { errorCode: ' ' }), refusal(500), new Error()].map(serverErrorCodeOf)).toEqual(
-    [null, null, null, null],
-  );
+  expect(
+    [refusal(409, { errorCode: 7 }), refusal(409, { errorCode: ' ' }), refusal(500), new Error()].map(serverErrorCodeOf),
+  ).toEqual([null, null, null, null]);
 });

@@ -8,8 +8,7 @@ import { ApiError } from './api';
  */
 export function envelopeCodeOf(body: unknown): number | null {
   if (!isJsonObject(body)) return null;
-  const wrapped =
-    'errorCode' in body || 'errors' in body || ('message' in body && ('timestamp' in body || 'data' in body));
+  const wrapped = 'errorCode' in body || 'errors' in body || ('message' in body && ('timestamp' in body || 'data' in body));
   if (!wrapped) return null;
   const { code } = body;
   if (typeof code === 'string' && /^\s*[+-]?\d+\s*$/.test(code)) return Number(code);

@@ -55,7 +55,11 @@ function start() {
   });
   const messages: string[] = [];
   const onSessionLost = vi.fn(async () => undefined);
-  const shared = { baseUrl: 'https://service.test', fetch: service.fetch, showMessage: (message: string) => void messages.push(message) };
+  const shared = {
+    baseUrl: 'https://service.test',
+    fetch: service.fetch,
+    showMessage: (message: string) => void messages.push(message),
+  };
   const session = new ApiSession({ ...shared, tokens, onSessionLost });
   const api = new AuthenticatedApiClient({ ...shared, session, headerSteps: [] });
   return {

@@ -54,7 +54,7 @@ export class ApiSession {
   ): Promise<T> {
     const { session } = this.#parts.tokens;
     let token = await this.#usableToken(session, 'proactive_request');
-    for (let renewals = 0; ; ) {
+    for (let renewals = 0; ;) {
       const answer = await send(token, session);
       session.throwIfAborted();
       if (answer.status !== 401) return answer;

@@ -28,7 +28,11 @@ test('without consent the service hears nothing of the device', async () => {
 });
 
 test('the service hears which device and version asks, and of first launches and updates once', async () => {
-  const first = await start({ locales: ['zh-CN', 'en'], device: { model: ' Täfelchen ' }, app: { version: '1.0.0', build: '7' } });
+  const first = await start({
+    locales: ['zh-CN', 'en'],
+    device: { model: ' Täfelchen ' },
+    app: { version: '1.0.0', build: '7' },
+  });
   expect(first.info).toEqual({
     did: first.headers['X-Device-Id'],
     p: 'Web',

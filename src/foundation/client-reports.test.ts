@@ -47,7 +47,14 @@ async function start(settings: Readonly<Record<string, unknown>>, operatingSyste
   const config = new RemoteConfigStore(api, preferences, 'config');
   await config.refreshRemoteConfig();
   const environment = await loadServiceEnvironment({ ...defaultBuildSettings, environment: environmentName }, platform.device);
-  const transport = createClientLogTransport({ ...platform, region: 'CN', environment, config, clientInfo, fetch: service.fetch });
+  const transport = createClientLogTransport({
+    ...platform,
+    region: 'CN',
+    environment,
+    config,
+    clientInfo,
+    fetch: service.fetch,
+  });
   /** Which kinds of failure the service has heard of. */
   const heard = async () => {
     await vi.advanceTimersByTimeAsync(3000);

@@ -26,9 +26,18 @@ test.each([
 test.each<[Partial<BuildSettings>, Partial<DistributionContext>]>([
   [{}, { channel: 'UNKNOWN', unresolved: true, rawChannel: 'official' }],
   [{ distributionStore: 'Play-Store' }, { channel: 'ANDROID_GOOGLE_PLAY', unresolved: false, store: 'google_play' }],
-  [{ distributionStore: 'google', distributionChannel: 'official' }, { channel: 'UNKNOWN', unresolved: true }],
-  [{ distributionStore: '', distributionChannel: 'google-play' }, { channel: 'ANDROID_GOOGLE_PLAY', unresolved: true }],
-  [{ distributionStore: '', legacyChannel: 'playstore' }, { channel: 'ANDROID_GOOGLE_PLAY', unresolved: true }],
+  [
+    { distributionStore: 'google', distributionChannel: 'official' },
+    { channel: 'UNKNOWN', unresolved: true },
+  ],
+  [
+    { distributionStore: '', distributionChannel: 'google-play' },
+    { channel: 'ANDROID_GOOGLE_PLAY', unresolved: true },
+  ],
+  [
+    { distributionStore: '', legacyChannel: 'playstore' },
+    { channel: 'ANDROID_GOOGLE_PLAY', unresolved: true },
+  ],
   [
     { distributionStore: '', distributionChannel: 'official', legacyChannel: 'playstore' },
     { channel: 'UNKNOWN', unresolved: true },

@@ -4,11 +4,7 @@ import { HostError, MissingHostError, type HostChannels } from '../platform/host
 import type { BuildSettings } from './build-settings';
 import type { ServiceRegion } from './region';
 
-export type DistributionChannel =
-  | 'ANDROID_GOOGLE_PLAY'
-  | 'ANDROID_OFFICIAL_APK'
-  | 'ANDROID_DOMESTIC_MARKET'
-  | 'UNKNOWN';
+export type DistributionChannel = 'ANDROID_GOOGLE_PLAY' | 'ANDROID_OFFICIAL_APK' | 'ANDROID_DOMESTIC_MARKET' | 'UNKNOWN';
 
 const domesticStores = [
   'huawei',

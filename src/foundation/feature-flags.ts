@@ -17,9 +17,7 @@ export interface AppFeatureFlags {
 }
 
 /** Read again for every decision: the switches may change at any time. */
-export function readAppFeatureFlags(
-  config: Pick<RemoteConfigStore, 'remoteConfigBool' | 'remoteConfigString'>,
-): AppFeatureFlags {
+export function readAppFeatureFlags(config: Pick<RemoteConfigStore, 'remoteConfigBool' | 'remoteConfigString'>): AppFeatureFlags {
   const message = config.remoteConfigString('fennostrada.application.message').trim();
   return {
     enabled: config.remoteConfigBool('fennostrada.application.enabled', true),

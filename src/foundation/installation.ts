@@ -30,10 +30,7 @@ const isGlobalConsentKey = isConsentKey('fennostrada_global');
 /** What a reinstalled app must not inherit from the installation before it. */
 function isInstallationBound(key: string): boolean {
   return (
-    credentialKeys.includes(key) ||
-    isChinaConsentKey(key) ||
-    isGlobalConsentKey(key) ||
-    key === 'fennostrada_last_login_method'
+    credentialKeys.includes(key) || isChinaConsentKey(key) || isGlobalConsentKey(key) || key === 'fennostrada_last_login_method'
   );
 }
 

@@ -14,10 +14,12 @@ const offline = () => {
   throw new TypeError('Failed to fetch');
 };
 const notModified = () => new Response(null, { status: 304 });
-const values = (configs: Readonly<Record<string, unknown>>, rest: object = {}) => () => ({
-  configs: Object.fromEntries(Object.entries(configs).map(([key, value]) => [key, { value }])),
-  ...rest,
-});
+const values =
+  (configs: Readonly<Record<string, unknown>>, rest: object = {}) =>
+  () => ({
+    configs: Object.fromEntries(Object.entries(configs).map(([key, value]) => [key, { value }])),
+    ...rest,
+  });
 
 async function start(answer: ScriptedAnswer, preferences = new MemoryPreferences()) {
   const service = scriptedService({ [path]: answer });
@@ -45,7 +47,9 @@ test('values are read as what the caller needs, or as the default', async () => 
     false,
     true,
   ]);
-  expect([config.remoteConfigDouble('half'), config.remoteConfigDouble('word'), config.remoteConfigDouble('?')]).toEqual([0.5, 1, 1]);
+  expect([config.remoteConfigDouble('half'), config.remoteConfigDouble('word'), config.remoteConfigDouble('?')]).toEqual([
+    0.5, 1, 1,
+  ]);
   expect([config.remoteConfigString('none', 'default'), config.remoteConfigString('zero')]).toEqual(['default', '0']);
   expect([config.remoteConfigEntry('listed'), config.remoteConfigEntry('word')]).toEqual([['a', 'b'], null]);
   expect([config.readRemoteConfigObject('item'), config.readRemoteConfigObject('listed')]).toEqual([{ a: 1 }, null]);

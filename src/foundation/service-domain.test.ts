@@ -104,14 +104,23 @@ describe('a binding that doesn’t belong here', () => {
   type Started = Awaited<ReturnType<Device['start']>>;
 
   test.each<[string, (device: Device, started: Started) => Promise<unknown> | void]>([
-    ['of another region', ({ preferences }, { binding }) => preferences.set(bindingKey, consentRecordToJson({ ...binding, region: 'GLOBAL' }))],
-    ['of another installation', ({ preferences }, { binding }) => preferences.set(bindingKey, consentRecordToJson({ ...binding, installationId: 'x' }))],
+    [
+      'of another region',
+      ({ preferences }, { binding }) => preferences.set(bindingKey, consentRecordToJson({ ...binding, region: 'GLOBAL' })),
+    ],
+    [
+      'of another installation',
+      ({ preferences }, { binding }) => preferences.set(bindingKey, consentRecordToJson({ ...binding, installationId: 'x' })),
+    ],
     ['cut short', ({ preferences }) => preferences.set(bindingKey, '{"schema":2')],
-    ['alone', ({ secureStore, files }) => {
-      secureStore.values.delete(bindingKey);
-      const { serviceDomain, ...state } = JSON.parse(files.contents.get(stateFile) ?? '') as { serviceDomain: unknown };
-      files.contents.set(stateFile, JSON.stringify(state));
-    }],
+    [
+      'alone',
+      ({ secureStore, files }) => {
+        secureStore.values.delete(bindingKey);
+        const { serviceDomain, ...state } = JSON.parse(files.contents.get(stateFile) ?? '') as { serviceDomain: unknown };
+        files.contents.set(stateFile, JSON.stringify(state));
+      },
+    ],
   ])('(%s) is given up with the session and the consents beside it, and the app begins anew', async (_, damage) => {
     const here = await device();
     const before = await here.start();

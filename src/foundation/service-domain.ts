@@ -69,7 +69,14 @@ export class ServiceDomainStore {
       });
       await this.#isolateEarlierWordbook();
       const { installationId } = installation;
-      const binding = stored?.binding ?? { installationId, region: 'CN', accepted: null, revision: 0, origin: 'CN', consents: {} };
+      const binding = stored?.binding ?? {
+        installationId,
+        region: 'CN',
+        accepted: null,
+        revision: 0,
+        origin: 'CN',
+        consents: {},
+      };
       if (!stored?.whole) await this.#commit(binding, stored?.previous);
       this.#binding = binding;
       return binding;
@@ -120,9 +127,7 @@ export class ServiceDomainStore {
     const credential = await installation.readInstallationCredential(bindingKey).catch(() => null);
     const preference = textPreference(preferences, bindingKey);
     const parse = (json: string) => parseBinding(json, installation.installationId);
-    const [binding, ...copies] = [checkpoint?.record ?? null, credential, preference]
-      .filter((json) => json !== null)
-      .map(parse);
+    const [binding, ...copies] = [checkpoint?.record ?? null, credential, preference].filter((json) => json !== null).map(parse);
     if (!binding) return null;
     if (!checkpoint && credential === null) throw new StateError('Domain binding has no installation proof');
     const previous = checkpoint?.previousRecord ? parse(checkpoint.previousRecord) : undefined;
@@ -168,12 +173,7 @@ export class ServiceDomainStore {
       free ? place : `${place}:${installationId}`,
       'Unclaimed learning records could not be preserved',
     );
-    await storePreference(
-      preferences,
-      isolatedKey,
-      installationId,
-      'Legacy learning isolation checkpoint could not be saved',
-    );
+    await storePreference(preferences, isolatedKey, installationId, 'Legacy learning isolation checkpoint could not be saved');
   }
 
   async #setWordbookAside(place: string, failure: string): Promise<void> {

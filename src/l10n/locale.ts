@@ -42,11 +42,7 @@ export function canonicalAppLanguage(stored: string): AppLanguage {
 }
 
 /** The language in effect: the chosen one, else the device's first that is offered, else the fallback. */
-export function resolveAppLocale(
-  preference: AppLanguage,
-  systemLocales: readonly string[],
-  fallback: string,
-): AppLocale {
+export function resolveAppLocale(preference: AppLanguage, systemLocales: readonly string[], fallback: string): AppLocale {
   if (preference !== 'system') return preference;
   for (const tag of [...systemLocales, fallback]) {
     const match = matchSupportedLocale(tag);

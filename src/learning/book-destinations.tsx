@@ -32,7 +32,17 @@ interface BookDestinationsProps {
 }
 
 /** Every part of the book, each as it was left. Only one is seen, and one player speaks for all. */
-export function BookDestinations({ services, bookKey, destinations, selected, study, locale, page, onPage, onReaderDone }: BookDestinationsProps) {
+export function BookDestinations({
+  services,
+  bookKey,
+  destinations,
+  selected,
+  study,
+  locale,
+  page,
+  onPage,
+  onReaderDone,
+}: BookDestinationsProps) {
   const sound = useBookSound(services.audioDevice, services.reader.audioActivity);
   const readerPage = useReaderPage(page, onPage);
   const { reader } = readerPage;

@@ -8,7 +8,17 @@ import { memoryPlatform } from '../platform/memory-platform';
 import { WordbookStore } from '../wordbook/wordbook-store';
 import { BookStudy } from './book-study';
 
-const resources = ['catalog', 'detail', 'reader', 'learning', 'exercise-feedback', 'exercise-history', 'listening-transcript', 'dictionary', 'wordbook'];
+const resources = [
+  'catalog',
+  'detail',
+  'reader',
+  'learning',
+  'exercise-feedback',
+  'exercise-history',
+  'listening-transcript',
+  'dictionary',
+  'wordbook',
+];
 const signPath = '/api/v1/fennostradas/panda/media/sign';
 
 /** A service with one book, whose edition the tests change. */
@@ -115,9 +125,13 @@ test('taps that find the edition outdated load the new one once; a service that 
   await settled();
   expect(word()?.id).toContain(':4:');
   const before = asked('/learning');
-  await word()?.address(false).catch(() => undefined);
+  await word()
+    ?.address(false)
+    .catch(() => undefined);
   await settled();
-  await word()?.address(false).catch(() => undefined);
+  await word()
+    ?.address(false)
+    .catch(() => undefined);
   await settled();
   expect(asked('/learning')).toBe(before + 1);
   expect(study.state.get()).toMatchObject({ status: 'failed', error: { name: 'MediaRevisionChangedException' } });

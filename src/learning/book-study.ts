@@ -91,7 +91,9 @@ export class BookStudy {
     const media = this.#media;
     if (!media) return;
     const words = items.map(({ pronunciationAudio }) => pronunciationAudio);
-    const sentences = items.flatMap(({ source, storyExamples, example }) => [source, ...storyExamples, example].map(({ audio }) => audio));
+    const sentences = items.flatMap(({ source, storyExamples, example }) =>
+      [source, ...storyExamples, example].map(({ audio }) => audio),
+    );
     const refs = [...new Set([...words, ...sentences].flatMap((audio) => audio?.assetPath ?? []))];
     const signed = [];
     for (let first = 0; first < refs.length; first += batch) {
@@ -114,7 +116,8 @@ export class BookStudy {
     const words = sameVisit ? null : wordbook.refreshBookWordbookState(bookKey).catch(() => null);
     const document = await content.fetchBookContentPath(bookKey, 'learning');
     await words;
-    if (wordbook.findWordStateEntry(bookKey)?.revisionId !== document.revisionId) await wordbook.refreshBookWordbookState(bookKey);
+    if (wordbook.findWordStateEntry(bookKey)?.revisionId !== document.revisionId)
+      await wordbook.refreshBookWordbookState(bookKey);
     if (wordbook.findWordStateEntry(bookKey)?.revisionId !== document.revisionId) {
       throw new FormatError('Learning and wordbook revision mismatch');
     }

@@ -36,12 +36,17 @@ export function buildLearningDestinations(
   const sections = content?.learningSections ?? learningSectionCodes.map((code) => ({ code, items: null }));
   return [
     ...(doors.reader ? [{ kind: 'reader', id: 'reader', done: readerDone } as const] : []),
-    ...(doors.learning ? sections.map(({ code, items }) => ({ kind: 'learning', id: sectionIds[code], code, items }) as const) : []),
+    ...(doors.learning
+      ? sections.map(({ code, items }) => ({ kind: 'learning', id: sectionIds[code], code, items }) as const)
+      : []),
   ];
 }
 
 /** The destination that an address names; the first one when it names none of them. */
-export function destinationForRoute(section: string | null, destinations: readonly LearningDestination[]): LearningDestination | undefined {
+export function destinationForRoute(
+  section: string | null,
+  destinations: readonly LearningDestination[],
+): LearningDestination | undefined {
   const wanted = section?.trim().toLowerCase();
   return destinations.find(({ id }) => id === wanted) ?? destinations[0];
 }

@@ -19,13 +19,28 @@ interface LearningExampleRowProps extends Pick<LearningTools, 'locale' | 'lookUp
 }
 
 /** An English sentence with its translation. A finger may land anywhere on it to hear it. */
-export function LearningExampleRow({ sentence, highlightWord, voice, label, testId, audioTestId = testId, locale, lookUpWord }: LearningExampleRowProps) {
+export function LearningExampleRow({
+  sentence,
+  highlightWord,
+  voice,
+  label,
+  testId,
+  audioTestId = testId,
+  locale,
+  lookUpWord,
+}: LearningExampleRowProps) {
   const { text, segments, audio, lookupWords } = sentence;
   const ofStory = lookupWords !== null;
   // The story itself is simple English: nothing explains it better to a child who chose English.
-  const translation = ofStory && text !== null && locale === 'en' ? null : unquoteForComparison(text, sentence.translation, locale);
+  const translation =
+    ofStory && text !== null && locale === 'en' ? null : unquoteForComparison(text, sentence.translation, locale);
   const lookUp = (word: string, readerWordId?: string) =>
-    lookUpWord?.({ word, sentence: text ?? '', translation: translation ?? '', ...(readerWordId === undefined ? {} : { readerWordId }) });
+    lookUpWord?.({
+      word,
+      sentence: text ?? '',
+      translation: translation ?? '',
+      ...(readerWordId === undefined ? {} : { readerWordId }),
+    });
   const content = (
     <div className={styles.texts}>
       {text !== null && (

@@ -79,7 +79,10 @@ export function ItemSentences({ item, tools }: DetailsProps) {
         </IconTitledBlock>
       )}
       {(example.text !== null || example.translation !== null) && (
-        <IconTitledBlock icon="chat" title={code === 'WORD' || code === 'PHRASE' ? text.hub.extraExample : text.hub.standardExample}>
+        <IconTitledBlock
+          icon="chat"
+          title={code === 'WORD' || code === 'PHRASE' ? text.hub.extraExample : text.hub.standardExample}
+        >
           <LearningExampleRow
             sentence={example}
             highlightWord={word}
@@ -94,7 +97,13 @@ export function ItemSentences({ item, tools }: DetailsProps) {
   );
 }
 
-function UsVariant({ variant: { usSpelling, usPhonetic, note }, locale }: { readonly variant: LearningUsVariant; readonly locale: string }) {
+function UsVariant({
+  variant: { usSpelling, usPhonetic, note },
+  locale,
+}: {
+  readonly variant: LearningUsVariant;
+  readonly locale: string;
+}) {
   const text = useText();
   const parts = [
     usSpelling !== null && text.hub.spelling({ form: usSpelling }),

@@ -19,6 +19,9 @@ export function placeOfStoryForm({ source }: LearningItem, form: string): WordTo
   const folded = (word: string) => word.toLowerCase().replaceAll('’', "'");
   const places = source.lookupWords?.filter((word) => folded(word.text) === folded(form)) ?? [];
   const emphasized = highlightedRanges(source.segments);
-  const meant = places.length < 2 ? places : places.filter((word) => emphasized.some(({ start, end }) => start <= word.start && word.end <= end));
+  const meant =
+    places.length < 2
+      ? places
+      : places.filter((word) => emphasized.some(({ start, end }) => start <= word.start && word.end <= end));
   return meant.length === 1 ? (meant[0] ?? null) : null;
 }

@@ -6,7 +6,11 @@ import { isAssetRef, resolveMediaUrl } from '../books/media-reference';
 import { mediaSignPathOf, type MediaContext } from '../books/media-signer';
 
 /** Reads the path of a recording, which may be missing. `name` tells it from all others of the book. */
-export type ReadLearningAudio = (path: unknown, kind: AudioTapEvent['kind'], ...name: readonly string[]) => LearningAudioRef | null;
+export type ReadLearningAudio = (
+  path: unknown,
+  kind: AudioTapEvent['kind'],
+  ...name: readonly string[]
+) => LearningAudioRef | null;
 
 /** How the recordings of a book are signed; null for a book whose recordings lie open. */
 export function learningMediaContext({ bookKey, revisionId, assetBaseUrl, mediaSignPath }: JsonObject): MediaContext | null {
@@ -17,7 +21,10 @@ export function learningMediaContext({ bookKey, revisionId, assetBaseUrl, mediaS
   return { bookKey: looseText(bookKey), revisionId: positiveInteger(revisionId, 'revisionId'), signPath };
 }
 
-export function learningAudioReader(document: JsonObject, sign: ((assetRef: string, fresh: boolean) => Promise<string>) | null): ReadLearningAudio {
+export function learningAudioReader(
+  document: JsonObject,
+  sign: ((assetRef: string, fresh: boolean) => Promise<string>) | null,
+): ReadLearningAudio {
   const bookKey = looseText(document.bookKey);
   const revisionId = positiveInteger(document.revisionId, 'revisionId');
   const base = looseText(document.assetBaseUrl);

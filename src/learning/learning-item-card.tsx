@@ -26,7 +26,13 @@ interface LearningItemCardProps {
 }
 
 /** A word, phrase, pattern or grammar point, with its sound and its sentences. */
-export const LearningItemCard = memo(function LearningItemCard({ item, recallMode, revealed, onReveal, tools }: LearningItemCardProps) {
+export const LearningItemCard = memo(function LearningItemCard({
+  item,
+  recallMode,
+  revealed,
+  onReveal,
+  tools,
+}: LearningItemCardProps) {
   const text = useText();
   const reveal = () => onReveal(item.id);
   const testing = recallMode !== 'showAll';
@@ -114,7 +120,9 @@ function Head({ item, tools, answers, wordHidden, meaningHidden, onReveal }: Hea
           {shownMeaning !== null && <span data-testid={`vocabulary-meaning-${id}`}>{shownMeaning}</span>}
         </p>
       )}
-      {meaningHidden && <LearningItemText noun={text.hub.meaning} onReveal={onReveal} data-testid={`${kind}-hidden-meaning-${id}`} />}
+      {meaningHidden && (
+        <LearningItemText noun={text.hub.meaning} onReveal={onReveal} data-testid={`${kind}-hidden-meaning-${id}`} />
+      )}
     </div>
   );
   if (!pronunciationAudio || wordHidden) return <div className={styles.head}>{content}</div>;

@@ -76,7 +76,10 @@ export interface LearningItemContext {
 }
 
 /** Sections without items are left out. */
-export function parseLearningSections({ learning_sections: sections }: JsonObject, context: LearningItemContext): readonly LearningSection[] {
+export function parseLearningSections(
+  { learning_sections: sections }: JsonObject,
+  context: LearningItemContext,
+): readonly LearningSection[] {
   if (!isJsonObject(sections)) return [];
   return learningSectionCodes.flatMap((code) => {
     const section = sections[sectionKeys[code]];
@@ -141,7 +144,11 @@ function parseLearningUsVariant(value: unknown): LearningUsVariant | null {
 }
 
 /** Where the words of a story sentence stand in the book. A list that doesn't fit the sentence costs only the places. */
-function parseLearningLookupWords(value: unknown, sentence: string | null, { report }: LearningItemContext): readonly WordToken<string>[] {
+function parseLearningLookupWords(
+  value: unknown,
+  sentence: string | null,
+  { report }: LearningItemContext,
+): readonly WordToken<string>[] {
   if (value === undefined || value === null) return [];
   try {
     if (sentence === null || !Array.isArray(value)) throw new FormatError('学习原文查词词位格式无效');
@@ -154,7 +161,8 @@ function parseLearningLookupWords(value: unknown, sentence: string | null, { rep
         payload: looseText(word.readerWordId),
       };
     });
-    if (!areSoundTokens(sentence, words) || words.some(({ payload }) => !payload)) throw new FormatError('学习原文查词词位与原文不一致');
+    if (!areSoundTokens(sentence, words) || words.some(({ payload }) => !payload))
+      throw new FormatError('学习原文查词词位与原文不一致');
     return words;
   } catch (error) {
     if (!(error instanceof FormatError)) throw error;

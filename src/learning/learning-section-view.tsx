@@ -49,7 +49,12 @@ export const LearningSectionView = memo(function LearningSectionView({
 
   // One for all cards, so that a tap on one doesn't draw the others anew.
   const tools = useMemo(
-    () => ({ voice, locale, openItem: (item: LearningItem) => setSheet({ item, open: true }), ...(lookUpWord ? { lookUpWord } : {}) }),
+    () => ({
+      voice,
+      locale,
+      openItem: (item: LearningItem) => setSheet({ item, open: true }),
+      ...(lookUpWord ? { lookUpWord } : {}),
+    }),
     [voice, locale, lookUpWord],
   );
   const changeMode = (mode: VocabularyRecallMode) => {
@@ -90,7 +95,12 @@ export const LearningSectionView = memo(function LearningSectionView({
         ))
       )}
       {sheet.item && (
-        <LearningItemSheet item={sheet.item} locale={locale} open={sheet.open} onClose={() => setSheet({ ...sheet, open: false })} />
+        <LearningItemSheet
+          item={sheet.item}
+          locale={locale}
+          open={sheet.open}
+          onClose={() => setSheet({ ...sheet, open: false })}
+        />
       )}
     </>
   );

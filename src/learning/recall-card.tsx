@@ -26,7 +26,9 @@ export function RecallCard({ example, heard, revealed, onHeard, onReveal, tools 
   const text = useText();
   const { item, audio, kind, sentence } = example;
   const headword = headwordOrPlaceholder(item, text);
-  const label = { storyOriginal: text.hub.storyText, storyExample: text.hub.storyExamples, extension: text.hub.extraExample }[kind];
+  const label = { storyOriginal: text.hub.storyText, storyExample: text.hub.storyExamples, extension: text.hub.extraExample }[
+    kind
+  ];
   return (
     <Card className={styles.card} data-testid={`learning-example-recall-card-${audio.id}`}>
       <SpokenRow voice={tools.voice} audio={audio} onHeard={onHeard} className={styles.controls}>

@@ -59,7 +59,11 @@ export function LearningSectionPickerSheet({ open, onClose, ...choice }: Learnin
   );
 }
 
-function Choice({ destinations, selected, onSelect }: Pick<LearningSectionPickerSheetProps, 'destinations' | 'selected' | 'onSelect'>) {
+function Choice({
+  destinations,
+  selected,
+  onSelect,
+}: Pick<LearningSectionPickerSheetProps, 'destinations' | 'selected' | 'onSelect'>) {
   const current = useRef<HTMLButtonElement>(null);
   useEffect(() => {
     void current.current?.scrollIntoView({ block: 'center' });

@@ -19,7 +19,14 @@ interface LearningSectionSummaryCardProps {
   readonly onRecallModeChanged?: (mode: VocabularyRecallMode) => void;
 }
 
-export function LearningSectionSummaryCard({ code, items, bookKey, wordbook, recallMode, onRecallModeChanged }: LearningSectionSummaryCardProps) {
+export function LearningSectionSummaryCard({
+  code,
+  items,
+  bookKey,
+  wordbook,
+  recallMode,
+  onRecallModeChanged,
+}: LearningSectionSummaryCardProps) {
   const text = useText();
   const look = sectionLook(code, items, text);
   const collected = useStore(wordbook.wordbook, ({ books }) => {

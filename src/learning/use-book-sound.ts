@@ -22,7 +22,8 @@ export function useBookSound(device: AudioDevice, activity: AudioActivitySyncQue
       const voice = new LearningVoice({
         player,
         recordTap: (event) => activity.recordAudioTap(event),
-        onCannotPlay: () => showToast(playbackFailureMessage(player.state.get(), currentText()) ?? currentText().reader.playAudioFailed),
+        onCannotPlay: () =>
+          showToast(playbackFailureMessage(player.state.get(), currentText()) ?? currentText().reader.playAudioFailed),
       });
       return {
         player,

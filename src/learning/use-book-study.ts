@@ -6,7 +6,11 @@ import { BookStudy, type BookLearningContent, type BookStudyServices } from './b
 const patience = 1_500;
 
 /** What can be learned from a book: fetched once the story stands there. The content is null until then. */
-export function useBookStudy(services: BookStudyServices, bookKey: string, storyStands: boolean): readonly [BookStudy, BookLearningContent | null] {
+export function useBookStudy(
+  services: BookStudyServices,
+  bookKey: string,
+  storyStands: boolean,
+): readonly [BookStudy, BookLearningContent | null] {
   const [study] = useState(() => new BookStudy(services, bookKey));
   useEffect(() => study.follow(), [study]);
   useEffect(() => {

@@ -67,7 +67,10 @@ class ElementBackend implements AudioBackend {
     on('waiting', () => this.#tell((listener) => listener.state('buffering')));
     // A player that had come to its end and is moved stands ready again, and must not start over.
     on('seeked', () => element.paused && !element.ended && this.#tell((listener) => listener.state('paused')));
-    on('durationchange', () => Number.isFinite(element.duration) && this.#tell((listener) => listener.duration(element.duration * 1000)));
+    on(
+      'durationchange',
+      () => Number.isFinite(element.duration) && this.#tell((listener) => listener.duration(element.duration * 1000)),
+    );
     on('timeupdate', () => this.#tell((listener) => listener.position(this.position)));
     on('ended', () => {
       this.#tell((listener) => listener.position(this.position));

@@ -49,7 +49,9 @@ export class BrowserDatabase {
     return new Promise((resolve, reject) => {
       let request: IDBRequest<T> | void;
       let failure: unknown;
-      const transaction = database.transaction([store, 'keys'], mode, { durability: mode === 'readwrite' ? 'strict' : 'default' });
+      const transaction = database.transaction([store, 'keys'], mode, {
+        durability: mode === 'readwrite' ? 'strict' : 'default',
+      });
       const holder: IDBRequest<unknown> = transaction.objectStore('keys').get(owner);
       holder.onsuccess = () => {
         const lost = holder.result !== this.#window;
@@ -63,7 +65,8 @@ export class BrowserDatabase {
         if (lost) this.#lost();
       };
       transaction.oncomplete = () => resolve(request ? request.result : undefined);
-      transaction.onabort = () => reject(failure ?? transaction.error ?? new DOMException('The record was not stored', 'AbortError'));
+      transaction.onabort = () =>
+        reject(failure ?? transaction.error ?? new DOMException('The record was not stored', 'AbortError'));
     });
   }
 

@@ -88,9 +88,7 @@ export function browserSecureStore(database: BrowserDatabase): SecureStore {
     },
     async readAll() {
       const records = await database.entries<SealedRecord>('secure');
-      return new Map(
-        await Promise.all([...records].map(async ([name, record]) => [name, await open(name, record)] as const)),
-      );
+      return new Map(await Promise.all([...records].map(async ([name, record]) => [name, await open(name, record)] as const)));
     },
     async write(name, value) {
       const nonce = crypto.getRandomValues(new Uint8Array(12));

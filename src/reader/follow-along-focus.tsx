@@ -30,7 +30,11 @@ export function FollowAlongFocusView({ controls, focus, pages, media, display, l
   }, [nextPicture]);
   return (
     <div className={styles.focus} data-session={controls.state.session} data-testid="reader-follow-along-focus">
-      <fieldset className={styles.toolbar} aria-label={text.reader.storyReadAlong} data-testid="reader-follow-along-focus-toolbar">
+      <fieldset
+        className={styles.toolbar}
+        aria-label={text.reader.storyReadAlong}
+        data-testid="reader-follow-along-focus-toolbar"
+      >
         <FollowAlongControls {...controls} />
         <FollowAlongStatusLine {...controls} />
       </fieldset>

@@ -51,7 +51,10 @@ function setUp() {
     bookKey: 'panda',
     audio,
     service: new FollowAlongService(api),
-    readingSession: () => ({ phase }) => phases.push(phase),
+    readingSession:
+      () =>
+      ({ phase }) =>
+        phases.push(phase),
     sentenceInView: (sentences) => sentences[1] ?? null,
     onSentence: () => undefined,
     onProgress: ({ newlyAwardedBadge }) => (events.badges += Number(newlyAwardedBadge)),

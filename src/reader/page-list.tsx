@@ -1,4 +1,14 @@
-import { memo, startTransition, useCallback, useEffect, useImperativeHandle, useLayoutEffect, useRef, useState, type Ref } from 'react';
+import {
+  memo,
+  startTransition,
+  useCallback,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+  type Ref,
+} from 'react';
 import { useText } from '../l10n/use-text';
 import { classes } from '../ui/classes';
 import { SpokenOnly } from '../ui/spoken-only';
@@ -30,7 +40,18 @@ interface PageListProps extends SentenceActions {
 }
 
 /** All pages of a book, one below the other in one scroll. */
-export function PageList({ ref, model, media, display, locale, width, firstIndex, soundingSentence, onView, ...actions }: PageListProps) {
+export function PageList({
+  ref,
+  model,
+  media,
+  display,
+  locale,
+  width,
+  firstIndex,
+  soundingSentence,
+  onView,
+  ...actions
+}: PageListProps) {
   const viewport = useRef<HTMLDivElement>(null);
   const [opensAt] = useState(firstIndex);
   const currentIndex = useRef(opensAt);
@@ -48,7 +69,12 @@ export function PageList({ ref, model, media, display, locale, width, firstIndex
     const { scrollTop, scrollHeight, clientHeight } = list;
     const scrolls = scrollHeight > clientHeight;
     const boxes = pageElements().map((page) => page.getBoundingClientRect());
-    const view = pagesInView(boxes, list.getBoundingClientRect(), scrolls && scrollTop <= 1, scrolls && scrollHeight - clientHeight - scrollTop <= 1);
+    const view = pagesInView(
+      boxes,
+      list.getBoundingClientRect(),
+      scrolls && scrollTop <= 1,
+      scrolls && scrollHeight - clientHeight - scrollTop <= 1,
+    );
     currentIndex.current = view.index;
     anchor.current = placeOfCurrentPage();
     onView(view);
@@ -58,7 +84,8 @@ export function PageList({ ref, model, media, display, locale, width, firstIndex
     (index: number, behavior: ScrollBehavior) => {
       const list = viewport.current;
       const page = pageElements()[index];
-      if (list && page) list.scrollTo({ top: list.scrollTop + page.getBoundingClientRect().top - list.getBoundingClientRect().top, behavior });
+      if (list && page)
+        list.scrollTo({ top: list.scrollTop + page.getBoundingClientRect().top - list.getBoundingClientRect().top, behavior });
     },
     [pageElements],
   );
@@ -70,7 +97,9 @@ export function PageList({ ref, model, media, display, locale, width, firstIndex
       if (!list) return null;
       const rows = sentences.map(({ sentence }) => list.querySelector(`[data-sentence="${CSS.escape(sentence.sentenceId)}"]`));
       const boxes = rows.flatMap((row) => (row ? [row.getBoundingClientRect()] : []));
-      return boxes.length === sentences.length ? (sentences[boxAtReadingLine(boxes, list.getBoundingClientRect())] ?? null) : null;
+      return boxes.length === sentences.length
+        ? (sentences[boxAtReadingLine(boxes, list.getBoundingClientRect())] ?? null)
+        : null;
     },
   }));
 
@@ -147,7 +176,16 @@ interface PageViewProps extends SentenceActions {
   readonly soundingSentence: string | null;
 }
 
-const PageView = memo(function PageView({ page, position, total, media, display, locale, soundingSentence, ...actions }: PageViewProps) {
+const PageView = memo(function PageView({
+  page,
+  position,
+  total,
+  media,
+  display,
+  locale,
+  soundingSentence,
+  ...actions
+}: PageViewProps) {
   const text = useText();
   const { pageNumber, sentences } = page;
   return (

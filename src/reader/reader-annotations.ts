@@ -27,7 +27,8 @@ const ideograph = /[\u3400-\u4dbf\u4e00-\u9fff]/;
 const markup = /[<>`]|\*\*|__|\[[^\]]*]\(/;
 
 function isGloss(gloss: unknown, locale: string | null): gloss is string {
-  if (typeof gloss !== 'string' || gloss === '' || gloss !== gloss.trim() || /[\r\n]/.test(gloss) || markup.test(gloss)) return false;
+  if (typeof gloss !== 'string' || gloss === '' || gloss !== gloss.trim() || /[\r\n]/.test(gloss) || markup.test(gloss))
+    return false;
   if (locale === null || locale.startsWith('zh')) return Array.from(gloss).length <= 12 && ideograph.test(gloss);
   return !['en', 'vi', 'es', 'it'].includes(locale) || !ideograph.test(gloss);
 }

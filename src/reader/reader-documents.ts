@@ -37,8 +37,7 @@ export class ReaderDocuments {
   async load(bookKey: string): Promise<ReaderModel> {
     const ahead = this.#ahead.get(bookKey);
     this.#ahead.delete(bookKey);
-    const fresh =
-      ahead?.localeKey === this.#content.preference.contentLocaleKey(bookKey) && Date.now() - ahead.at < freshness;
+    const fresh = ahead?.localeKey === this.#content.preference.contentLocaleKey(bookKey) && Date.now() - ahead.at < freshness;
     return fresh ? ahead.model.catch(() => this.#fetch(bookKey)) : this.#fetch(bookKey);
   }
 

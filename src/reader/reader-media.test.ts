@@ -24,7 +24,12 @@ function setUp() {
       revisionId: 3,
       schemeVersion: 'FNW1',
       expiresAt: new Date(Date.now() + 120_000).toISOString(),
-      assets: assetRefs.map((assetRef) => ({ assetRef, mediaType: 'IMAGE', size: 1, url: `http://localhost/${assetRef}?${service.signed}` })),
+      assets: assetRefs.map((assetRef) => ({
+        assetRef,
+        mediaType: 'IMAGE',
+        size: 1,
+        url: `http://localhost/${assetRef}?${service.signed}`,
+      })),
     };
   });
   const signer = new MediaSigner({ api, production: false, mediaOrigin: '', reachable: (address) => address });
@@ -47,7 +52,11 @@ test('a page that is looked at for ten minutes keeps working addresses, one requ
   const { media, service, picture } = setUp();
   media.watch(true);
   await media.open(book, 0);
-  expect([picture(0), picture(1), picture(2)]).toEqual(['http://localhost/assets/1.webp?1', 'http://localhost/assets/2.webp?1', '']);
+  expect([picture(0), picture(1), picture(2)]).toEqual([
+    'http://localhost/assets/1.webp?1',
+    'http://localhost/assets/2.webp?1',
+    '',
+  ]);
   await vi.advanceTimersByTimeAsync(600_000);
   expect(service.signed).toBe(7);
   media.watch(false);

@@ -12,7 +12,12 @@ const identity = (locale: string) => ({
   availableContentLocales: [locale],
 });
 
-function book({ locale = 'zh-Hans', sentence = {}, page = {}, document = {} }: { locale?: string; sentence?: object; page?: object; document?: object } = {}) {
+function book({
+  locale = 'zh-Hans',
+  sentence = {},
+  page = {},
+  document = {},
+}: { locale?: string; sentence?: object; page?: object; document?: object } = {}) {
   const first = { sentenceId: 's1', displayTextEn: "Well, it's a mother-in-law.", translation: '…', ...sentence };
   return {
     revisionId: 3,
@@ -33,7 +38,12 @@ function book({ locale = 'zh-Hans', sentence = {}, page = {}, document = {} }: {
   };
 }
 
-const hint = (type: string, start: string, end: string, gloss: string) => ({ type, startReaderWordId: `s1_word_${start}`, endReaderWordId: `s1_word_${end}`, gloss });
+const hint = (type: string, start: string, end: string, gloss: string) => ({
+  type,
+  startReaderWordId: `s1_word_${start}`,
+  endReaderWordId: `s1_word_${end}`,
+  gloss,
+});
 
 test('a document becomes pages in order, sentences with their times, and words that can be tapped', () => {
   const model = parseReaderModel(book());

@@ -64,7 +64,9 @@ export function parseReaderModel(document: JsonObject): ReaderModel {
   const { pages } = document;
   if (!Array.isArray(pages)) throw new FormatError('reader.json 缺少 pages 数组');
   const parsePages = (withAnnotations: boolean) =>
-    objectsOf(pages).map((page) => parsePage(page, { assetBaseUrl, controlled: mediaSignPath !== null, glossLocale, withAnnotations }));
+    objectsOf(pages).map((page) =>
+      parsePage(page, { assetBaseUrl, controlled: mediaSignPath !== null, glossLocale, withAnnotations }),
+    );
   let parsed: readonly ReaderPage[];
   let annotationFallbackError: ReaderAnnotationFormatException | null = null;
   try {
@@ -198,5 +200,8 @@ function readReaderAssetRef(value: string, name: string): string | null {
 
 /** The place of a page in the book; the first page for a number that the book doesn't have. */
 export function indexOfPageNumber({ pages }: ReaderModel, pageNumber: number): number {
-  return Math.max(0, pages.findIndex((page) => page.pageNumber === pageNumber));
+  return Math.max(
+    0,
+    pages.findIndex((page) => page.pageNumber === pageNumber),
+  );
 }

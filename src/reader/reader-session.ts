@@ -24,8 +24,7 @@ export interface ReaderServices {
   readonly report: (error: unknown, context: string) => void;
 }
 
-export interface ReaderSessionOptions
-  extends Pick<FollowAlongOptions, 'sentenceInView' | 'onProgress' | 'onCannotPlay'> {
+export interface ReaderSessionOptions extends Pick<FollowAlongOptions, 'sentenceInView' | 'onProgress' | 'onCannotPlay'> {
   readonly bookKey: string;
   readonly player: AppAudioPlayer;
   readonly firstPage: number;
@@ -59,7 +58,13 @@ export class ReaderSession {
     this.#options = options;
     this.#pageToOpen = options.firstPage;
     this.#localeKey = contentLocale.contentLocaleKey(bookKey);
-    this.media = new ReaderMedia({ signer, bookKey, report, fetchPicture, onRevisionChanged: (model) => this.#revisionChanged(model) });
+    this.media = new ReaderMedia({
+      signer,
+      bookKey,
+      report,
+      fetchPicture,
+      onRevisionChanged: (model) => this.#revisionChanged(model),
+    });
     this.#audio = new PageAudio({
       player,
       sourceId: (page) => this.pageAudioSourceId(page),

@@ -75,7 +75,10 @@ export function ReaderView({ ref, services, bookKey, player, active, firstPage, 
   return <OpenBook ref={ref} list={list} session={session} {...{ services, bookKey, player, active, onPage, onWord }} />;
 }
 
-interface OpenBookProps extends Pick<ReaderViewProps, 'ref' | 'services' | 'bookKey' | 'player' | 'active' | 'onPage' | 'onWord'> {
+interface OpenBookProps extends Pick<
+  ReaderViewProps,
+  'ref' | 'services' | 'bookKey' | 'player' | 'active' | 'onPage' | 'onWord'
+> {
   readonly session: ReaderSession;
   readonly list: RefObject<PageListHandle | null>;
 }
@@ -109,7 +112,11 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, onPag
       {content.status === 'loading' && <LoadingView />}
       {content.status === 'failed' &&
         (isContentLocaleError(content.error) ? (
-          <ContentLanguageChoiceView error={content.error} preference={services.contentLocale} onRetry={() => void session.load()} />
+          <ContentLanguageChoiceView
+            error={content.error}
+            preference={services.contentLocale}
+            onRetry={() => void session.load()}
+          />
         ) : (
           <RetryMessageView message={text.reader.loadFailed} onRetry={() => void session.load()} />
         ))}
@@ -137,10 +144,7 @@ interface BookPagesProps extends Pick<OpenBookProps, 'session' | 'player' | 'lis
 
 function BookPages({ session, model, player, list, onWord, locale, display: chosen, onDisplay }: BookPagesProps) {
   const hasTranslation = locale !== 'en';
-  const display = useMemo(
-    () => ({ ...chosen, translation: chosen.translation && hasTranslation }),
-    [chosen, hasTranslation],
-  );
+  const display = useMemo(() => ({ ...chosen, translation: chosen.translation && hasTranslation }), [chosen, hasTranslation]);
   const followAlong = useStore(session.followAlong.state);
   const [width, measure] = useMeasuredWidth();
   const soundingSentence = useSoundingSentence(session, model, player);
@@ -170,12 +174,7 @@ function BookPages({ session, model, player, list, onWord, locale, display: chos
       data-testid={`reader-layout-${width >= 900 ? 'desktop' : width >= 600 ? 'tablet' : 'mobile'}`}
     >
       {focus ? (
-        <FollowAlongFocusView
-          {...{ controls, focus, display, locale }}
-          pages={model.pages}
-          media={session.media}
-          {...actions}
-        />
+        <FollowAlongFocusView {...{ controls, focus, display, locale }} pages={model.pages} media={session.media} {...actions} />
       ) : (
         <>
           <ReaderDisplayControls {...{ display, hasTranslation, onDisplay }} {...controls} />

@@ -67,11 +67,7 @@ export const ReaderTimedSegmentRow = memo(function ReaderTimedSegmentRow({
       <div className={styles.text}>
         {display.english && (
           <p className={styles.english}>
-            <ReaderSentenceText
-              sentence={sentence}
-              hints={display.hints}
-              onWord={onWord && ((word) => onWord(sentence, word))}
-            />
+            <ReaderSentenceText sentence={sentence} hints={display.hints} onWord={onWord && ((word) => onWord(sentence, word))} />
           </p>
         )}
         {display.translation && translation && (

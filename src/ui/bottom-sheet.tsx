@@ -51,7 +51,10 @@ function usePullDown(ref: RefObject<HTMLDialogElement | null>, open: boolean, on
       'touchstart',
       (event) => {
         const touch = event.touches[0];
-        start = touch && event.touches.length === 1 && !isScrolled(event.target, sheet) ? { y: touch.clientY, time: event.timeStamp } : undefined;
+        start =
+          touch && event.touches.length === 1 && !isScrolled(event.target, sheet)
+            ? { y: touch.clientY, time: event.timeStamp }
+            : undefined;
         pulled = 0;
       },
       { signal, passive: true },

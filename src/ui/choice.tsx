@@ -21,7 +21,14 @@ interface SegmentedChoiceProps<T extends string> {
 }
 
 /** One of two to four things, side by side. */
-export function SegmentedChoice<T extends string>({ label, options, value, onChange, disabled, ...rest }: SegmentedChoiceProps<T>) {
+export function SegmentedChoice<T extends string>({
+  label,
+  options,
+  value,
+  onChange,
+  disabled,
+  ...rest
+}: SegmentedChoiceProps<T>) {
   const name = useId();
   const index = options.findIndex((option) => option.value === value);
   return (

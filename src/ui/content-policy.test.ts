@@ -1,5 +1,11 @@
 import { describe, expect, it } from 'vitest';
-import { appContentLinkPolicy, contentLinkPolicy, isAllowedLinkTarget, isSafeRichText, isTrustedImageUrl } from './content-policy';
+import {
+  appContentLinkPolicy,
+  contentLinkPolicy,
+  isAllowedLinkTarget,
+  isSafeRichText,
+  isTrustedImageUrl,
+} from './content-policy';
 
 const policy = contentLinkPolicy([' *.Example.org', 'media.test', ''], ['HTTPS']);
 

@@ -19,7 +19,17 @@ interface DialogProps {
   readonly 'data-testid'?: string;
 }
 
-export function Dialog({ open, onClose, title, icon, actions, dismissible = true, size = 'normal', children, ...rest }: DialogProps) {
+export function Dialog({
+  open,
+  onClose,
+  title,
+  icon,
+  actions,
+  dismissible = true,
+  size = 'normal',
+  children,
+  ...rest
+}: DialogProps) {
   const titleId = useId();
   const modal = useModal({ open, onClose, dismissible });
   return (

@@ -13,7 +13,11 @@ export interface FieldTexts {
 
 interface FieldProps extends FieldTexts {
   /** Gets what the control needs to be tied to its label and notes. */
-  readonly children: (control: { readonly id: string; readonly 'aria-describedby': string; readonly 'aria-invalid': boolean }) => ReactNode;
+  readonly children: (control: {
+    readonly id: string;
+    readonly 'aria-describedby': string;
+    readonly 'aria-invalid': boolean;
+  }) => ReactNode;
 }
 
 /** The label above a control and the notes below it. */

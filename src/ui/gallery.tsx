@@ -16,7 +16,14 @@ import { Messenger } from './messenger';
 import { MessengerView, useMessenger } from './messenger-view';
 import { Skeleton } from './skeleton';
 import { LoadingView, Spinner } from './spinner';
-import { EmptyStateView, FullPageErrorView, IconMessageView, MaintenancePage, ReadOnlyBanner, RetryMessageView } from './state-views';
+import {
+  EmptyStateView,
+  FullPageErrorView,
+  IconMessageView,
+  MaintenancePage,
+  ReadOnlyBanner,
+  RetryMessageView,
+} from './state-views';
 import { Tabs } from './tabs';
 import { SearchField, TextArea, TextField } from './text-field';
 import './theme.css';
@@ -122,7 +129,12 @@ function Cards() {
         </PressCard>
       </div>
       <ListCard>
-        <ListRow icon="lock" title="Account and security" note="Sign-in methods, contact details and account deletion" onClick={nothing} />
+        <ListRow
+          icon="lock"
+          title="Account and security"
+          note="Sign-in methods, contact details and account deletion"
+          onClick={nothing}
+        />
         <ListRow icon="gift" tone="coral" title="Activities" dot onClick={nothing} />
         <ListRow icon="globe" tone="sun" title="App language" value="Português (Brasil)" onClick={nothing} />
         <ListRow title="Version" value="1.0.0" />
@@ -200,7 +212,11 @@ function Choices() {
         <Switch label="Read along" note="The words light up while the story is read" checked={on} onChange={setOn} />
         <Switch label="Can't be changed now" checked={false} onChange={nothing} disabled />
       </ListCard>
-      <Checkbox label="I am the guardian and agree to the terms of service and the privacy policy" checked={agreed} onChange={setAgreed} />
+      <Checkbox
+        label="I am the guardian and agree to the terms of service and the privacy policy"
+        checked={agreed}
+        onChange={setAgreed}
+      />
       <Tabs
         label="Parts of the word list"
         tabs={[
@@ -238,11 +254,19 @@ function Overlays() {
         </Button>
         <Button
           kind="outlined"
-          onClick={() => showToast('Removed “puddle” from wordbook', { replace: true, action: { label: 'Undo', run: () => showSnackMessage('It is back') } })}
+          onClick={() =>
+            showToast('Removed “puddle” from wordbook', {
+              replace: true,
+              action: { label: 'Undo', run: () => showSnackMessage('It is back') },
+            })
+          }
         >
           With undo
         </Button>
-        <Button kind="outlined" onClick={() => showToast('We could not reach the service. Check your connection and try again.', { tone: 'error' })}>
+        <Button
+          kind="outlined"
+          onClick={() => showToast('We could not reach the service. Check your connection and try again.', { tone: 'error' })}
+        >
           Failure
         </Button>
       </Row>
@@ -271,7 +295,12 @@ function Overlays() {
       >
         <p>Your answers stay. You can add the words again at any time.</p>
       </Dialog>
-      <Dialog open={open === 'long'} onClose={close} title="服务条款" actions={<Button onClick={() => showToast('Shown over the dialog')}>监护人同意并继续</Button>}>
+      <Dialog
+        open={open === 'long'}
+        onClose={close}
+        title="服务条款"
+        actions={<Button onClick={() => showToast('Shown over the dialog')}>监护人同意并继续</Button>}
+      >
         {Array.from({ length: 12 }, (_, index) => (
           <p key={index}>我们只收集让孩子学习所必需的信息，并且不会把它们卖给任何人。监护人随时可以查看和删除。</p>
         ))}
@@ -292,13 +321,26 @@ function States() {
     <Section title="When there is nothing to show">
       <div className={styles.columns}>
         <Card>
-          <EmptyStateView icon="wordbook" message="No words yet. Tap the star beside a word in a story." actionLabel="Open the bookshelf" onAction={nothing} />
+          <EmptyStateView
+            icon="wordbook"
+            message="No words yet. Tap the star beside a word in a story."
+            actionLabel="Open the bookshelf"
+            onAction={nothing}
+          />
         </Card>
         <Card>
-          <IconMessageView icon="lock" message="Sign in to keep your words on every device." actionLabel="Sign in" onAction={nothing} />
+          <IconMessageView
+            icon="lock"
+            message="Sign in to keep your words on every device."
+            actionLabel="Sign in"
+            onAction={nothing}
+          />
         </Card>
         <Card>
-          <RetryMessageView message="Unable to load the bookshelf. Couldn’t connect. Check your network settings." onRetry={nothing} />
+          <RetryMessageView
+            message="Unable to load the bookshelf. Couldn’t connect. Check your network settings."
+            onRetry={nothing}
+          />
         </Card>
         <Card>
           <LoadingView />
@@ -369,7 +411,8 @@ function Letters() {
       <h2>Today’s words</h2>
       <h3>A card’s title</h3>
       <p className={styles.soft}>
-        Body text for grown-ups: learning explanations are not available in your interface language yet. 学习讲解暂不支持当前界面语言。
+        Body text for grown-ups: learning explanations are not available in your interface language yet.
+        学习讲解暂不支持当前界面语言。
       </p>
       <p className="story">
         “Who put the moon in my bucket?” asked Bo. Illy laughed: “It fell in at 7:41!” <b>Splash!</b>

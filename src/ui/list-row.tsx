@@ -32,7 +32,19 @@ interface ListRowProps {
   readonly 'data-testid'?: string;
 }
 
-export function ListRow({ title, note, icon, tone = 'teal', leading, value, dot, trailing, onClick, disabled, ...rest }: ListRowProps) {
+export function ListRow({
+  title,
+  note,
+  icon,
+  tone = 'teal',
+  leading,
+  value,
+  dot,
+  trailing,
+  onClick,
+  disabled,
+  ...rest
+}: ListRowProps) {
   const content = (
     <>
       {icon && <IconTile icon={icon} tone={tone} />}

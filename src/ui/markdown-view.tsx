@@ -73,7 +73,9 @@ function BlockView({ block, rules }: { readonly block: Block; readonly rules: Ru
 }
 
 function drawInline(content: readonly Inline[], rules: Rules): ReactNode {
-  return content.map((piece, index) => (typeof piece === 'string' ? piece : <InlineView key={index} piece={piece} rules={rules} />));
+  return content.map((piece, index) =>
+    typeof piece === 'string' ? piece : <InlineView key={index} piece={piece} rules={rules} />,
+  );
 }
 
 function InlineView({ piece, rules }: { readonly piece: Exclude<Inline, string>; readonly rules: Rules }): ReactNode {
@@ -101,7 +103,15 @@ function InlineView({ piece, rules }: { readonly piece: Exclude<Inline, string>;
 
 const secureWeb = contentLinkPolicy([], ['https']);
 
-function Link({ target, onOpen, children }: { readonly target: string; readonly onOpen: (target: string) => void; readonly children: ReactNode }) {
+function Link({
+  target,
+  onOpen,
+  children,
+}: {
+  readonly target: string;
+  readonly onOpen: (target: string) => void;
+  readonly children: ReactNode;
+}) {
   // Only an address that can do no harm becomes one for the browser, which opens it past our rules on a middle click.
   if (!isAllowedLinkTarget(secureWeb, target)) {
     return (
@@ -126,5 +136,7 @@ function Link({ target, onOpen, children }: { readonly target: string; readonly 
 
 function Picture({ source, alternative }: { readonly source: string; readonly alternative: string }) {
   const [failed, setFailed] = useState(false);
-  return failed ? null : <img src={source} alt={alternative} loading="lazy" referrerPolicy="no-referrer" onError={() => setFailed(true)} />;
+  return failed ? null : (
+    <img src={source} alt={alternative} loading="lazy" referrerPolicy="no-referrer" onError={() => setFailed(true)} />
+  );
 }

@@ -80,7 +80,12 @@ end`;
       'h1 Title',
       'Runs on over lines.',
       'h2 1. Second',
-      { ul: [['one', { ul: [['deep more']] }], ['two', 'with a second paragraph']] },
+      {
+        ul: [
+          ['one', { ul: [['deep more']] }],
+          ['two', 'with a second paragraph'],
+        ],
+      },
       { 'ol 3': [['three'], ['four run on']] },
       { quote: ['quoted', { ul: [['list']] }] },
       { head: ['Word', '意思'], rows: [['cat | dog', '<b 猫>']] },
@@ -90,10 +95,13 @@ end`;
     ]);
   });
 
-  it.each(['**a ', '*a _b ', '[a', '[a](', '![', '`a ``b ', '> ', '- ', '<a', '1. > - '])('a long run of "%s" is read in good time', (piece) => {
-    const start = performance.now();
-    parseMarkdown(piece.repeat(50_000 / piece.length));
-    parseMarkdown(`${piece}\n`.repeat(50_000 / piece.length));
-    expect(performance.now() - start).toBeLessThan(2000);
-  });
+  it.each(['**a ', '*a _b ', '[a', '[a](', '![', '`a ``b ', '> ', '- ', '<a', '1. > - '])(
+    'a long run of "%s" is read in good time',
+    (piece) => {
+      const start = performance.now();
+      parseMarkdown(piece.repeat(50_000 / piece.length));
+      parseMarkdown(`${piece}\n`.repeat(50_000 / piece.length));
+      expect(performance.now() - start).toBeLessThan(2000);
+    },
+  );
 });

@@ -21,7 +21,17 @@ interface PageFrameProps {
 }
 
 /** A page that lies on another: an arrow back, a title, and content that scrolls below them. */
-export function PageFrame({ title, note, backTo = '/', backTestId, actions, pinned, fixed, scrollerRef, children }: PageFrameProps) {
+export function PageFrame({
+  title,
+  note,
+  backTo = '/',
+  backTestId,
+  actions,
+  pinned,
+  fixed,
+  scrollerRef,
+  children,
+}: PageFrameProps) {
   const text = useText();
   const pages = usePages();
   return (

@@ -18,12 +18,15 @@ describe('a text from the service', () => {
   });
 
   it('is not shown at all when it holds HTML', () => {
-    expect(show('Win **now** <img src=x onerror=alert(1)>')).toBe('<p>The promotion description can&#x27;t be shown right now</p>');
+    expect(show('Win **now** <img src=x onerror=alert(1)>')).toBe(
+      '<p>The promotion description can&#x27;t be shown right now</p>',
+    );
   });
 });
 
 it('HTML and script addresses in any Markdown never become part of the page', () => {
-  const source = '<script>a()</script> [go](javascript:a()) [go](JAVA\\script:a()) [go](data:text/html,x) <img src=x onerror=a()> <b';
+  const source =
+    '<script>a()</script> [go](javascript:a()) [go](JAVA\\script:a()) [go](data:text/html,x) <img src=x onerror=a()> <b';
   const page = renderToStaticMarkup(<MarkdownView text={source} onOpenLink={() => {}} />);
   expect(page).not.toMatch(/<(?!\/?(?:div|p|button)\b)/);
   expect(page).not.toMatch(/href|src=(?!x onerror)/);

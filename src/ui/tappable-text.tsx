@@ -21,7 +21,8 @@ interface TappableEnglishTextProps<Payload> {
 
 /** English text in which each word can lead somewhere and parts are emphasized. */
 export function TappableEnglishText<Payload>({ text, tokens, highlights = [], onWord }: TappableEnglishTextProps<Payload>) {
-  const words: readonly WordToken<Payload>[] = tokens ?? tokenizeWords(text, true).map(({ text: word, start, end }) => ({ text: word, start, end }));
+  const words: readonly WordToken<Payload>[] =
+    tokens ?? tokenizeWords(text, true).map(({ text: word, start, end }) => ({ text: word, start, end }));
   const tappable = onWord && areSoundTokens(text, words) ? words : [];
   return (
     <span lang="en">

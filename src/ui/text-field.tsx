@@ -20,7 +20,13 @@ export function TextField({ label, hint, error, value, onChange, prefix, suffix,
       {(control) => (
         <span className={styles.box}>
           {prefix && <span className={styles.prefix}>{prefix}</span>}
-          <input {...rest} {...control} className={styles.input} value={value} onChange={(event) => onChange(event.target.value)} />
+          <input
+            {...rest}
+            {...control}
+            className={styles.input}
+            value={value}
+            onChange={(event) => onChange(event.target.value)}
+          />
           {suffix}
         </span>
       )}

@@ -17,7 +17,10 @@ test('only a word by itself is a single word', () => {
 
 test('a highlight may begin inside a word: both halves are still that word', () => {
   const text = 'The kite flies.';
-  const pieces = cutText(text, tokenizeWords(text), [{ start: 4, end: 6 }, { start: 9, end: 99 }]);
+  const pieces = cutText(text, tokenizeWords(text), [
+    { start: 4, end: 6 },
+    { start: 9, end: 99 },
+  ]);
   expect(pieces.map(({ start, end, token, highlighted }) => [text.slice(start, end), token?.text ?? null, highlighted])).toEqual([
     ['The', 'The', false],
     [' ', null, false],
@@ -33,10 +36,20 @@ test('words that do not stand where they say they do are not trusted', () => {
   const text = 'The cats ran.';
   expect(areSoundTokens(text, tokenizeWords(text))).toBe(true);
   expect(areSoundTokens(text, [{ text: 'cat', start: 4, end: 8 }])).toBe(false);
-  expect(areSoundTokens(text, [{ text: 'cats', start: 4, end: 8 }, { text: 's ran', start: 7, end: 12 }])).toBe(false);
+  expect(
+    areSoundTokens(text, [
+      { text: 'cats', start: 4, end: 8 },
+      { text: 's ran', start: 7, end: 12 },
+    ]),
+  ).toBe(false);
 });
 
 test('emphasis comes from the segments or from the word, in whatever case', () => {
-  expect(highlightedRanges([{ text: 'The ', highlighted: false }, { text: 'cats', highlighted: true }])).toEqual([{ start: 4, end: 8 }]);
+  expect(
+    highlightedRanges([
+      { text: 'The ', highlighted: false },
+      { text: 'cats', highlighted: true },
+    ]),
+  ).toEqual([{ start: 4, end: 8 }]);
   expect(rangesOfWord('The other, then THE.', ' the ').map(({ start }) => start)).toEqual([0, 16]);
 });

@@ -13,7 +13,13 @@ interface LearningItemTextProps {
 export function LearningItemText({ noun, onReveal, ...rest }: LearningItemTextProps) {
   const text = useText();
   return (
-    <button type="button" {...rest} className={styles.hidden} aria-label={text.hub.partHiddenSpoken({ part: noun })} onClick={onReveal}>
+    <button
+      type="button"
+      {...rest}
+      className={styles.hidden}
+      aria-label={text.hub.partHiddenSpoken({ part: noun })}
+      onClick={onReveal}
+    >
       <Icon name="eye" size={24} />
       <span>{text.hub.partHidden({ part: noun })}</span>
       <span className={styles.show}>{text.hub.showAnswer}</span>

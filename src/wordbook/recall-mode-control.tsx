@@ -18,7 +18,14 @@ interface RecallModeControlProps {
   readonly 'data-testid': string;
 }
 
-export function RecallModeControl({ mode, onChanged, subject, includesListening = false, itemLabel, ...rest }: RecallModeControlProps) {
+export function RecallModeControl({
+  mode,
+  onChanged,
+  subject,
+  includesListening = false,
+  itemLabel,
+  ...rest
+}: RecallModeControlProps) {
   const text = useText();
   const item = midSentence(itemLabel ?? text.hub.word);
   const showAll = { value: 'showAll', label: text.hub.showAll } as const;
@@ -26,7 +33,12 @@ export function RecallModeControl({ mode, onChanged, subject, includesListening 
   const hideWord = { value: 'hideWord', label: text.hub.hidePart({ part: item }) } as const;
   const listen = { value: 'listenToExamples', label: text.hub.listenAndGuess } as const;
   // Four names side by side need a wide card; in two pairs they fit on a phone.
-  const choices = includesListening ? [[showAll, hideMeaning], [hideWord, listen]] : [[showAll, hideMeaning, hideWord]];
+  const choices = includesListening
+    ? [
+        [showAll, hideMeaning],
+        [hideWord, listen],
+      ]
+    : [[showAll, hideMeaning, hideWord]];
   const note = {
     showAll: text.hub.chooseSelfTest({ items: midSentence(subject) }),
     hideMeaning: text.hub.selfTestNote,

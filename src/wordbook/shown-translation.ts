@@ -7,6 +7,10 @@ function stripEnclosingQuotes(text: string): string {
 
 /** The translation, unless the book explains itself in English and only says the sentence again. */
 export function unquoteForComparison(english: string | null, translation: string | null, locale: string): string | null {
-  const repeats = locale === 'en' && english !== null && translation !== null && stripEnclosingQuotes(english) === stripEnclosingQuotes(translation);
+  const repeats =
+    locale === 'en' &&
+    english !== null &&
+    translation !== null &&
+    stripEnclosingQuotes(english) === stripEnclosingQuotes(translation);
   return repeats ? null : translation;
 }

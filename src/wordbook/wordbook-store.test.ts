@@ -6,7 +6,10 @@ import { pendingChangesOf, WordbookStore } from './wordbook-store';
 const answer = {
   bookKey: 'panda',
   revisionId: 3,
-  words: [{ sourceRefId: 'word_001', wordKey: 'noodle', inWordbook: true, clientUpdatedAt: '2026-01-01T08:00:00Z', version: 2 }, 'noise'],
+  words: [
+    { sourceRefId: 'word_001', wordKey: 'noodle', inWordbook: true, clientUpdatedAt: '2026-01-01T08:00:00Z', version: 2 },
+    'noise',
+  ],
 };
 
 test('what was known of a book still serves when the service is out of reach', async () => {
@@ -20,7 +23,11 @@ test('what was known of a book still serves when the service is out of reach', a
   await expect(store.refreshBookWordbookState('panda')).rejects.toThrow();
   online = true;
   await store.refreshBookWordbookState('panda');
-  expect(store.findWordStateEntry('panda')?.entries.get('word_001')).toMatchObject({ wordKey: 'noodle', inWordbook: true, version: 2 });
+  expect(store.findWordStateEntry('panda')?.entries.get('word_001')).toMatchObject({
+    wordKey: 'noodle',
+    inWordbook: true,
+    version: 2,
+  });
   online = false;
   expect(await store.refreshBookWordbookState('panda')).toMatchObject({ revisionId: 3 });
   expect(store.wordbook.get().notice).toBe('localReconcile');

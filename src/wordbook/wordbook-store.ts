@@ -49,7 +49,11 @@ export class WordbookStore {
       const path = `/api/v1/learning/books/${encodeURIComponent(bookKey)}/wordbook-state`;
       const state = await this.#api.get(path, bookWordbookState);
       if (session.over) throw new StateError('登录会话已切换');
-      this.#wordbook.update(({ books, ...wordbook }) => ({ ...wordbook, books: new Map(books).set(state.bookKey, state), notice: null }));
+      this.#wordbook.update(({ books, ...wordbook }) => ({
+        ...wordbook,
+        books: new Map(books).set(state.bookKey, state),
+        notice: null,
+      }));
       return state;
     } catch (error) {
       const known = this.findWordStateEntry(bookKey);

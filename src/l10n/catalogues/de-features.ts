@@ -32,7 +32,8 @@ export const features: FeatureTexts = {
     somethingWentWrong: 'Etwas ist schiefgegangen. Bitte versuche es später noch einmal.',
     sessionExpired: 'Deine Anmeldung ist abgelaufen. Bitte melde dich noch einmal an.',
     renewalFailed: 'Netzwerkfehler: Deine Sitzung konnte nicht verlängert werden. Bitte versuche es später noch einmal.',
-    signInStorageFailed: 'Dieses Gerät konnte deine Anmeldedaten nicht lesen oder speichern. Bitte melde dich noch einmal an; deine gespeicherten Daten sind nicht betroffen.',
+    signInStorageFailed:
+      'Dieses Gerät konnte deine Anmeldedaten nicht lesen oder speichern. Bitte melde dich noch einmal an; deine gespeicherten Daten sind nicht betroffen.',
     tooManyRequestsTryLater: 'Zu viele Anfragen. Bitte versuche es später noch einmal.',
   },
   versionInfo: {
@@ -86,8 +87,14 @@ export const features: FeatureTexts = {
     releaseToCancel: 'Loslassen zum Abbrechen',
     sendingVoice: 'Sprachnachricht wird gesendet...',
     voiceTooShort: 'Die Sprachnachricht ist zu kurz (mindestens 1 Sekunde)',
-    voiceTooLong: ({ seconds }) => plural(seconds, 'Eine Sprachnachricht darf höchstens 1 Sekunde lang sein', `Eine Sprachnachricht darf höchstens ${seconds} Sekunden lang sein`),
-    voiceLimitReached: ({ seconds }) => plural(seconds, '1 Sekunde erreicht, automatisch gesendet', `${seconds} Sekunden erreicht, automatisch gesendet`),
+    voiceTooLong: ({ seconds }) =>
+      plural(
+        seconds,
+        'Eine Sprachnachricht darf höchstens 1 Sekunde lang sein',
+        `Eine Sprachnachricht darf höchstens ${seconds} Sekunden lang sein`,
+      ),
+    voiceLimitReached: ({ seconds }) =>
+      plural(seconds, '1 Sekunde erreicht, automatisch gesendet', `${seconds} Sekunden erreicht, automatisch gesendet`),
     recordingFailed: 'Aufnahme fehlgeschlagen. Bitte versuche es noch einmal.',
     recorderFailed: 'Die Aufnahme konnte nicht starten. Bitte beende die App ganz und versuche es noch einmal.',
     sendVoiceFailed: ({ error }) => `Die Sprachnachricht konnte nicht gesendet werden: ${error}`,
@@ -139,7 +146,8 @@ export const features: FeatureTexts = {
     linkingNotSupported: 'Auf dieser Plattform lassen sich keine Anmeldemethoden verknüpfen. Nutze ein iOS- oder Android-Gerät.',
     loadMethodsFailed: 'Anmeldemethoden konnten nicht geladen werden',
     providerLinkedElsewhere: ({ provider }) => `${provider} ist mit einem anderen Konto verknüpft`,
-    providerLinkedElsewhereNote: ({ provider }) => `Die Verknüpfung geht hier nicht direkt. Melde dich mit ${provider} beim anderen Konto an, füge eine andere Anmeldemethode hinzu, mache sie zur Hauptmethode und trenne dann ${provider}. Danach kannst du es hier verknüpfen.`,
+    providerLinkedElsewhereNote: ({ provider }) =>
+      `Die Verknüpfung geht hier nicht direkt. Melde dich mit ${provider} beim anderen Konto an, füge eine andere Anmeldemethode hinzu, mache sie zur Hauptmethode und trenne dann ${provider}. Danach kannst du es hier verknüpfen.`,
     thisMethod: {
       other: 'Diese Anmeldemethode',
       google: 'Dieses Google-Konto',
@@ -156,7 +164,8 @@ export const features: FeatureTexts = {
     unlinkProvider: ({ provider }) => `${provider} trennen`,
     confirmUnlink: 'Trennen',
     unlinkPhrase: 'Trennen',
-    unlinkNote: ({ provider }) => `Danach kannst du dich mit ${provider} nicht mehr bei diesem Konto anmelden. Eine spätere Anmeldung damit erstellt ein neues Konto, das Daten, Einstellungen, Geräte, Freigaben und Vorteile dieses Kontos nicht übernimmt.`,
+    unlinkNote: ({ provider }) =>
+      `Danach kannst du dich mit ${provider} nicht mehr bei diesem Konto anmelden. Eine spätere Anmeldung damit erstellt ein neues Konto, das Daten, Einstellungen, Geräte, Freigaben und Vorteile dieses Kontos nicht übernimmt.`,
     providerUnlinkedNotice: ({ provider }) => `${provider} getrennt. Ein Sicherheitshinweis wurde gesendet.`,
     keepOneMethod: 'Behalte mindestens eine Anmeldemethode.',
     primaryNote: 'Um sie zu trennen, mache zuerst eine andere Anmeldemethode zur Hauptmethode.',
@@ -169,7 +178,8 @@ export const features: FeatureTexts = {
     verificationNotThisAccount: 'Bestätigung fehlgeschlagen. Nutze die Methode dieses Kontos.',
     completeVerification: 'Bestätigen',
     turnOffSms: 'SMS-Anmeldung ausschalten',
-    turnOffSmsNote: 'Du kannst dich dann nicht mehr mit SMS-Codes anmelden. Die Nummer bleibt deine Sicherheitsnummer für die Wiederherstellung per SMS. Um die SMS-Anmeldung später wieder einzuschalten, melde dich zuerst auf anderem Weg an.',
+    turnOffSmsNote:
+      'Du kannst dich dann nicht mehr mit SMS-Codes anmelden. Die Nummer bleibt deine Sicherheitsnummer für die Wiederherstellung per SMS. Um die SMS-Anmeldung später wieder einzuschalten, melde dich zuerst auf anderem Weg an.',
     turnOff: 'Ausschalten',
     confirmTurnOff: 'Ausschalten',
     turnOffPhrase: 'Ausschalten',
@@ -185,8 +195,10 @@ export const features: FeatureTexts = {
     deleteAccount: 'Konto löschen',
     confirmDelete: 'Konto löschen',
     deletePhrase: 'Löschen',
-    deleteNote: 'Das Löschen lässt sich nicht rückgängig machen, und du wirst abgemeldet. Welche Daten gelöscht oder behalten werden, steht in den Richtlinien der App.',
-    deleteDialogNote: 'Du wirst sofort abgemeldet, und das Konto lässt sich nicht wiederherstellen.\n\nDanach kannst du ein ganz neues Konto erstellen; es übernimmt nichts vom alten.',
+    deleteNote:
+      'Das Löschen lässt sich nicht rückgängig machen, und du wirst abgemeldet. Welche Daten gelöscht oder behalten werden, steht in den Richtlinien der App.',
+    deleteDialogNote:
+      'Du wirst sofort abgemeldet, und das Konto lässt sich nicht wiederherstellen.\n\nDanach kannst du ein ganz neues Konto erstellen; es übernimmt nichts vom alten.',
     typeToConfirm: ({ word }) => `Zur Bestätigung „${word}“ eingeben`,
     verifyBeforeDeleting: 'Bestätige dein Konto noch einmal, bevor du es löschst.',
     verifyItsYou: 'Bestätige, dass du es bist',
@@ -212,7 +224,8 @@ export const features: FeatureTexts = {
     },
     contacts: 'Sicherheitskontakte',
     phoneNumber: 'Sicherheitsnummer',
-    phoneNumberNote: 'Die Sicherheitsnummer dient zur SMS-Anmeldung, zur Wiederherstellung des Kontos und zur Bestätigung heikler Aktionen.',
+    phoneNumberNote:
+      'Die Sicherheitsnummer dient zur SMS-Anmeldung, zur Wiederherstellung des Kontos und zur Bestätigung heikler Aktionen.',
     onceVerifiedNote: 'Nach der Bestätigung dient sie zur Wiederherstellung des Kontos und für Sicherheitsprüfungen.',
     noVerifiedPhone: 'Noch keine bestätigte Telefonnummer',
     noLinkedContact: 'Keine Telefonnummer oder E-Mail verknüpft',
@@ -224,7 +237,8 @@ export const features: FeatureTexts = {
     phoneNumberTitle: 'Telefonnummer',
     phoneForSignInAndRecovery: ({ phone, suffix }) => `${phone} (bestätigt, für SMS-Anmeldung und Wiederherstellung${suffix})`,
     phoneForSignIn: ({ phone, suffix }) => `${phone} (bestätigt, für SMS-Anmeldung${suffix})`,
-    phoneForRecovery: ({ phone, suffix }) => `${phone} (bestätigt, für Wiederherstellung per SMS; SMS-Anmeldung ist aus${suffix})`,
+    phoneForRecovery: ({ phone, suffix }) =>
+      `${phone} (bestätigt, für Wiederherstellung per SMS; SMS-Anmeldung ist aus${suffix})`,
     phoneVerifiedOnly: ({ phone, suffix }) => `${phone} (bestätigt${suffix})`,
     pendingSuffix: ({ pending }) => `; ${pending} noch nicht bestätigt`,
     cannotChangeSuffix: '; Ändern geht noch nicht',
@@ -312,17 +326,20 @@ export const features: FeatureTexts = {
     whatWeKeep: 'Wir speichern deine Anmeldung und die Fortschritte deines Kindes.',
     whatWeNeverDo: 'Keine Werbung und kein Tracking durch Dritte, keine Sprachaufnahmen.',
     privacyNotice: 'Datenschutzhinweis',
-    welcomeNote: ({ app }) => `Willkommen bei ${app}. Deine persönlichen Daten und deine Privatsphäre sind uns wichtig. Bitte lies vor der Nutzung die folgenden Dokumente. Dort steht, wie wir deine persönlichen Daten erheben, nutzen, speichern und teilen.`,
+    welcomeNote: ({ app }) =>
+      `Willkommen bei ${app}. Deine persönlichen Daten und deine Privatsphäre sind uns wichtig. Bitte lies vor der Nutzung die folgenden Dokumente. Dort steht, wie wir deine persönlichen Daten erheben, nutzen, speichern und teilen.`,
     userAgreement: 'Nutzungsbedingungen',
     and: ' und ',
     privacyPolicy: 'Datenschutzerklärung',
-    agreeByTapping: ({ button }) => `Wenn du auf „${button}“ tippst, bestätigst du, dass du das alles gelesen hast und zustimmst.`,
+    agreeByTapping: ({ button }) =>
+      `Wenn du auf „${button}“ tippst, bestätigst du, dass du das alles gelesen hast und zustimmst.`,
     disagree: 'Ablehnen',
     agreeAndContinue: 'Zustimmen und weiter',
     saving: 'Deine Auswahl wird gespeichert...',
     saveFailed: 'Deine Datenschutzauswahl konnte nicht gespeichert werden. Bitte versuche es noch einmal.',
     notAgreed: 'Du hast der Datenschutzerklärung nicht zugestimmt',
-    notAgreedNote: 'Solange du nicht zustimmst, öffnet die App ihre normalen Funktionen nicht und startet keine Dienste, die deine Zustimmung brauchen.',
+    notAgreedNote:
+      'Solange du nicht zustimmst, öffnet die App ihre normalen Funktionen nicht und startet keine Dienste, die deine Zustimmung brauchen.',
     reviewAgain: 'Ansehen und neu wählen',
     privacyAndPolicies: 'Datenschutz und Richtlinien',
     aboutDocument: ({ document }) => `Über ${document}`,
@@ -428,9 +445,11 @@ export const features: FeatureTexts = {
     gotIt: 'Verstanden',
     noUpdateLink: 'Es gibt keinen gültigen Link zur Aktualisierung. Bitte versuche es später noch einmal.',
     upToDate: 'Alles aktuell',
-    upToDateNote: ({ version }) => `Aktuelle Version: ${version}\n\nDu hast die neueste Version. Du brauchst nichts zu aktualisieren.`,
+    upToDateNote: ({ version }) =>
+      `Aktuelle Version: ${version}\n\nDu hast die neueste Version. Du brauchst nichts zu aktualisieren.`,
     checkFailed: 'Suche nach Updates fehlgeschlagen',
-    checkFailedNote: ({ version }) => `Aktuelle Version: ${version}\n\nDie Update-Infos konnten nicht geladen werden. Prüfe deine Verbindung und versuche es noch einmal.`,
+    checkFailedNote: ({ version }) =>
+      `Aktuelle Version: ${version}\n\nDie Update-Infos konnten nicht geladen werden. Prüfe deine Verbindung und versuche es noch einmal.`,
     versionInfo: 'Versionsinfo',
     noUpdateInfoNote: ({ version }) => `Aktuelle Version: ${version}\n\nIn dieser Umgebung gibt es keine Update-Infos.`,
     unknownVersion: 'Unbekannt',
@@ -483,6 +502,7 @@ export const features: FeatureTexts = {
     signInWithAppleAgain: 'Melde dich noch einmal mit Apple an, um dein Konto zu löschen.',
     otherAppleId: 'Diese Apple-ID passt nicht zu diesem Konto. Nutze die verknüpfte Apple-ID.',
     revokeAppleFailed: 'Die Anmeldung mit Apple konnte nicht widerrufen werden. Bitte versuche es später noch einmal.',
-    appleUnavailable: 'Die Anmeldung mit Apple ist hier nicht verfügbar. Lösche dein Konto auf einem Gerät, das sie unterstützt, oder wende dich an den Support.',
+    appleUnavailable:
+      'Die Anmeldung mit Apple ist hier nicht verfügbar. Lösche dein Konto auf einem Gerät, das sie unterstützt, oder wende dich an den Support.',
   },
 };

@@ -31,7 +31,8 @@ export const features = {
     somethingWentWrong: 'Something went wrong. Please try again later.',
     sessionExpired: 'Your sign-in has expired. Please sign in again.',
     renewalFailed: "Network error: couldn't renew your session. Please try again later.",
-    signInStorageFailed: "This device couldn't read or save your sign-in info. Please sign in again; your saved data isn't affected.",
+    signInStorageFailed:
+      "This device couldn't read or save your sign-in info. Please sign in again; your saved data isn't affected.",
     tooManyRequestsTryLater: 'Too many requests. Please try again later.',
   },
   versionInfo: {
@@ -85,8 +86,10 @@ export const features = {
     releaseToCancel: 'Release to cancel',
     sendingVoice: 'Sending voice message...',
     voiceTooShort: 'Voice message is too short (at least 1 second)',
-    voiceTooLong: ({ seconds }: { seconds: number }) => plural(seconds, "Voice message can't be longer than 1 second", `Voice message can't be longer than ${seconds} seconds`),
-    voiceLimitReached: ({ seconds }: { seconds: number }) => plural(seconds, 'Reached 1 second, sent automatically', `Reached ${seconds} seconds, sent automatically`),
+    voiceTooLong: ({ seconds }: { seconds: number }) =>
+      plural(seconds, "Voice message can't be longer than 1 second", `Voice message can't be longer than ${seconds} seconds`),
+    voiceLimitReached: ({ seconds }: { seconds: number }) =>
+      plural(seconds, 'Reached 1 second, sent automatically', `Reached ${seconds} seconds, sent automatically`),
     recordingFailed: 'Recording failed. Please try again.',
     recorderFailed: "The voice recorder couldn't start. Please fully quit the app and try again.",
     sendVoiceFailed: ({ error }: { error: string }) => `Voice message failed to send: ${error}`,
@@ -138,7 +141,8 @@ export const features = {
     linkingNotSupported: "Linking sign-in methods isn't available on this platform. Use an iOS or Android device.",
     loadMethodsFailed: "Couldn't load sign-in methods",
     providerLinkedElsewhere: ({ provider }: { provider: string }) => `${provider} is linked to another account`,
-    providerLinkedElsewhereNote: ({ provider }: { provider: string }) => `It can't be linked here directly. Sign in to the other account with ${provider}, add another sign-in method and make it primary, then unlink ${provider}. After that, come back and link it here.`,
+    providerLinkedElsewhereNote: ({ provider }: { provider: string }) =>
+      `It can't be linked here directly. Sign in to the other account with ${provider}, add another sign-in method and make it primary, then unlink ${provider}. After that, come back and link it here.`,
     thisMethod: {
       other: 'This sign-in method',
       google: 'This Google account',
@@ -155,7 +159,8 @@ export const features = {
     unlinkProvider: ({ provider }: { provider: string }) => `Unlink ${provider}`,
     confirmUnlink: 'Unlink',
     unlinkPhrase: 'Unlink',
-    unlinkNote: ({ provider }: { provider: string }) => `After unlinking, ${provider} can't sign in to this account. Signing in with it later creates a new account that doesn't inherit this account's data, settings, devices, sharing or benefits.`,
+    unlinkNote: ({ provider }: { provider: string }) =>
+      `After unlinking, ${provider} can't sign in to this account. Signing in with it later creates a new account that doesn't inherit this account's data, settings, devices, sharing or benefits.`,
     providerUnlinkedNotice: ({ provider }: { provider: string }) => `${provider} unlinked. A security notice was sent.`,
     keepOneMethod: 'Keep at least one sign-in method.',
     primaryNote: 'To unlink it, make another sign-in method primary first.',
@@ -168,7 +173,8 @@ export const features = {
     verificationNotThisAccount: "Verification failed. Make sure you're using this account's method.",
     completeVerification: 'Verify',
     turnOffSms: 'Turn off SMS sign-in',
-    turnOffSmsNote: "You won't be able to sign in with SMS codes. The number stays as your security phone number for SMS recovery. To turn it back on later, sign in another way first.",
+    turnOffSmsNote:
+      "You won't be able to sign in with SMS codes. The number stays as your security phone number for SMS recovery. To turn it back on later, sign in another way first.",
     turnOff: 'Turn off',
     confirmTurnOff: 'Turn off',
     turnOffPhrase: 'Turn off',
@@ -184,8 +190,10 @@ export const features = {
     deleteAccount: 'Delete account',
     confirmDelete: 'Delete account',
     deletePhrase: 'Delete',
-    deleteNote: "Deleting your account can't be undone and signs you out. How app data is deleted or kept is described in this app's policies.",
-    deleteDialogNote: "You'll be signed out immediately and the account can't be recovered.\n\nAfterwards you can create a brand-new account; it won't inherit anything from the old one.",
+    deleteNote:
+      "Deleting your account can't be undone and signs you out. How app data is deleted or kept is described in this app's policies.",
+    deleteDialogNote:
+      "You'll be signed out immediately and the account can't be recovered.\n\nAfterwards you can create a brand-new account; it won't inherit anything from the old one.",
     typeToConfirm: ({ word }: { word: string }) => `Type "${word}" to confirm`,
     verifyBeforeDeleting: 'Verify your account again before deleting it.',
     verifyItsYou: 'Verify it’s you',
@@ -221,13 +229,16 @@ export const features = {
     verify: 'Verify',
     manage: 'Manage',
     phoneNumberTitle: 'Phone Number',
-    phoneForSignInAndRecovery: ({ phone, suffix }: { phone: string; suffix: string }) => `${phone} (verified, for SMS sign-in and recovery${suffix})`,
+    phoneForSignInAndRecovery: ({ phone, suffix }: { phone: string; suffix: string }) =>
+      `${phone} (verified, for SMS sign-in and recovery${suffix})`,
     phoneForSignIn: ({ phone, suffix }: { phone: string; suffix: string }) => `${phone} (verified, for SMS sign-in${suffix})`,
-    phoneForRecovery: ({ phone, suffix }: { phone: string; suffix: string }) => `${phone} (verified, for SMS recovery; SMS sign-in is off${suffix})`,
+    phoneForRecovery: ({ phone, suffix }: { phone: string; suffix: string }) =>
+      `${phone} (verified, for SMS recovery; SMS sign-in is off${suffix})`,
     phoneVerifiedOnly: ({ phone, suffix }: { phone: string; suffix: string }) => `${phone} (verified${suffix})`,
     pendingSuffix: ({ pending }: { pending: string }) => `; ${pending} awaiting verification`,
     cannotChangeSuffix: "; changing it isn't supported yet",
-    contactCurrentAndPending: ({ phone, pending }: { phone: string; pending: string }) => `${phone} (current), ${pending} (pending)`,
+    contactCurrentAndPending: ({ phone, pending }: { phone: string; pending: string }) =>
+      `${phone} (current), ${pending} (pending)`,
     contactPending: ({ pending }: { pending: string }) => `${pending} (pending)`,
     contactNotVerified: ({ phone }: { phone: string }) => `${phone} (not verified)`,
     emailSecurity: 'Email security',
@@ -311,17 +322,20 @@ export const features = {
     whatWeKeep: "We save your sign-in and your child's progress.",
     whatWeNeverDo: 'No ads or trackers from others, no voice recordings.',
     privacyNotice: 'Privacy Notice',
-    welcomeNote: ({ app }: { app: string }) => `Welcome to ${app}. We take your personal information and privacy seriously. Before you use the service, please read the following documents to learn how we collect, use, store, and share your personal information.`,
+    welcomeNote: ({ app }: { app: string }) =>
+      `Welcome to ${app}. We take your personal information and privacy seriously. Before you use the service, please read the following documents to learn how we collect, use, store, and share your personal information.`,
     userAgreement: 'User Agreement',
     and: ' and ',
     privacyPolicy: 'Privacy Policy',
-    agreeByTapping: ({ button }: { button: string }) => `By tapping “${button}”, you confirm that you have read and agree to the above.`,
+    agreeByTapping: ({ button }: { button: string }) =>
+      `By tapping “${button}”, you confirm that you have read and agree to the above.`,
     disagree: 'Disagree',
     agreeAndContinue: 'Agree and Continue',
     saving: 'Saving your choice...',
     saveFailed: "Couldn't save your privacy choice. Please try again.",
     notAgreed: "You haven't agreed to the Privacy Policy",
-    notAgreedNote: "Until you agree, the app won't open its regular features or start any service that requires your privacy consent.",
+    notAgreedNote:
+      "Until you agree, the app won't open its regular features or start any service that requires your privacy consent.",
     reviewAgain: 'Review and Choose Again',
     privacyAndPolicies: 'Privacy & Policies',
     aboutDocument: ({ document }: { document: string }) => `About ${document}`,
@@ -428,11 +442,14 @@ export const features = {
     gotIt: 'Got it',
     noUpdateLink: "Couldn't get a valid update link. Please try again later.",
     upToDate: "You're up to date",
-    upToDateNote: ({ version }: { version: string }) => `Current version: ${version}\n\nYou're on the latest version. No update needed.`,
+    upToDateNote: ({ version }: { version: string }) =>
+      `Current version: ${version}\n\nYou're on the latest version. No update needed.`,
     checkFailed: "Couldn't check for updates",
-    checkFailedNote: ({ version }: { version: string }) => `Current version: ${version}\n\nCouldn't get update info. Check your network connection and try again.`,
+    checkFailedNote: ({ version }: { version: string }) =>
+      `Current version: ${version}\n\nCouldn't get update info. Check your network connection and try again.`,
     versionInfo: 'Version info',
-    noUpdateInfoNote: ({ version }: { version: string }) => `Current version: ${version}\n\nOnline update info isn't available in this environment.`,
+    noUpdateInfoNote: ({ version }: { version: string }) =>
+      `Current version: ${version}\n\nOnline update info isn't available in this environment.`,
     unknownVersion: 'Unknown',
   },
   languageSettings: {
@@ -483,7 +500,8 @@ export const features = {
     signInWithAppleAgain: 'Sign in with Apple again to delete your account.',
     otherAppleId: "That Apple ID doesn't match this account. Use the Apple ID linked to it.",
     revokeAppleFailed: "Couldn't revoke Sign in with Apple. Please try again later.",
-    appleUnavailable: "Sign in with Apple isn't available here. Delete your account on a device that supports it, or contact support.",
+    appleUnavailable:
+      "Sign in with Apple isn't available here. Delete your account on a device that supports it, or contact support.",
   },
 };
 

@@ -13,8 +13,7 @@ export const main = {
     reload: 'Reload',
     close: 'Close',
     back: 'Back',
-    openElsewhere:
-      'Fennostrada is open in another window. Only one at a time keeps everything your child has learned safe.',
+    openElsewhere: 'Fennostrada is open in another window. Only one at a time keeps everything your child has learned safe.',
     continueHere: 'Continue here',
     undo: 'Undo',
     clearSearch: 'Clear search',
@@ -24,7 +23,8 @@ export const main = {
     startUnfinished: 'The app could not finish starting',
     cannotStart: 'Unable to start the app',
     nothingKept: "This device can't save anything right now. Free up some space or leave private browsing, then try again.",
-    addressNotProtected: "This address isn't protected. Open Fennostrada at one that begins with https:// to keep your child's data safe.",
+    addressNotProtected:
+      "This address isn't protected. Open Fennostrada at one that begins with https:// to keep your child's data safe.",
     underMaintenance: 'The service is under maintenance. Please try again later.',
     readOnlyMode: 'Read-only mode is active. Changes cannot be saved right now.',
     appInformation: 'App information',
@@ -55,9 +55,11 @@ export const main = {
       'pt-BR': 'Português (Brasil)',
     },
     learningExplanations: 'Learning explanations',
-    explanationsNotInInterfaceLanguage: 'Learning explanations are not available in your interface language yet. Choose a supported explanation language.',
+    explanationsNotInInterfaceLanguage:
+      'Learning explanations are not available in your interface language yet. Choose a supported explanation language.',
     otherExplanationLanguagesNote: 'Other explanation languages are not yet available on this service.',
-    explanationLanguageNote: 'Choose the language for meanings, explanations and practice guidance. Stories and audio stay in English. The interface language is set separately.',
+    explanationLanguageNote:
+      'Choose the language for meanings, explanations and practice guidance. Stories and audio stay in English. The interface language is set separately.',
   },
   signIn: {
     weChatOperationMismatch: 'This WeChat verification does not match an account security operation. Start again.',
@@ -120,12 +122,15 @@ export const main = {
       reauthUnsupported: 'This sign-in method cannot be verified again here. Ask a parent to contact support.',
       huaweiDeleteNeedsHarmony: 'This account has a Huawei account linked. Use the HarmonyOS app to delete it.',
       weChatDeleteNeedsMobile: 'WeChat sign-in is unavailable on the web. Use the mobile app to delete your account.',
-      appleDeleteNeedsIos: 'This account has Apple sign-in linked. Use the iOS app to delete the account and revoke Apple authorization.',
+      appleDeleteNeedsIos:
+        'This account has Apple sign-in linked. Use the iOS app to delete the account and revoke Apple authorization.',
     },
-    deleteAccountNote: 'Deleting your account signs you out immediately and permanently removes the account and its learning records.\n\nYou can register a new account afterwards. Its wordbook and exercise records will start fresh.',
+    deleteAccountNote:
+      'Deleting your account signs you out immediately and permanently removes the account and its learning records.\n\nYou can register a new account afterwards. Its wordbook and exercise records will start fresh.',
     verifyPhoneNote: 'Verify your phone number to use it for sign-in, account recovery and security checks.',
     verifiedPhoneNote: 'Your verified phone number can be used for SMS sign-in, account recovery and security checks.',
-    weChatLinkedElsewhere: 'This WeChat account is linked to another account.\n\nSign in to the original account with WeChat, add another sign-in method and set it as primary, then unlink WeChat. You can then return to this account and link it.',
+    weChatLinkedElsewhere:
+      'This WeChat account is linked to another account.\n\nSign in to the original account with WeChat, add another sign-in method and set it as primary, then unlink WeChat. You can then return to this account and link it.',
     parentGuide: 'Parent guide',
     parentGuideNote: 'How the app works and tips for learning',
     loadParentGuideFailed: 'Could not load the parent guide. Check your connection and try again.',
@@ -147,12 +152,15 @@ export const main = {
     guideTitle: 'Learning footprint widget',
     learningFootprint: 'Learning footprint',
     homeScreenNote: 'See today’s contribution, module badges, total points and a 30-day learning heatmap on your home screen.',
-    pickerNote: 'See the selected user’s contribution today, module badges, lifetime contribution and last 30 days on your home screen.',
+    pickerNote:
+      'See the selected user’s contribution today, module badges, lifetime contribution and last 30 days on your home screen.',
     whoseFootprintNote: 'View your own learning footprint or that of a user who has shared access with you.',
     howToAdd: 'How to add',
-    howToAddNote: 'Touch and hold an empty area on your home screen. Open the widget list, find this app and add Learning footprint.',
+    howToAddNote:
+      'Touch and hold an empty area on your home screen. Open the widget list, find this app and add Learning footprint.',
     chooseUser: 'Choose a user',
-    chooseUserNote: 'Choose a user when adding the widget. To change users later, tap the settings button in its upper-right corner.',
+    chooseUserNote:
+      'Choose a user when adding the widget. To change users later, tap the settings button in its upper-right corner.',
     updatesNote: 'Home-screen updates may take a little time.',
     userUnavailable: 'This widget’s user or sharing permission is unavailable. Choose a user again in the widget configuration.',
   },
@@ -170,7 +178,8 @@ export const main = {
     signInToUnlock: 'Sign in to unlock',
     recentlyVisited: 'Recently visited',
     recentBookCount: ({ count }: Count) => plural(count, '1 recent book', `${count} recent books`),
-    recentBookSpoken: ({ title, visited, details }: { title: string; visited: string; details: string }) => `Recently visited book: ${title}. ${visited}. ${details}`,
+    recentBookSpoken: ({ title, visited, details }: { title: string; visited: string; details: string }) =>
+      `Recently visited book: ${title}. ${visited}. ${details}`,
     visitedJustNow: 'Visited just now',
     visitedMinutesAgo: ({ count }: Count) => plural(count, '1 minute ago', `${count} minutes ago`),
     visitedToday: 'Visited today',
@@ -198,8 +207,10 @@ export const main = {
     readSentenceAloud: 'Read this sentence aloud',
     page: ({ page }: { page: number }) => `Page ${page}`,
     pageOfTotalSpoken: ({ page, total }: { page: number; total: number }) => `Page ${page} of ${total}`,
-    pageOfTotal: ({ page, current, total }: { page: number; current: number; total: number }) => `Page ${page} · ${current} / ${total}`,
-    sentenceOfTotal: ({ label, current, total }: { label: string; current: number; total: number }) => `${label} · Sentence ${current} / ${total}`,
+    pageOfTotal: ({ page, current, total }: { page: number; current: number; total: number }) =>
+      `Page ${page} · ${current} / ${total}`,
+    sentenceOfTotal: ({ label, current, total }: { label: string; current: number; total: number }) =>
+      `${label} · Sentence ${current} / ${total}`,
     previousSentence: 'Previous sentence',
     nextSentence: 'Next sentence',
     pause: 'Pause',
@@ -230,7 +241,12 @@ export const main = {
     showEvidence: 'Show evidence in the passage',
     showFullTranslation: 'Show full translation',
     loadTranslationFailed: 'Could not load the translation. Try again.',
-    answerToUnlockTranslation: ({ count }: Count) => plural(count, 'Answer the remaining question to unlock the full translation.', `Answer the remaining ${count} questions to unlock the full translation.`),
+    answerToUnlockTranslation: ({ count }: Count) =>
+      plural(
+        count,
+        'Answer the remaining question to unlock the full translation.',
+        `Answer the remaining ${count} questions to unlock the full translation.`,
+      ),
   },
   hub: {
     bookStudy: 'Book study',
@@ -240,7 +256,8 @@ export const main = {
     loadFailed: 'Unable to load learning content or progress',
     sectionOnTheWay: 'Learning content for this section is being prepared',
     chooseSection: 'Choose a learning section',
-    chooseSectionSpoken: ({ group, section, summary }: { group: string; section: string; summary: string }) => `Choose a learning section. Current group: ${group}. ${section}. ${summary}`,
+    chooseSectionSpoken: ({ group, section, summary }: { group: string; section: string; summary: string }) =>
+      `Choose a learning section. Current group: ${group}. ${section}. ${summary}`,
     readBook: 'Read the book',
     readBookNote: 'Full story and read-aloud audio',
     keyWords: 'Key words',
@@ -349,7 +366,8 @@ export const main = {
     loadResultsFailed: 'Unable to load previous exercise results',
     loadResultsFailedNote: 'Questions may appear unanswered. Records saved on the server are kept.',
     noListeningOfThisType: 'This book does not have this type of listening exercise yet',
-    badgeProgress: ({ module, correct, total }: { module: string; correct: number; total: number }) => `${module} badge · ${correct} / ${total} correct`,
+    badgeProgress: ({ module, correct, total }: { module: string; correct: number; total: number }) =>
+      `${module} badge · ${correct} / ${total} correct`,
     badgeEarned: ({ module }: { module: string }) => `${module} badge · Earned`,
     badgesNotSupportedYet: 'Badges are not supported yet',
     syncing: 'Syncing',
@@ -359,7 +377,8 @@ export const main = {
   typing: {
     start: 'Start practice',
     keyboardNote: 'For the best typing experience, use a device with a physical keyboard.',
-    stillPossibleHere: ({ notice }: { notice: string }) => `${notice} You can still practise on this device and see live feedback.`,
+    stillPossibleHere: ({ notice }: { notice: string }) =>
+      `${notice} You can still practise on this device and see live feedback.`,
     characterCount: ({ count }: Count) => plural(count, '1 target character', `${count} target characters`),
     typingAreaSpoken: ({ sentence }: { sentence: string }) => `English typing area. Target sentence: ${sentence}`,
     advanceWithEnterNote: 'Correct input advances automatically · Enter keeps your input and moves on',
@@ -390,7 +409,8 @@ export const main = {
     roundComplete: 'Round complete',
     allCorrect: 'All correct',
     allCorrectNote: 'You typed every sentence correctly',
-    correctSentences: ({ correct, total, count }: { correct: number; total: number; count: number }) => `Correct sentences ${correct} / ${total} · ${plural(count, '1 sentence', `${count} sentences`)}`,
+    correctSentences: ({ correct, total, count }: { correct: number; total: number; count: number }) =>
+      `Correct sentences ${correct} / ${total} · ${plural(count, '1 sentence', `${count} sentences`)}`,
     sentencesToReview: 'Sentences to review',
     sentenceOnPage: ({ number, page }: { number: number; page: number }) => `Sentence ${number} · Page ${page}`,
     expectedSentence: ({ sentence }: { sentence: string }) => `Expected sentence: ${sentence}`,
@@ -398,18 +418,21 @@ export const main = {
   },
   listening: {
     listenAndAnswerNote: 'Listen to the recording and answer the questions below.',
-    recordingWithQuestions: ({ number, count }: { number: number; count: number }) => `Recording ${number} · ${plural(count, '1 question', `${count} questions`)}`,
+    recordingWithQuestions: ({ number, count }: { number: number; count: number }) =>
+      `Recording ${number} · ${plural(count, '1 question', `${count} questions`)}`,
     viewTranscript: 'View transcript',
     hideTranscript: 'Hide transcript',
     showTranslation: 'Show translation',
     loadingTranscript: 'Loading transcript…',
-    answerToViewTranscript: ({ count }: Count) => `Complete all questions to view the transcript (${plural(count, '1 remaining', `${count} remaining`)}).`,
+    answerToViewTranscript: ({ count }: Count) =>
+      `Complete all questions to view the transcript (${plural(count, '1 remaining', `${count} remaining`)}).`,
     answerAllAndSync: 'Complete all questions for this recording and sync your answers, then try again.',
   },
   phonetics: {
     bankNote: 'Phonemes · Tap a symbol to add it, tap an answer to remove it, or drag it. Tap the speaker to listen.',
     britishPhonemeSpoken: ({ phoneme }: { phoneme: string }) => `British English phoneme /${phoneme}/`,
-    slotSpoken: ({ position, phoneme }: { position: number; phoneme: string }) => `Phoneme ${position}: ${phoneme}. Tap to remove.`,
+    slotSpoken: ({ position, phoneme }: { position: number; phoneme: string }) =>
+      `Phoneme ${position}: ${phoneme}. Tap to remove.`,
     emptySlot: 'Empty',
     adjustMarked: 'Listen again and adjust the marked phonemes.',
   },
@@ -475,7 +498,8 @@ export const main = {
       localReconcile: 'Using saved wordbook records. They will be checked when you are online.',
       readOnly: 'Wordbook is currently read-only',
     },
-    pendingChanges: ({ count }: Count) => plural(count, '1 wordbook change waiting to sync', `${count} wordbook changes waiting to sync`),
+    pendingChanges: ({ count }: Count) =>
+      plural(count, '1 wordbook change waiting to sync', `${count} wordbook changes waiting to sync`),
   },
   dictionary: {
     lookup: 'Dictionary lookup',
@@ -499,7 +523,8 @@ export const main = {
       chinese: 'Entry definitions: Chinese',
       japanese: 'Entry definitions: Japanese',
     },
-    showAllDefinitions: ({ partOfSpeech, count }: { partOfSpeech: string; count: number }) => `Show all ${partOfSpeech} definitions (${count})`,
+    showAllDefinitions: ({ partOfSpeech, count }: { partOfSpeech: string; count: number }) =>
+      `Show all ${partOfSpeech} definitions (${count})`,
     showFewerDefinitions: ({ partOfSpeech }: { partOfSpeech: string }) => `Show fewer ${partOfSpeech} definitions`,
     showAllPartsOfSpeech: ({ count }: Count) => `Show all parts of speech (${count})`,
     showFewerPartsOfSpeech: 'Show fewer parts of speech',
@@ -561,7 +586,8 @@ export const main = {
     noData: 'No data',
     noneYet: 'None yet',
     historyCoverage: 'Historical data coverage',
-    historyIncomplete: ({ areas }: { areas: string }) => `Complete records are unavailable for ${areas}. These past activities are not estimated or added retroactively.`,
+    historyIncomplete: ({ areas }: { areas: string }) =>
+      `Complete records are unavailable for ${areas}. These past activities are not estimated or added retroactively.`,
     earlyWordbookChanges: 'some early wordbook changes',
     earlyExercises: 'some early exercises',
     areaSeparator: ' and ',
@@ -586,17 +612,32 @@ export const main = {
     noAttemptsYet: 'No attempts yet',
     noAttemptsSpoken: ({ module }: { module: string }) => `${module}: no attempts yet`,
     triedAnswers: ({ tried, answers }: { tried: number; answers: number }) => `${tried} tried · ${answers} answers`,
-    moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }: { module: string; tried: number; answers: number; rateLabel: string; rate: string }) => `${module}: ${tried} exercises tried, ${answers} answers; ${rateLabel}: ${rate}`,
-    moduleAnswersSpoken: ({ module, answers, detail }: { module: string; answers: number; detail: string }) => `${module}: ${answers} answers · ${detail}`,
+    moduleResultSpoken: ({
+      module,
+      tried,
+      answers,
+      rateLabel,
+      rate,
+    }: {
+      module: string;
+      tried: number;
+      answers: number;
+      rateLabel: string;
+      rate: string;
+    }) => `${module}: ${tried} exercises tried, ${answers} answers; ${rateLabel}: ${rate}`,
+    moduleAnswersSpoken: ({ module, answers, detail }: { module: string; answers: number; detail: string }) =>
+      `${module}: ${answers} answers · ${detail}`,
     fullScoreRate: 'Full-score rate',
-    fullScoreRateNote: 'Full-score answers ÷ all answers. Each submission must earn a full score for the whole exercise; retries also count.',
+    fullScoreRateNote:
+      'Full-score answers ÷ all answers. Each submission must earn a full score for the whole exercise; retries also count.',
     firstAnswerRate: 'First-answer full-score rate',
     noFirstAnswers: 'No first-answer data',
     lifetimeRate: 'Lifetime full-score rate',
     lifetimeRateSpoken: ({ rate }: { rate: string }) => `Lifetime full-score rate: ${rate}`,
     fullScoreAnswers: 'Full-score answers',
     fullScoreAnswerCount: ({ count }: Count) => plural(count, '1 full-score answer', `${count} full-score answers`),
-    firstAnswers: ({ count, fullScore }: { count: number; fullScore: number }) => `First answered ${count} exercises; ${fullScore} earned a full score`,
+    firstAnswers: ({ count, fullScore }: { count: number; fullScore: number }) =>
+      `First answered ${count} exercises; ${fullScore} earned a full score`,
     sentenceScoreRate: 'Sentence score rate',
     sentenceScoreRateIs: ({ rate }: { rate: string }) => `Sentence score rate ${rate}`,
     typingScoreRate: 'Story typing · sentence score rate',
@@ -606,7 +647,8 @@ export const main = {
     moduleNotInRevision: 'This module is unavailable in the current revision',
     passedOfTotal: ({ passed, total }: { passed: number; total: number }) => `${passed} / ${total} exercises passed`,
     doneOfTotal: ({ done, total }: { done: number; total: number }) => `${done} / ${total} exercises`,
-    fullScoreOfTotal: ({ fullScore, total }: { fullScore: number; total: number }) => `${fullScore} / ${total} exercises with a full score`,
+    fullScoreOfTotal: ({ fullScore, total }: { fullScore: number; total: number }) =>
+      `${fullScore} / ${total} exercises with a full score`,
     exerciseCount: ({ count }: Count) => plural(count, '1 exercise', `${count} exercises`),
     bookCount: ({ count }: Count) => plural(count, '1 book', `${count} books`),
     lifetimeRecords: 'Lifetime records',
@@ -631,14 +673,18 @@ export const main = {
     fullReadAlong: 'Complete read-along',
     roundCountShort: ({ count }: Count) => plural(count, '1 round', `${count} rounds`),
     rules: {
-      statFirstAnswerRule: 'First-answer full-score rate: exercises with a full score on the first answer ÷ exercises tried. Only the first answer to each exercise in each revision counts; retries do not change it.',
+      statFirstAnswerRule:
+        'First-answer full-score rate: exercises with a full score on the first answer ÷ exercises tried. Only the first answer to each exercise in each revision counts; retries do not change it.',
       statLifetimeRateRule: 'Lifetime full-score rate: full-score answers ÷ all answers, including retries.',
       statRevisionRule: 'Learning results include earlier revisions. Exercise progress covers the current revision.',
-      statExerciseBadgeRule: 'Earn a full score on every exercise in the current revision to earn a badge. Once earned, it is kept.',
-      statTypingDurationRule: 'Active time runs from the first input to the latest successful submission, excluding pauses and time in the background.',
+      statExerciseBadgeRule:
+        'Earn a full score on every exercise in the current revision to earn a badge. Once earned, it is kept.',
+      statTypingDurationRule:
+        'Active time runs from the first input to the latest successful submission, excluding pauses and time in the background.',
       statTypingHistoryRule: 'Submission and full-text match counts include earlier revisions.',
       statTypingBadgeRule: 'Match the entire story to earn a badge. Once earned, it is kept.',
-      statReadAlongRule: 'Follow the whole book from beginning to end for one round. Pausing and resuming is allowed; starting midway does not count.',
+      statReadAlongRule:
+        'Follow the whole book from beginning to end for one round. Pausing and resuming is allowed; starting midway does not count.',
       statReadAlongHistoryRule: 'The total includes earlier revisions and only confirmed complete read-alongs.',
       statReadAlongBadgeRule: 'Complete one round to earn a badge. Once earned, it is kept.',
     },
@@ -654,8 +700,19 @@ export const main = {
     changed: 'Changed',
     completed: 'Completed',
     points: ({ points }: { points: string }) => `${points} points`,
-    categoryPointsSpoken: ({ category, count, unit, points }: { category: string; count: number; unit: string; points: string }) => `${category}: ${count} ${unit}, ${points} points`,
-    pointRuleSpoken: ({ category, points, unit }: { category: string; points: string; unit: string }) => `${category}: ${points} points per ${unit}`,
+    categoryPointsSpoken: ({
+      category,
+      count,
+      unit,
+      points,
+    }: {
+      category: string;
+      count: number;
+      unit: string;
+      points: string;
+    }) => `${category}: ${count} ${unit}, ${points} points`,
+    pointRuleSpoken: ({ category, points, unit }: { category: string; points: string; unit: string }) =>
+      `${category}: ${points} points per ${unit}`,
     pointsPerUnitSuffix: ({ unit }: { unit: string }) => ` pts/${unit}`,
     pointsSuffix: ' pts',
     pointsSuffixUnbroken: '\u00a0pts',
@@ -678,12 +735,32 @@ export const main = {
       example: ({ count }: Count) => `Examples: ${count}`,
       listening: ({ count }: Count) => `Listening: ${count}`,
     },
-    wordbookAddedRemoved: ({ added, removed }: { added: number; removed: number }) => `Wordbook: ${added} additions · ${removed} removals`,
+    wordbookAddedRemoved: ({ added, removed }: { added: number; removed: number }) =>
+      `Wordbook: ${added} additions · ${removed} removals`,
     wordLookupCount: ({ count }: Count) => `Word lookups: ${count}`,
     addedTimes: ({ count }: Count) => `Added ${plural(count, 'once', `${count} times`)}`,
     removedTimes: ({ count }: Count) => `Removed ${plural(count, 'once', `${count} times`)}`,
     times: ({ count }: Count) => plural(count, '1 time', `${count} times`),
-    daySpoken: ({ date, answers, fullyCorrect, changes, readAlongs, audioTaps, wordLookups, points }: { date: string; answers: number; fullyCorrect: number; changes: number; readAlongs: number; audioTaps: string; wordLookups: string; points: string }) => `${date}: ${answers} exercise answers, ${fullyCorrect} fully correct; ${changes} wordbook changes; ${readAlongs} read-along rounds; ${audioTaps}${wordLookups}${points} contribution points`,
+    daySpoken: ({
+      date,
+      answers,
+      fullyCorrect,
+      changes,
+      readAlongs,
+      audioTaps,
+      wordLookups,
+      points,
+    }: {
+      date: string;
+      answers: number;
+      fullyCorrect: number;
+      changes: number;
+      readAlongs: number;
+      audioTaps: string;
+      wordLookups: string;
+      points: string;
+    }) =>
+      `${date}: ${answers} exercise answers, ${fullyCorrect} fully correct; ${changes} wordbook changes; ${readAlongs} read-along rounds; ${audioTaps}${wordLookups}${points} contribution points`,
     dayAudioTapsSpoken: ({ count }: Count) => `audio taps ${count}; `,
     dayWordLookupsSpoken: ({ count }: Count) => `word lookups ${count}; `,
     tapDateNote: 'Tap a date to see that day’s learning details',
@@ -703,7 +780,8 @@ export const main = {
   badges: {
     newBadge: 'New badge earned',
     allOfBookCollected: 'All badges for this book collected!',
-    moduleBadgeEarned: ({ module, book }: { module: string; book: string }) => `Congratulations! You earned the ${module} badge for ${book}.`,
+    moduleBadgeEarned: ({ module, book }: { module: string; book: string }) =>
+      `Congratulations! You earned the ${module} badge for ${book}.`,
     allBadgesEarned: ({ book }: { book: string }) => `Congratulations! You have collected every module badge for ${book}.`,
     moduleBadgeOfBook: ({ book, module }: { book: string; module: string }) => `${book} · ${module} badge`,
     moduleBadgeEarnedNote: 'All required questions in this module are correct.',
@@ -714,12 +792,15 @@ export const main = {
     viewMine: 'View my badges',
     bookBadges: 'Book badges',
     signInToSee: 'Sign in to see badges',
-    bookRowSpoken: ({ book, earned, total, suffix }: { book: string; earned: number; total: number; suffix: string }) => `${book}: ${earned} / ${total} badges earned${suffix}`,
+    bookRowSpoken: ({ book, earned, total, suffix }: { book: string; earned: number; total: number; suffix: string }) =>
+      `${book}: ${earned} / ${total} badges earned${suffix}`,
     allCollectedSuffix: ', all collected',
     earnedOfTotal: ({ earned, total }: { earned: number; total: number }) => `${earned} / ${total} badges`,
-    earnedOfTotalAllCollected: ({ earned, total }: { earned: number; total: number }) => `${earned} / ${total} badges · All collected`,
+    earnedOfTotalAllCollected: ({ earned, total }: { earned: number; total: number }) =>
+      `${earned} / ${total} badges · All collected`,
     badgeCount: ({ count }: Count) => plural(count, '1 badge', `${count} badges`),
-    booksAndBadges: ({ books, badges }: { books: number; badges: number }) => `${plural(books, '1 book', `${books} books`)} · ${plural(badges, '1 badge', `${badges} badges`)}`,
+    booksAndBadges: ({ books, badges }: { books: number; badges: number }) =>
+      `${plural(books, '1 book', `${books} books`)} · ${plural(badges, '1 badge', `${badges} badges`)}`,
     showMore: ({ count }: Count) => `Show more (${plural(count, '1 book left', `${count} books left`)})`,
     firstEarnedCount: ({ count }: Count) => `First earned ${plural(count, '1 badge', `${count} badges`)}`,
     moduleBadge: ({ module }: { module: string }) => `${module} badge`,
@@ -753,7 +834,8 @@ export const main = {
     stopSharing: 'Stop sharing',
     accessRemoved: 'Access removed. Learning records remain with the original account.',
     accessEndedOwnShown: 'Access has ended. Showing your own statistics.',
-    scopeNote: 'They can view all past and future statistics, including daily details. You can stop sharing at any time. A guardian should manage children’s accounts.',
+    scopeNote:
+      'They can view all past and future statistics, including daily details. You can stop sharing at any time. A guardian should manage children’s accounts.',
     agreeToScope: 'I understand and agree to this sharing scope',
     generateCode: 'Generate code (valid for 10 minutes)',
     generateAgain: 'Generate again (replaces old code)',

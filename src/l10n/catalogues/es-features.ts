@@ -32,7 +32,8 @@ export const features: FeatureTexts = {
     somethingWentWrong: 'Algo salió mal. Inténtalo más tarde.',
     sessionExpired: 'Tu sesión ha caducado. Entra de nuevo.',
     renewalFailed: 'Error de red: no se pudo renovar tu sesión. Inténtalo más tarde.',
-    signInStorageFailed: 'Este dispositivo no pudo leer o guardar tus datos de acceso. Entra de nuevo; lo que tienes guardado no se ve afectado.',
+    signInStorageFailed:
+      'Este dispositivo no pudo leer o guardar tus datos de acceso. Entra de nuevo; lo que tienes guardado no se ve afectado.',
     tooManyRequestsTryLater: 'Demasiadas solicitudes. Inténtalo más tarde.',
   },
   versionInfo: {
@@ -86,8 +87,18 @@ export const features: FeatureTexts = {
     releaseToCancel: 'Suelta para cancelar',
     sendingVoice: 'Enviando mensaje de voz...',
     voiceTooShort: 'El mensaje de voz es demasiado corto (mínimo 1 segundo)',
-    voiceTooLong: ({ seconds }) => plural(seconds, 'El mensaje de voz no puede durar más de 1 segundo', `El mensaje de voz no puede durar más de ${seconds} segundos`),
-    voiceLimitReached: ({ seconds }) => plural(seconds, 'El mensaje llegó a 1 segundo y se envió automáticamente', `El mensaje llegó a ${seconds} segundos y se envió automáticamente`),
+    voiceTooLong: ({ seconds }) =>
+      plural(
+        seconds,
+        'El mensaje de voz no puede durar más de 1 segundo',
+        `El mensaje de voz no puede durar más de ${seconds} segundos`,
+      ),
+    voiceLimitReached: ({ seconds }) =>
+      plural(
+        seconds,
+        'El mensaje llegó a 1 segundo y se envió automáticamente',
+        `El mensaje llegó a ${seconds} segundos y se envió automáticamente`,
+      ),
     recordingFailed: 'Falló la grabación. Inténtalo de nuevo.',
     recorderFailed: 'No se pudo iniciar la grabadora. Cierra la app del todo e inténtalo de nuevo.',
     sendVoiceFailed: ({ error }) => `No se pudo enviar el mensaje de voz: ${error}`,
@@ -139,7 +150,8 @@ export const features: FeatureTexts = {
     linkingNotSupported: 'Esta plataforma no permite vincular métodos de acceso. Usa un dispositivo iOS o Android.',
     loadMethodsFailed: 'No se pudieron cargar los métodos de acceso',
     providerLinkedElsewhere: ({ provider }) => `${provider} ya está en uso en otra cuenta`,
-    providerLinkedElsewhereNote: ({ provider }) => `No se puede vincular aquí directamente. Entra en la otra cuenta con ${provider}, añade otro método de acceso, hazlo principal y desvincula ${provider}. Después, vuelve y vincúlalo aquí.`,
+    providerLinkedElsewhereNote: ({ provider }) =>
+      `No se puede vincular aquí directamente. Entra en la otra cuenta con ${provider}, añade otro método de acceso, hazlo principal y desvincula ${provider}. Después, vuelve y vincúlalo aquí.`,
     thisMethod: {
       other: 'Este método de acceso',
       google: 'Esta cuenta de Google',
@@ -156,7 +168,8 @@ export const features: FeatureTexts = {
     unlinkProvider: ({ provider }) => `Desvincular ${provider}`,
     confirmUnlink: 'Desvincular',
     unlinkPhrase: 'Desvincular',
-    unlinkNote: ({ provider }) => `Después de desvincularlo, no podrás entrar en esta cuenta con ${provider}. Si lo usas más adelante, se creará una cuenta nueva sin los datos, ajustes, dispositivos, accesos compartidos ni ventajas de esta cuenta.`,
+    unlinkNote: ({ provider }) =>
+      `Después de desvincularlo, no podrás entrar en esta cuenta con ${provider}. Si lo usas más adelante, se creará una cuenta nueva sin los datos, ajustes, dispositivos, accesos compartidos ni ventajas de esta cuenta.`,
     providerUnlinkedNotice: ({ provider }) => `${provider}: desvinculado. Enviamos un aviso de seguridad.`,
     keepOneMethod: 'Conserva al menos un método de acceso.',
     primaryNote: 'Para desvincularlo, primero haz principal otro método de acceso.',
@@ -169,7 +182,8 @@ export const features: FeatureTexts = {
     verificationNotThisAccount: 'Falló la verificación. Usa el método de esta cuenta.',
     completeVerification: 'Verificar',
     turnOffSms: 'Desactivar acceso por SMS',
-    turnOffSmsNote: 'No podrás entrar con códigos SMS. El número seguirá siendo tu teléfono de seguridad para recuperar la cuenta por SMS. Para activarlo de nuevo, entra primero con otro método.',
+    turnOffSmsNote:
+      'No podrás entrar con códigos SMS. El número seguirá siendo tu teléfono de seguridad para recuperar la cuenta por SMS. Para activarlo de nuevo, entra primero con otro método.',
     turnOff: 'Desactivar',
     confirmTurnOff: 'Desactivar',
     turnOffPhrase: 'Desactivar',
@@ -185,8 +199,10 @@ export const features: FeatureTexts = {
     deleteAccount: 'Eliminar cuenta',
     confirmDelete: 'Eliminar cuenta',
     deletePhrase: 'Eliminar',
-    deleteNote: 'Eliminar tu cuenta no se puede deshacer y cierra tu sesión. En las políticas de la app se explica qué datos se borran o se conservan.',
-    deleteDialogNote: 'La sesión se cerrará al momento y la cuenta no se podrá recuperar.\n\nDespués puedes crear una cuenta nueva, pero no heredará nada de la anterior.',
+    deleteNote:
+      'Eliminar tu cuenta no se puede deshacer y cierra tu sesión. En las políticas de la app se explica qué datos se borran o se conservan.',
+    deleteDialogNote:
+      'La sesión se cerrará al momento y la cuenta no se podrá recuperar.\n\nDespués puedes crear una cuenta nueva, pero no heredará nada de la anterior.',
     typeToConfirm: ({ word }) => `Escribe «${word}» para confirmar`,
     verifyBeforeDeleting: 'Vuelve a verificar tu cuenta antes de eliminarla.',
     verifyItsYou: 'Confirma que eres tú',
@@ -224,7 +240,8 @@ export const features: FeatureTexts = {
     phoneNumberTitle: 'Teléfono',
     phoneForSignInAndRecovery: ({ phone, suffix }) => `${phone} (verificado, para entrar y recuperar la cuenta por SMS${suffix})`,
     phoneForSignIn: ({ phone, suffix }) => `${phone} (verificado, para entrar por SMS${suffix})`,
-    phoneForRecovery: ({ phone, suffix }) => `${phone} (verificado, para recuperar la cuenta por SMS; acceso por SMS desactivado${suffix})`,
+    phoneForRecovery: ({ phone, suffix }) =>
+      `${phone} (verificado, para recuperar la cuenta por SMS; acceso por SMS desactivado${suffix})`,
     phoneVerifiedOnly: ({ phone, suffix }) => `${phone} (verificado${suffix})`,
     pendingSuffix: ({ pending }) => `; ${pending} por verificar`,
     cannotChangeSuffix: '; aún no se puede cambiar',
@@ -312,7 +329,8 @@ export const features: FeatureTexts = {
     whatWeKeep: 'Guardamos tu sesión y el progreso de tu peque.',
     whatWeNeverDo: 'Sin anuncios ni rastreadores de terceros y sin grabar voces.',
     privacyNotice: 'Aviso de privacidad',
-    welcomeNote: ({ app }) => `Te damos la bienvenida a ${app}. Nos tomamos en serio tus datos personales y tu privacidad. Antes de usar el servicio, lee estos documentos para saber cómo recopilamos, usamos, guardamos y compartimos tus datos personales.`,
+    welcomeNote: ({ app }) =>
+      `Te damos la bienvenida a ${app}. Nos tomamos en serio tus datos personales y tu privacidad. Antes de usar el servicio, lee estos documentos para saber cómo recopilamos, usamos, guardamos y compartimos tus datos personales.`,
     userAgreement: 'Términos de uso',
     and: ' y la ',
     privacyPolicy: 'Política de privacidad',
@@ -322,7 +340,8 @@ export const features: FeatureTexts = {
     saving: 'Guardando tu elección...',
     saveFailed: 'No se pudo guardar tu elección de privacidad. Inténtalo de nuevo.',
     notAgreed: 'No has aceptado la Política de privacidad',
-    notAgreedNote: 'Mientras no la aceptes, la app no abrirá sus funciones habituales ni iniciará servicios que necesiten tu consentimiento.',
+    notAgreedNote:
+      'Mientras no la aceptes, la app no abrirá sus funciones habituales ni iniciará servicios que necesiten tu consentimiento.',
     reviewAgain: 'Revisar y elegir de nuevo',
     privacyAndPolicies: 'Privacidad y políticas',
     aboutDocument: ({ document }) => `Sobre ${document}`,
@@ -430,9 +449,11 @@ export const features: FeatureTexts = {
     upToDate: 'Todo al día',
     upToDateNote: ({ version }) => `Versión actual: ${version}\n\nTienes la última versión. No hace falta actualizar.`,
     checkFailed: 'No se pudieron buscar actualizaciones',
-    checkFailedNote: ({ version }) => `Versión actual: ${version}\n\nNo se pudo obtener la información de actualización. Comprueba tu conexión e inténtalo de nuevo.`,
+    checkFailedNote: ({ version }) =>
+      `Versión actual: ${version}\n\nNo se pudo obtener la información de actualización. Comprueba tu conexión e inténtalo de nuevo.`,
     versionInfo: 'Información de la versión',
-    noUpdateInfoNote: ({ version }) => `Versión actual: ${version}\n\nLa información de actualización no está disponible en este entorno.`,
+    noUpdateInfoNote: ({ version }) =>
+      `Versión actual: ${version}\n\nLa información de actualización no está disponible en este entorno.`,
     unknownVersion: 'Desconocida',
   },
   languageSettings: {

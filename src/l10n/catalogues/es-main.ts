@@ -14,8 +14,7 @@ export const main: MainTexts = {
     reload: 'Recargar',
     close: 'Cerrar',
     back: 'Atrás',
-    openElsewhere:
-      'Fennostrada está abierto en otra ventana. Usa solo una a la vez para no perder lo que ha aprendido tu peque.',
+    openElsewhere: 'Fennostrada está abierto en otra ventana. Usa solo una a la vez para no perder lo que ha aprendido tu peque.',
     continueHere: 'Continuar aquí',
     undo: 'Deshacer',
     clearSearch: 'Borrar búsqueda',
@@ -24,8 +23,10 @@ export const main: MainTexts = {
     checkConnection: 'Comprueba tu conexión e inténtalo de nuevo.',
     startUnfinished: 'La app no pudo terminar de iniciarse',
     cannotStart: 'No se pudo iniciar la app',
-    nothingKept: 'Este dispositivo no puede guardar nada ahora. Libera espacio o sal de la navegación privada e inténtalo de nuevo.',
-    addressNotProtected: 'Esta dirección no está protegida. Abre Fennostrada en una que empiece por https:// para proteger los datos de tu peque.',
+    nothingKept:
+      'Este dispositivo no puede guardar nada ahora. Libera espacio o sal de la navegación privada e inténtalo de nuevo.',
+    addressNotProtected:
+      'Esta dirección no está protegida. Abre Fennostrada en una que empiece por https:// para proteger los datos de tu peque.',
     underMaintenance: 'El servicio está en mantenimiento. Inténtalo más tarde.',
     readOnlyMode: 'El modo de solo lectura está activo. Ahora no se pueden guardar cambios.',
     appInformation: 'Información de la app',
@@ -58,10 +59,12 @@ export const main: MainTexts = {
     learningExplanations: 'Explicaciones',
     explanationsNotInInterfaceLanguage: 'Aún no hay explicaciones en el idioma de la app. Elige otro idioma.',
     otherExplanationLanguagesNote: 'Este servicio aún no ofrece otros idiomas para las explicaciones.',
-    explanationLanguageNote: 'Elige el idioma de los significados, las explicaciones y las instrucciones. Los cuentos y el audio siguen en inglés. El idioma de la app se elige aparte.',
+    explanationLanguageNote:
+      'Elige el idioma de los significados, las explicaciones y las instrucciones. Los cuentos y el audio siguen en inglés. El idioma de la app se elige aparte.',
   },
   signIn: {
-    weChatOperationMismatch: 'Esta verificación de WeChat no corresponde a una operación de seguridad de la cuenta. Empieza de nuevo.',
+    weChatOperationMismatch:
+      'Esta verificación de WeChat no corresponde a una operación de seguridad de la cuenta. Empieza de nuevo.',
     weChatResultIncomplete: 'El resultado de la autorización de WeChat está incompleto. Escanea el código de nuevo.',
     weChatExpired: 'La autorización de WeChat ha caducado. Escanea el código de nuevo.',
     weChatSessionMissing: 'Falta la sesión de autorización de WeChat. Empieza de nuevo en este navegador.',
@@ -111,7 +114,8 @@ export const main: MainTexts = {
     accountSecurityNote: 'Métodos de acceso, datos de contacto y eliminación de la cuenta',
     privacyAndPolicies: 'Privacidad y políticas',
     signOut: 'Cerrar sesión',
-    signedOutHereOnly: 'Sesión cerrada en este dispositivo. No se pudo anular la sesión en el servidor. Vuelve a entrar más tarde e inténtalo de nuevo.',
+    signedOutHereOnly:
+      'Sesión cerrada en este dispositivo. No se pudo anular la sesión en el servidor. Vuelve a entrar más tarde e inténtalo de nuevo.',
     accountErrors: {
       appleManageNeedsIos: 'Usa la app de iOS para gestionar el acceso con Apple de esta cuenta.',
       unbindUnsupported: 'Este método de acceso no se puede quitar aquí.',
@@ -121,12 +125,16 @@ export const main: MainTexts = {
       reauthUnsupported: 'Este método de acceso no se puede volver a verificar aquí. Pide a un adulto que contacte con nosotros.',
       huaweiDeleteNeedsHarmony: 'Esta cuenta tiene vinculada una cuenta de Huawei. Usa la app de HarmonyOS para eliminarla.',
       weChatDeleteNeedsMobile: 'El acceso con WeChat no está disponible en la web. Usa la app móvil para eliminar tu cuenta.',
-      appleDeleteNeedsIos: 'Esta cuenta tiene vinculado el acceso con Apple. Usa la app de iOS para eliminar la cuenta y retirar la autorización de Apple.',
+      appleDeleteNeedsIos:
+        'Esta cuenta tiene vinculado el acceso con Apple. Usa la app de iOS para eliminar la cuenta y retirar la autorización de Apple.',
     },
-    deleteAccountNote: 'Al eliminar tu cuenta se cierra la sesión al momento y se borran para siempre la cuenta y su historial de aprendizaje.\n\nDespués puedes registrar una cuenta nueva. Su cuaderno y sus ejercicios empezarán de cero.',
+    deleteAccountNote:
+      'Al eliminar tu cuenta se cierra la sesión al momento y se borran para siempre la cuenta y su historial de aprendizaje.\n\nDespués puedes registrar una cuenta nueva. Su cuaderno y sus ejercicios empezarán de cero.',
     verifyPhoneNote: 'Verifica tu teléfono para usarlo al entrar, recuperar la cuenta y hacer comprobaciones de seguridad.',
-    verifiedPhoneNote: 'Tu teléfono verificado sirve para entrar por SMS, recuperar la cuenta y hacer comprobaciones de seguridad.',
-    weChatLinkedElsewhere: 'Esta cuenta de WeChat está vinculada a otra cuenta.\n\nEntra en la cuenta original con WeChat, añade otro método de acceso, hazlo principal y desvincula WeChat. Después podrás volver a esta cuenta y vincularlo.',
+    verifiedPhoneNote:
+      'Tu teléfono verificado sirve para entrar por SMS, recuperar la cuenta y hacer comprobaciones de seguridad.',
+    weChatLinkedElsewhere:
+      'Esta cuenta de WeChat está vinculada a otra cuenta.\n\nEntra en la cuenta original con WeChat, añade otro método de acceso, hazlo principal y desvincula WeChat. Después podrás volver a esta cuenta y vincularlo.',
     parentGuide: 'Guía para familias',
     parentGuideNote: 'Cómo funciona la app y consejos para aprender',
     loadParentGuideFailed: 'No se pudo cargar la guía para familias. Comprueba tu conexión e inténtalo de nuevo.',
@@ -147,15 +155,20 @@ export const main: MainTexts = {
   widget: {
     guideTitle: 'Widget de huella de aprendizaje',
     learningFootprint: 'Huella de aprendizaje',
-    homeScreenNote: 'Mira en tu pantalla de inicio los puntos de hoy, las medallas de práctica, los puntos totales y un mapa de actividad de 30 días.',
-    pickerNote: 'Mira en tu pantalla de inicio los puntos de hoy del usuario elegido, sus medallas de práctica, sus puntos totales y los últimos 30 días.',
+    homeScreenNote:
+      'Mira en tu pantalla de inicio los puntos de hoy, las medallas de práctica, los puntos totales y un mapa de actividad de 30 días.',
+    pickerNote:
+      'Mira en tu pantalla de inicio los puntos de hoy del usuario elegido, sus medallas de práctica, sus puntos totales y los últimos 30 días.',
     whoseFootprintNote: 'Mira tu huella de aprendizaje o la de alguien que la comparta contigo.',
     howToAdd: 'Cómo añadirlo',
-    howToAddNote: 'Mantén pulsada una zona vacía de la pantalla de inicio. Abre la lista de widgets, busca esta app y añade Huella de aprendizaje.',
+    howToAddNote:
+      'Mantén pulsada una zona vacía de la pantalla de inicio. Abre la lista de widgets, busca esta app y añade Huella de aprendizaje.',
     chooseUser: 'Elegir usuario',
-    chooseUserNote: 'Elige un usuario al añadir el widget. Para cambiarlo después, toca el botón de ajustes de la esquina superior derecha.',
+    chooseUserNote:
+      'Elige un usuario al añadir el widget. Para cambiarlo después, toca el botón de ajustes de la esquina superior derecha.',
     updatesNote: 'La pantalla de inicio puede tardar un poco en actualizarse.',
-    userUnavailable: 'El usuario de este widget o su permiso para compartir no está disponible. Elige otro usuario en la configuración del widget.',
+    userUnavailable:
+      'El usuario de este widget o su permiso para compartir no está disponible. Elige otro usuario en la configuración del widget.',
   },
   bookshelf: {
     loadFailed: 'No se pudo cargar la biblioteca',
@@ -231,7 +244,12 @@ export const main: MainTexts = {
     showEvidence: 'Ver la respuesta en el texto',
     showFullTranslation: 'Ver traducción completa',
     loadTranslationFailed: 'No se pudo cargar la traducción. Inténtalo de nuevo.',
-    answerToUnlockTranslation: ({ count }) => plural(count, 'Responde a la pregunta que falta para ver la traducción completa.', `Responde a las ${count} preguntas que faltan para ver la traducción completa.`),
+    answerToUnlockTranslation: ({ count }) =>
+      plural(
+        count,
+        'Responde a la pregunta que falta para ver la traducción completa.',
+        `Responde a las ${count} preguntas que faltan para ver la traducción completa.`,
+      ),
   },
   hub: {
     bookStudy: 'Aprende con el libro',
@@ -391,7 +409,8 @@ export const main: MainTexts = {
     roundComplete: 'Ronda completa',
     allCorrect: 'Todo correcto',
     allCorrectNote: 'Escribiste bien todas las frases',
-    correctSentences: ({ correct, total, count }) => `Frases correctas ${correct} / ${total} · ${plural(count, '1 frase', `${count} frases`)}`,
+    correctSentences: ({ correct, total, count }) =>
+      `Frases correctas ${correct} / ${total} · ${plural(count, '1 frase', `${count} frases`)}`,
     sentencesToReview: 'Frases para repasar',
     sentenceOnPage: ({ number, page }) => `Frase ${number} · Página ${page}`,
     expectedSentence: ({ sentence }) => `Frase correcta: ${sentence}`,
@@ -404,11 +423,13 @@ export const main: MainTexts = {
     hideTranscript: 'Ocultar el texto',
     showTranslation: 'Mostrar traducción',
     loadingTranscript: 'Cargando el texto…',
-    answerToViewTranscript: ({ count }) => `Responde a todas las preguntas para ver el texto (${plural(count, 'falta 1', `faltan ${count}`)}).`,
+    answerToViewTranscript: ({ count }) =>
+      `Responde a todas las preguntas para ver el texto (${plural(count, 'falta 1', `faltan ${count}`)}).`,
     answerAllAndSync: 'Responde a todas las preguntas de este audio, sincroniza tus respuestas e inténtalo de nuevo.',
   },
   phonetics: {
-    bankNote: 'Fonemas · Toca un símbolo para añadirlo, toca una respuesta para quitarla o arrástrala. Toca el altavoz para escuchar.',
+    bankNote:
+      'Fonemas · Toca un símbolo para añadirlo, toca una respuesta para quitarla o arrástrala. Toca el altavoz para escuchar.',
     britishPhonemeSpoken: ({ phoneme }) => `Fonema del inglés británico /${phoneme}/`,
     slotSpoken: ({ position, phoneme }) => `Fonema ${position}: ${phoneme}. Toca para quitarlo.`,
     emptySlot: 'Vacío',
@@ -476,13 +497,15 @@ export const main: MainTexts = {
       localReconcile: 'Usando el cuaderno guardado. Se revisará cuando tengas conexión.',
       readOnly: 'El cuaderno ahora es de solo lectura',
     },
-    pendingChanges: ({ count }) => plural(count, '1 cambio del cuaderno por sincronizar', `${count} cambios del cuaderno por sincronizar`),
+    pendingChanges: ({ count }) =>
+      plural(count, '1 cambio del cuaderno por sincronizar', `${count} cambios del cuaderno por sincronizar`),
   },
   dictionary: {
     lookup: 'Buscar en el diccionario',
     title: 'Diccionario',
     searchHint: 'Palabra en inglés o término en chino',
-    searchNote: 'Busca una palabra en inglés o un término en chino. Los significados aparecen en tu idioma de explicaciones, si los hay.',
+    searchNote:
+      'Busca una palabra en inglés o un término en chino. Los significados aparecen en tu idioma de explicaciones, si los hay.',
     oneLanguageOnly: 'Escribe una palabra en inglés o un término en chino, sin mezclar idiomas.',
     recentSearches: 'Búsquedas recientes',
     clearHistory: 'Borrar historial',
@@ -566,7 +589,8 @@ export const main: MainTexts = {
     earlyWordbookChanges: 'algunos cambios antiguos del cuaderno',
     earlyExercises: 'algunos ejercicios antiguos',
     areaSeparator: ' y ',
-    wordbookHistoryIncomplete: 'El historial de algunas acciones antiguas del cuaderno está incompleto. Solo se muestra lo confirmado.',
+    wordbookHistoryIncomplete:
+      'El historial de algunas acciones antiguas del cuaderno está incompleto. Solo se muestra lo confirmado.',
     totalPoints: 'Puntos totales',
     moduleBadges: 'Medallas de práctica',
     activeDays: 'Días activos',
@@ -581,16 +605,19 @@ export const main: MainTexts = {
     tapModuleNote: 'Toca una práctica para ver sus resultados y medallas.',
     showLess: 'Ver menos',
     triedAndAnswers: 'Ejercicios hechos y respuestas',
-    triedAndAnswersNote: '«Hechos» cuenta cada ejercicio una vez. «Respuestas» incluye los reintentos. «—» significa que no hay intentos.',
+    triedAndAnswersNote:
+      '«Hechos» cuenta cada ejercicio una vez. «Respuestas» incluye los reintentos. «—» significa que no hay intentos.',
     tried: 'Hechos',
     exerciseAnswers: 'Respuestas de ejercicios',
     noAttemptsYet: 'Aún sin intentos',
     noAttemptsSpoken: ({ module }) => `${module}: aún sin intentos`,
     triedAnswers: ({ tried, answers }) => `${tried} hechos · ${answers} respuestas`,
-    moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }) => `${module}: ${tried} ejercicios hechos, ${answers} respuestas; ${rateLabel}: ${rate}`,
+    moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }) =>
+      `${module}: ${tried} ejercicios hechos, ${answers} respuestas; ${rateLabel}: ${rate}`,
     moduleAnswersSpoken: ({ module, answers, detail }) => `${module}: ${answers} respuestas · ${detail}`,
     fullScoreRate: 'Nota máxima',
-    fullScoreRateNote: 'Respuestas con nota máxima ÷ todas las respuestas. Cada envío debe lograr la nota máxima en todo el ejercicio; los reintentos también cuentan.',
+    fullScoreRateNote:
+      'Respuestas con nota máxima ÷ todas las respuestas. Cada envío debe lograr la nota máxima en todo el ejercicio; los reintentos también cuentan.',
     firstAnswerRate: 'Nota máxima a la primera',
     noFirstAnswers: 'Sin datos de primeras respuestas',
     lifetimeRate: 'Nota máxima global',
@@ -632,14 +659,18 @@ export const main: MainTexts = {
     fullReadAlong: 'Lectura completa',
     roundCountShort: ({ count }) => plural(count, '1 vez', `${count} veces`),
     rules: {
-      statFirstAnswerRule: 'Nota máxima a la primera: ejercicios con nota máxima en la primera respuesta ÷ ejercicios hechos. Solo cuenta la primera respuesta a cada ejercicio en cada versión; los reintentos no la cambian.',
+      statFirstAnswerRule:
+        'Nota máxima a la primera: ejercicios con nota máxima en la primera respuesta ÷ ejercicios hechos. Solo cuenta la primera respuesta a cada ejercicio en cada versión; los reintentos no la cambian.',
       statLifetimeRateRule: 'Nota máxima global: respuestas con nota máxima ÷ todas las respuestas, incluidos los reintentos.',
       statRevisionRule: 'Los resultados incluyen versiones anteriores. El progreso es el de la versión actual.',
-      statExerciseBadgeRule: 'Consigue la nota máxima en todos los ejercicios de la versión actual para ganar una medalla. Una vez conseguida, es tuya.',
-      statTypingDurationRule: 'El tiempo activo va desde que empiezas a escribir hasta el último envío completado, sin contar pausas ni el tiempo en segundo plano.',
+      statExerciseBadgeRule:
+        'Consigue la nota máxima en todos los ejercicios de la versión actual para ganar una medalla. Una vez conseguida, es tuya.',
+      statTypingDurationRule:
+        'El tiempo activo va desde que empiezas a escribir hasta el último envío completado, sin contar pausas ni el tiempo en segundo plano.',
       statTypingHistoryRule: 'Los textos enviados y los textos sin errores incluyen versiones anteriores.',
       statTypingBadgeRule: 'Escribe bien todo el cuento para ganar una medalla. Una vez conseguida, es tuya.',
-      statReadAlongRule: 'Lee todo el libro de principio a fin para sumar una vez. Puedes pausar y continuar; si empiezas a la mitad, no cuenta.',
+      statReadAlongRule:
+        'Lee todo el libro de principio a fin para sumar una vez. Puedes pausar y continuar; si empiezas a la mitad, no cuenta.',
       statReadAlongHistoryRule: 'El total incluye versiones anteriores y solo las lecturas completas confirmadas.',
       statReadAlongBadgeRule: 'Haz una lectura completa para ganar una medalla. Una vez conseguida, es tuya.',
     },
@@ -684,7 +715,8 @@ export const main: MainTexts = {
     addedTimes: ({ count }) => plural(count, '1 añadida', `${count} añadidas`),
     removedTimes: ({ count }) => plural(count, '1 quitada', `${count} quitadas`),
     times: ({ count }) => plural(count, '1 vez', `${count} veces`),
-    daySpoken: ({ date, answers, fullyCorrect, changes, readAlongs, audioTaps, wordLookups, points }) => `${date}: ${answers} respuestas, ${fullyCorrect} del todo correctas; ${changes} cambios del cuaderno; ${readAlongs} lecturas completas; ${audioTaps}${wordLookups}${points} puntos`,
+    daySpoken: ({ date, answers, fullyCorrect, changes, readAlongs, audioTaps, wordLookups, points }) =>
+      `${date}: ${answers} respuestas, ${fullyCorrect} del todo correctas; ${changes} cambios del cuaderno; ${readAlongs} lecturas completas; ${audioTaps}${wordLookups}${points} puntos`,
     dayAudioTapsSpoken: ({ count }) => `audios escuchados ${count}; `,
     dayWordLookupsSpoken: ({ count }) => `palabras buscadas ${count}; `,
     tapDateNote: 'Toca una fecha para ver lo que aprendiste ese día',
@@ -720,7 +752,8 @@ export const main: MainTexts = {
     earnedOfTotal: ({ earned, total }) => `${earned} / ${total} medallas`,
     earnedOfTotalAllCollected: ({ earned, total }) => `${earned} / ${total} medallas · Todas conseguidas`,
     badgeCount: ({ count }) => plural(count, '1 medalla', `${count} medallas`),
-    booksAndBadges: ({ books, badges }) => `${plural(books, '1 libro', `${books} libros`)} · ${plural(badges, '1 medalla', `${badges} medallas`)}`,
+    booksAndBadges: ({ books, badges }) =>
+      `${plural(books, '1 libro', `${books} libros`)} · ${plural(badges, '1 medalla', `${badges} medallas`)}`,
     showMore: ({ count }) => `Ver más (${plural(count, 'queda 1 libro', `quedan ${count} libros`)})`,
     firstEarnedCount: ({ count }) => plural(count, '1 medalla nueva', `${count} medallas nuevas`),
     moduleBadge: ({ module }) => `Medalla «${module}»`,
@@ -754,7 +787,8 @@ export const main: MainTexts = {
     stopSharing: 'Dejar de compartir',
     accessRemoved: 'Acceso retirado. El historial sigue en la cuenta original.',
     accessEndedOwnShown: 'El acceso ha terminado. Mostrando tus estadísticas.',
-    scopeNote: 'La otra persona podrá ver todas las estadísticas pasadas y futuras, con el detalle de cada día. Puedes dejar de compartir cuando quieras. Las cuentas infantiles debe gestionarlas un adulto responsable.',
+    scopeNote:
+      'La otra persona podrá ver todas las estadísticas pasadas y futuras, con el detalle de cada día. Puedes dejar de compartir cuando quieras. Las cuentas infantiles debe gestionarlas un adulto responsable.',
     agreeToScope: 'Entiendo y acepto lo que se comparte',
     generateCode: 'Crear código (válido 10 minutos)',
     generateAgain: 'Crear otro (anula el anterior)',

@@ -32,7 +32,8 @@ export const features: FeatureTexts = {
     somethingWentWrong: 'Un problème est survenu. Réessayez plus tard.',
     sessionExpired: 'Votre connexion a expiré. Reconnectez-vous.',
     renewalFailed: 'Erreur réseau : impossible de renouveler votre session. Réessayez plus tard.',
-    signInStorageFailed: 'Cet appareil n’a pas pu lire ou enregistrer vos infos de connexion. Reconnectez-vous ; vos données enregistrées ne sont pas touchées.',
+    signInStorageFailed:
+      'Cet appareil n’a pas pu lire ou enregistrer vos infos de connexion. Reconnectez-vous ; vos données enregistrées ne sont pas touchées.',
     tooManyRequestsTryLater: 'Trop de requêtes. Réessayez plus tard.',
   },
   versionInfo: {
@@ -86,8 +87,18 @@ export const features: FeatureTexts = {
     releaseToCancel: 'Relâchez pour annuler',
     sendingVoice: 'Envoi du message vocal...',
     voiceTooShort: 'Le message vocal est trop court (au moins 1 seconde)',
-    voiceTooLong: ({ seconds }) => plural(seconds, `Un message vocal ne peut pas dépasser ${seconds} seconde`, `Un message vocal ne peut pas dépasser ${seconds} secondes`),
-    voiceLimitReached: ({ seconds }) => plural(seconds, `${seconds} seconde atteinte, envoyé automatiquement`, `${seconds} secondes atteintes, envoyé automatiquement`),
+    voiceTooLong: ({ seconds }) =>
+      plural(
+        seconds,
+        `Un message vocal ne peut pas dépasser ${seconds} seconde`,
+        `Un message vocal ne peut pas dépasser ${seconds} secondes`,
+      ),
+    voiceLimitReached: ({ seconds }) =>
+      plural(
+        seconds,
+        `${seconds} seconde atteinte, envoyé automatiquement`,
+        `${seconds} secondes atteintes, envoyé automatiquement`,
+      ),
     recordingFailed: 'Échec de l’enregistrement. Réessayez.',
     recorderFailed: 'Impossible de démarrer l’enregistreur. Quittez complètement l’application et réessayez.',
     sendVoiceFailed: ({ error }) => `Échec de l’envoi du message vocal : ${error}`,
@@ -136,10 +147,12 @@ export const features: FeatureTexts = {
     providerLinked: ({ provider }) => `${provider} associé`,
     notLinked: 'Non associé',
     providerLinkedNotice: ({ provider }) => `${provider} associé. Un avis de sécurité a été envoyé.`,
-    linkingNotSupported: 'Cette plateforme ne permet pas d’associer des méthodes de connexion. Utilisez un appareil iOS ou Android.',
+    linkingNotSupported:
+      'Cette plateforme ne permet pas d’associer des méthodes de connexion. Utilisez un appareil iOS ou Android.',
     loadMethodsFailed: 'Impossible de charger les méthodes de connexion',
     providerLinkedElsewhere: ({ provider }) => `${provider} sert déjà à un autre compte`,
-    providerLinkedElsewhereNote: ({ provider }) => `Impossible de l’associer directement ici. Connectez-vous à l’autre compte avec ${provider}, ajoutez une autre méthode de connexion, définissez-la comme principale, puis dissociez ${provider}. Revenez ensuite l’associer ici.`,
+    providerLinkedElsewhereNote: ({ provider }) =>
+      `Impossible de l’associer directement ici. Connectez-vous à l’autre compte avec ${provider}, ajoutez une autre méthode de connexion, définissez-la comme principale, puis dissociez ${provider}. Revenez ensuite l’associer ici.`,
     thisMethod: {
       other: 'Cette méthode de connexion',
       google: 'Ce compte Google',
@@ -156,7 +169,8 @@ export const features: FeatureTexts = {
     unlinkProvider: ({ provider }) => `Dissocier ${provider}`,
     confirmUnlink: 'Dissocier',
     unlinkPhrase: 'Dissocier',
-    unlinkNote: ({ provider }) => `Ensuite, ${provider} ne permettra plus de se connecter à ce compte. L’utiliser plus tard créera un nouveau compte, sans les données, réglages, appareils, partages et avantages de celui-ci.`,
+    unlinkNote: ({ provider }) =>
+      `Ensuite, ${provider} ne permettra plus de se connecter à ce compte. L’utiliser plus tard créera un nouveau compte, sans les données, réglages, appareils, partages et avantages de celui-ci.`,
     providerUnlinkedNotice: ({ provider }) => `${provider} dissocié. Un avis de sécurité a été envoyé.`,
     keepOneMethod: 'Gardez au moins une méthode de connexion.',
     primaryNote: 'Pour la dissocier, définissez d’abord une autre méthode comme principale.',
@@ -169,7 +183,8 @@ export const features: FeatureTexts = {
     verificationNotThisAccount: 'Échec de la vérification. Utilisez la méthode de ce compte.',
     completeVerification: 'Vérifier',
     turnOffSms: 'Désactiver la connexion par SMS',
-    turnOffSmsNote: 'Vous ne pourrez plus vous connecter avec des codes SMS. Le numéro reste votre numéro de sécurité pour récupérer le compte par SMS. Pour réactiver cette connexion plus tard, connectez-vous d’abord autrement.',
+    turnOffSmsNote:
+      'Vous ne pourrez plus vous connecter avec des codes SMS. Le numéro reste votre numéro de sécurité pour récupérer le compte par SMS. Pour réactiver cette connexion plus tard, connectez-vous d’abord autrement.',
     turnOff: 'Désactiver',
     confirmTurnOff: 'Désactiver',
     turnOffPhrase: 'Désactiver',
@@ -185,8 +200,10 @@ export const features: FeatureTexts = {
     deleteAccount: 'Supprimer le compte',
     confirmDelete: 'Supprimer le compte',
     deletePhrase: 'Supprimer',
-    deleteNote: 'La suppression du compte est définitive et vous déconnecte. Les règles de l’application indiquent quelles données sont supprimées ou conservées.',
-    deleteDialogNote: 'La session sera fermée immédiatement et le compte ne pourra pas être récupéré.\n\nVous pourrez ensuite créer un tout nouveau compte ; il ne reprendra rien de l’ancien.',
+    deleteNote:
+      'La suppression du compte est définitive et vous déconnecte. Les règles de l’application indiquent quelles données sont supprimées ou conservées.',
+    deleteDialogNote:
+      'La session sera fermée immédiatement et le compte ne pourra pas être récupéré.\n\nVous pourrez ensuite créer un tout nouveau compte ; il ne reprendra rien de l’ancien.',
     typeToConfirm: ({ word }) => `Saisissez « ${word} » pour confirmer`,
     verifyBeforeDeleting: 'Vérifiez à nouveau votre compte avant de le supprimer.',
     verifyItsYou: 'Confirmez que c’est vous',
@@ -212,7 +229,8 @@ export const features: FeatureTexts = {
     },
     contacts: 'Contacts de sécurité',
     phoneNumber: 'Numéro de sécurité',
-    phoneNumberNote: 'Le numéro de sécurité sert à la connexion par SMS, à la récupération du compte et à la confirmation des actions sensibles.',
+    phoneNumberNote:
+      'Le numéro de sécurité sert à la connexion par SMS, à la récupération du compte et à la confirmation des actions sensibles.',
     onceVerifiedNote: 'Une fois vérifié, il sert à la récupération du compte et aux contrôles de sécurité.',
     noVerifiedPhone: 'Pas encore de numéro vérifié',
     noLinkedContact: 'Aucun téléphone ni e-mail associé',
@@ -224,7 +242,8 @@ export const features: FeatureTexts = {
     phoneNumberTitle: 'Numéro de téléphone',
     phoneForSignInAndRecovery: ({ phone, suffix }) => `${phone} (vérifié, pour la connexion et la récupération par SMS${suffix})`,
     phoneForSignIn: ({ phone, suffix }) => `${phone} (vérifié, pour la connexion par SMS${suffix})`,
-    phoneForRecovery: ({ phone, suffix }) => `${phone} (vérifié, pour la récupération par SMS ; connexion par SMS désactivée${suffix})`,
+    phoneForRecovery: ({ phone, suffix }) =>
+      `${phone} (vérifié, pour la récupération par SMS ; connexion par SMS désactivée${suffix})`,
     phoneVerifiedOnly: ({ phone, suffix }) => `${phone} (vérifié${suffix})`,
     pendingSuffix: ({ pending }) => ` ; ${pending} à vérifier`,
     cannotChangeSuffix: ' ; changement pas encore possible',
@@ -312,7 +331,8 @@ export const features: FeatureTexts = {
     whatWeKeep: 'Nous enregistrons votre connexion et les progrès de votre enfant.',
     whatWeNeverDo: 'Ni publicité ni pistage par des tiers, aucun enregistrement de voix.',
     privacyNotice: 'Avis de confidentialité',
-    welcomeNote: ({ app }) => `Bienvenue sur ${app}. Vos données personnelles et votre vie privée comptent beaucoup pour nous. Avant d’utiliser le service, lisez les documents suivants pour savoir comment nous recueillons, utilisons, conservons et partageons vos données personnelles.`,
+    welcomeNote: ({ app }) =>
+      `Bienvenue sur ${app}. Vos données personnelles et votre vie privée comptent beaucoup pour nous. Avant d’utiliser le service, lisez les documents suivants pour savoir comment nous recueillons, utilisons, conservons et partageons vos données personnelles.`,
     userAgreement: 'Conditions d’utilisation',
     and: ' et la ',
     privacyPolicy: 'Politique de confidentialité',
@@ -322,7 +342,8 @@ export const features: FeatureTexts = {
     saving: 'Enregistrement de votre choix...',
     saveFailed: 'Impossible d’enregistrer votre choix de confidentialité. Réessayez.',
     notAgreed: 'Vous n’avez pas accepté la Politique de confidentialité',
-    notAgreedNote: 'Tant que vous n’acceptez pas, l’application n’ouvre pas ses fonctions habituelles et ne lance aucun service qui demande votre accord.',
+    notAgreedNote:
+      'Tant que vous n’acceptez pas, l’application n’ouvre pas ses fonctions habituelles et ne lance aucun service qui demande votre accord.',
     reviewAgain: 'Revoir et choisir à nouveau',
     privacyAndPolicies: 'Confidentialité et règles',
     aboutDocument: ({ document }) => `À propos de ${document}`,
@@ -428,11 +449,14 @@ export const features: FeatureTexts = {
     gotIt: 'Compris',
     noUpdateLink: 'Impossible d’obtenir un lien de mise à jour valide. Réessayez plus tard.',
     upToDate: 'Tout est à jour',
-    upToDateNote: ({ version }) => `Version actuelle : ${version}\n\nVous avez la dernière version. Aucune mise à jour nécessaire.`,
+    upToDateNote: ({ version }) =>
+      `Version actuelle : ${version}\n\nVous avez la dernière version. Aucune mise à jour nécessaire.`,
     checkFailed: 'Échec de la recherche de mises à jour',
-    checkFailedNote: ({ version }) => `Version actuelle : ${version}\n\nImpossible d’obtenir les infos de mise à jour. Vérifiez votre connexion et réessayez.`,
+    checkFailedNote: ({ version }) =>
+      `Version actuelle : ${version}\n\nImpossible d’obtenir les infos de mise à jour. Vérifiez votre connexion et réessayez.`,
     versionInfo: 'Infos de version',
-    noUpdateInfoNote: ({ version }) => `Version actuelle : ${version}\n\nLes infos de mise à jour en ligne ne sont pas disponibles dans cet environnement.`,
+    noUpdateInfoNote: ({ version }) =>
+      `Version actuelle : ${version}\n\nLes infos de mise à jour en ligne ne sont pas disponibles dans cet environnement.`,
     unknownVersion: 'Inconnue',
   },
   languageSettings: {
@@ -483,6 +507,7 @@ export const features: FeatureTexts = {
     signInWithAppleAgain: 'Connectez-vous à nouveau avec Apple pour supprimer votre compte.',
     otherAppleId: 'Cet identifiant Apple ne correspond pas à ce compte. Utilisez celui qui y est associé.',
     revokeAppleFailed: 'Impossible de révoquer la connexion avec Apple. Réessayez plus tard.',
-    appleUnavailable: 'La connexion avec Apple n’est pas disponible ici. Supprimez votre compte sur un appareil compatible ou contactez l’assistance.',
+    appleUnavailable:
+      'La connexion avec Apple n’est pas disponible ici. Supprimez votre compte sur un appareil compatible ou contactez l’assistance.',
   },
 };

@@ -32,7 +32,8 @@ export const features: FeatureTexts = {
     somethingWentWrong: 'Qualcosa è andato storto. Riprova più tardi.',
     sessionExpired: 'Il tuo accesso è scaduto. Accedi di nuovo.',
     renewalFailed: 'Errore di rete: impossibile rinnovare la sessione. Riprova più tardi.',
-    signInStorageFailed: 'Questo dispositivo non ha potuto leggere o salvare i dati di accesso. Accedi di nuovo; i dati salvati restano al sicuro.',
+    signInStorageFailed:
+      'Questo dispositivo non ha potuto leggere o salvare i dati di accesso. Accedi di nuovo; i dati salvati restano al sicuro.',
     tooManyRequestsTryLater: 'Troppe richieste. Riprova più tardi.',
   },
   versionInfo: {
@@ -86,8 +87,18 @@ export const features: FeatureTexts = {
     releaseToCancel: 'Rilascia per annullare',
     sendingVoice: 'Invio del messaggio vocale...',
     voiceTooShort: 'Il messaggio vocale è troppo breve (almeno 1 secondo)',
-    voiceTooLong: ({ seconds }) => plural(seconds, 'Il messaggio vocale non può superare 1 secondo', `Il messaggio vocale non può superare ${seconds} secondi`),
-    voiceLimitReached: ({ seconds }) => plural(seconds, 'Il messaggio ha raggiunto 1 secondo ed è stato inviato', `Il messaggio ha raggiunto ${seconds} secondi ed è stato inviato`),
+    voiceTooLong: ({ seconds }) =>
+      plural(
+        seconds,
+        'Il messaggio vocale non può superare 1 secondo',
+        `Il messaggio vocale non può superare ${seconds} secondi`,
+      ),
+    voiceLimitReached: ({ seconds }) =>
+      plural(
+        seconds,
+        'Il messaggio ha raggiunto 1 secondo ed è stato inviato',
+        `Il messaggio ha raggiunto ${seconds} secondi ed è stato inviato`,
+      ),
     recordingFailed: 'Registrazione non riuscita. Riprova.',
     recorderFailed: 'Impossibile avviare il registratore. Chiudi del tutto l’app e riprova.',
     sendVoiceFailed: ({ error }) => `Invio del messaggio vocale non riuscito: ${error}`,
@@ -139,7 +150,8 @@ export const features: FeatureTexts = {
     linkingNotSupported: 'Su questa piattaforma non si possono collegare metodi di accesso. Usa un dispositivo iOS o Android.',
     loadMethodsFailed: 'Impossibile caricare i metodi di accesso',
     providerLinkedElsewhere: ({ provider }) => `${provider} è già collegato a un altro account`,
-    providerLinkedElsewhereNote: ({ provider }) => `Non si può collegare direttamente qui. Accedi all’altro account con ${provider}, aggiungi un altro metodo di accesso, rendilo principale e poi scollega ${provider}. Dopo, torna qui e collegalo.`,
+    providerLinkedElsewhereNote: ({ provider }) =>
+      `Non si può collegare direttamente qui. Accedi all’altro account con ${provider}, aggiungi un altro metodo di accesso, rendilo principale e poi scollega ${provider}. Dopo, torna qui e collegalo.`,
     thisMethod: {
       other: 'Questo metodo di accesso',
       google: 'Questo account Google',
@@ -156,7 +168,8 @@ export const features: FeatureTexts = {
     unlinkProvider: ({ provider }) => `Scollega ${provider}`,
     confirmUnlink: 'Scollega',
     unlinkPhrase: 'Scollega',
-    unlinkNote: ({ provider }) => `Dopo averlo scollegato, non potrai più accedere a questo account con ${provider}. Se lo userai più tardi, verrà creato un nuovo account senza i dati, le impostazioni, i dispositivi, le condivisioni e i vantaggi di questo.`,
+    unlinkNote: ({ provider }) =>
+      `Dopo averlo scollegato, non potrai più accedere a questo account con ${provider}. Se lo userai più tardi, verrà creato un nuovo account senza i dati, le impostazioni, i dispositivi, le condivisioni e i vantaggi di questo.`,
     providerUnlinkedNotice: ({ provider }) => `${provider}: scollegato. Abbiamo inviato un avviso di sicurezza.`,
     keepOneMethod: 'Mantieni almeno un metodo di accesso.',
     primaryNote: 'Per scollegarlo, rendi prima principale un altro metodo di accesso.',
@@ -169,7 +182,8 @@ export const features: FeatureTexts = {
     verificationNotThisAccount: 'Verifica non riuscita. Usa il metodo di questo account.',
     completeVerification: 'Verifica',
     turnOffSms: 'Disattiva l’accesso via SMS',
-    turnOffSmsNote: 'Non potrai più accedere con i codici SMS. Il numero resta il tuo numero di sicurezza per il recupero via SMS. Per riattivarlo, accedi prima in un altro modo.',
+    turnOffSmsNote:
+      'Non potrai più accedere con i codici SMS. Il numero resta il tuo numero di sicurezza per il recupero via SMS. Per riattivarlo, accedi prima in un altro modo.',
     turnOff: 'Disattiva',
     confirmTurnOff: 'Disattiva',
     turnOffPhrase: 'Disattiva',
@@ -185,8 +199,10 @@ export const features: FeatureTexts = {
     deleteAccount: 'Elimina account',
     confirmDelete: 'Elimina account',
     deletePhrase: 'Elimina',
-    deleteNote: 'L’eliminazione dell’account non si può annullare e ti fa uscire. Le condizioni dell’app spiegano quali dati vengono eliminati o conservati.',
-    deleteDialogNote: 'Uscirai subito e l’account non potrà essere recuperato.\n\nDopo potrai creare un account nuovo, ma non erediterà nulla da quello vecchio.',
+    deleteNote:
+      'L’eliminazione dell’account non si può annullare e ti fa uscire. Le condizioni dell’app spiegano quali dati vengono eliminati o conservati.',
+    deleteDialogNote:
+      'Uscirai subito e l’account non potrà essere recuperato.\n\nDopo potrai creare un account nuovo, ma non erediterà nulla da quello vecchio.',
     typeToConfirm: ({ word }) => `Scrivi “${word}” per confermare`,
     verifyBeforeDeleting: 'Verifica di nuovo l’account prima di eliminarlo.',
     verifyItsYou: 'Conferma che sei tu',
@@ -212,7 +228,8 @@ export const features: FeatureTexts = {
     },
     contacts: 'Contatti di sicurezza',
     phoneNumber: 'Numero di sicurezza',
-    phoneNumberNote: 'Il numero di sicurezza serve per l’accesso via SMS, il recupero dell’account e la conferma delle azioni delicate.',
+    phoneNumberNote:
+      'Il numero di sicurezza serve per l’accesso via SMS, il recupero dell’account e la conferma delle azioni delicate.',
     onceVerifiedNote: 'Dopo la verifica serve per il recupero dell’account e i controlli di sicurezza.',
     noVerifiedPhone: 'Ancora nessun telefono verificato',
     noLinkedContact: 'Nessun telefono o email collegati',
@@ -224,7 +241,8 @@ export const features: FeatureTexts = {
     phoneNumberTitle: 'Numero di telefono',
     phoneForSignInAndRecovery: ({ phone, suffix }) => `${phone} (verificato, per accesso e recupero via SMS${suffix})`,
     phoneForSignIn: ({ phone, suffix }) => `${phone} (verificato, per l’accesso via SMS${suffix})`,
-    phoneForRecovery: ({ phone, suffix }) => `${phone} (verificato, per il recupero via SMS; accesso via SMS disattivato${suffix})`,
+    phoneForRecovery: ({ phone, suffix }) =>
+      `${phone} (verificato, per il recupero via SMS; accesso via SMS disattivato${suffix})`,
     phoneVerifiedOnly: ({ phone, suffix }) => `${phone} (verificato${suffix})`,
     pendingSuffix: ({ pending }) => `; ${pending} da verificare`,
     cannotChangeSuffix: '; non si può ancora cambiare',
@@ -312,7 +330,8 @@ export const features: FeatureTexts = {
     whatWeKeep: 'Salviamo il tuo accesso e i progressi del bambino.',
     whatWeNeverDo: 'Niente pubblicità o tracker di terzi, nessuna voce registrata.',
     privacyNotice: 'Informazioni sulla privacy',
-    welcomeNote: ({ app }) => `Ti diamo il benvenuto in ${app}. Teniamo molto ai tuoi dati personali e alla tua privacy. Prima di usare il servizio, leggi questi documenti per sapere come raccogliamo, usiamo, conserviamo e condividiamo i tuoi dati personali.`,
+    welcomeNote: ({ app }) =>
+      `Ti diamo il benvenuto in ${app}. Teniamo molto ai tuoi dati personali e alla tua privacy. Prima di usare il servizio, leggi questi documenti per sapere come raccogliamo, usiamo, conserviamo e condividiamo i tuoi dati personali.`,
     userAgreement: 'Termini di servizio',
     and: ' e l’',
     privacyPolicy: 'Informativa sulla privacy',
@@ -322,7 +341,8 @@ export const features: FeatureTexts = {
     saving: 'Salvataggio della scelta...',
     saveFailed: 'Impossibile salvare la scelta sulla privacy. Riprova.',
     notAgreed: 'Non hai accettato l’Informativa sulla privacy',
-    notAgreedNote: 'Finché non accetti, l’app non apre le sue normali funzioni e non avvia servizi che richiedono il tuo consenso.',
+    notAgreedNote:
+      'Finché non accetti, l’app non apre le sue normali funzioni e non avvia servizi che richiedono il tuo consenso.',
     reviewAgain: 'Rivedi e scegli di nuovo',
     privacyAndPolicies: 'Privacy e condizioni',
     aboutDocument: ({ document }) => `Informazioni su ${document}`,
@@ -430,9 +450,11 @@ export const features: FeatureTexts = {
     upToDate: 'È tutto aggiornato',
     upToDateNote: ({ version }) => `Versione attuale: ${version}\n\nHai l’ultima versione. Non serve aggiornare.`,
     checkFailed: 'Impossibile cercare aggiornamenti',
-    checkFailedNote: ({ version }) => `Versione attuale: ${version}\n\nImpossibile ottenere le informazioni sugli aggiornamenti. Controlla la connessione e riprova.`,
+    checkFailedNote: ({ version }) =>
+      `Versione attuale: ${version}\n\nImpossibile ottenere le informazioni sugli aggiornamenti. Controlla la connessione e riprova.`,
     versionInfo: 'Informazioni sulla versione',
-    noUpdateInfoNote: ({ version }) => `Versione attuale: ${version}\n\nLe informazioni sugli aggiornamenti non sono disponibili in questo ambiente.`,
+    noUpdateInfoNote: ({ version }) =>
+      `Versione attuale: ${version}\n\nLe informazioni sugli aggiornamenti non sono disponibili in questo ambiente.`,
     unknownVersion: 'Sconosciuta',
   },
   languageSettings: {
@@ -483,6 +505,7 @@ export const features: FeatureTexts = {
     signInWithAppleAgain: 'Accedi di nuovo con Apple per eliminare il tuo account.',
     otherAppleId: 'Questo ID Apple non corrisponde all’account. Usa l’ID Apple collegato.',
     revokeAppleFailed: 'Impossibile revocare l’accesso con Apple. Riprova più tardi.',
-    appleUnavailable: 'L’accesso con Apple non è disponibile qui. Elimina l’account su un dispositivo che lo supporta o contatta l’assistenza.',
+    appleUnavailable:
+      'L’accesso con Apple non è disponibile qui. Elimina l’account su un dispositivo che lo supporta o contatta l’assistenza.',
   },
 };

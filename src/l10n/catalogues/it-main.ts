@@ -25,7 +25,8 @@ export const main: MainTexts = {
     startUnfinished: 'L’app non ha completato l’avvio',
     cannotStart: 'Impossibile avviare l’app',
     nothingKept: 'Questo dispositivo non riesce a salvare nulla. Libera spazio o esci dalla navigazione privata, poi riprova.',
-    addressNotProtected: 'Questo indirizzo non è protetto. Apri Fennostrada da uno che inizia con https:// per proteggere i dati del bambino.',
+    addressNotProtected:
+      'Questo indirizzo non è protetto. Apri Fennostrada da uno che inizia con https:// per proteggere i dati del bambino.',
     underMaintenance: 'Il servizio è in manutenzione. Riprova più tardi.',
     readOnlyMode: 'È attiva la modalità di sola lettura. Ora non si possono salvare modifiche.',
     appInformation: 'Informazioni sull’app',
@@ -58,7 +59,8 @@ export const main: MainTexts = {
     learningExplanations: 'Spiegazioni',
     explanationsNotInInterfaceLanguage: 'Non ci sono ancora spiegazioni nella lingua dell’app. Scegli un’altra lingua.',
     otherExplanationLanguagesNote: 'Questo servizio non offre ancora altre lingue per le spiegazioni.',
-    explanationLanguageNote: 'Scegli la lingua per significati, spiegazioni e istruzioni. Le storie e l’audio restano in inglese. La lingua dell’app si imposta a parte.',
+    explanationLanguageNote:
+      'Scegli la lingua per significati, spiegazioni e istruzioni. Le storie e l’audio restano in inglese. La lingua dell’app si imposta a parte.',
   },
   signIn: {
     weChatOperationMismatch: 'Questa verifica WeChat non corrisponde a un’operazione di sicurezza dell’account. Ricomincia.',
@@ -111,22 +113,29 @@ export const main: MainTexts = {
     accountSecurityNote: 'Metodi di accesso, contatti ed eliminazione dell’account',
     privacyAndPolicies: 'Privacy e condizioni',
     signOut: 'Esci',
-    signedOutHereOnly: 'Account disconnesso da questo dispositivo. Non è stato possibile revocare la sessione sul server. Accedi di nuovo più tardi e riprova.',
+    signedOutHereOnly:
+      'Account disconnesso da questo dispositivo. Non è stato possibile revocare la sessione sul server. Accedi di nuovo più tardi e riprova.',
     accountErrors: {
       appleManageNeedsIos: 'Usa l’app iOS per gestire l’accesso con Apple collegato a questo account.',
       unbindUnsupported: 'Questo metodo di accesso non può essere rimosso qui.',
       weChatManageNeedsMobile: 'L’accesso con WeChat non è disponibile sul web. Gestiscilo dall’app sul telefono.',
       bindUnsupported: 'Questo metodo di accesso non può essere collegato in questa app.',
       providerUnknown: 'Impossibile stabilire come verificare il tuo account. Aggiorna e riprova.',
-      reauthUnsupported: 'Questo metodo di accesso non può essere verificato di nuovo qui. Chiedi a un genitore di contattare l’assistenza.',
+      reauthUnsupported:
+        'Questo metodo di accesso non può essere verificato di nuovo qui. Chiedi a un genitore di contattare l’assistenza.',
       huaweiDeleteNeedsHarmony: 'Questo account è collegato a un account Huawei. Usa l’app HarmonyOS per eliminarlo.',
       weChatDeleteNeedsMobile: 'L’accesso con WeChat non è disponibile sul web. Elimina l’account dall’app sul telefono.',
-      appleDeleteNeedsIos: 'Questo account è collegato all’accesso con Apple. Usa l’app iOS per eliminare l’account e revocare l’autorizzazione Apple.',
+      appleDeleteNeedsIos:
+        'Questo account è collegato all’accesso con Apple. Usa l’app iOS per eliminare l’account e revocare l’autorizzazione Apple.',
     },
-    deleteAccountNote: 'Se elimini l’account, esci subito e l’account e i progressi vengono cancellati per sempre.\n\nPotrai poi registrare un nuovo account. Il quaderno e gli esercizi ripartiranno da zero.',
-    verifyPhoneNote: 'Verifica il numero di telefono per usarlo per l’accesso, il recupero dell’account e i controlli di sicurezza.',
-    verifiedPhoneNote: 'Puoi usare il numero di telefono verificato per l’accesso via SMS, il recupero dell’account e i controlli di sicurezza.',
-    weChatLinkedElsewhere: 'Questo account WeChat è collegato a un altro account.\n\nAccedi all’account originale con WeChat, aggiungi un altro metodo di accesso, rendilo principale e poi scollega WeChat. Dopo potrai tornare a questo account e collegarlo.',
+    deleteAccountNote:
+      'Se elimini l’account, esci subito e l’account e i progressi vengono cancellati per sempre.\n\nPotrai poi registrare un nuovo account. Il quaderno e gli esercizi ripartiranno da zero.',
+    verifyPhoneNote:
+      'Verifica il numero di telefono per usarlo per l’accesso, il recupero dell’account e i controlli di sicurezza.',
+    verifiedPhoneNote:
+      'Puoi usare il numero di telefono verificato per l’accesso via SMS, il recupero dell’account e i controlli di sicurezza.',
+    weChatLinkedElsewhere:
+      'Questo account WeChat è collegato a un altro account.\n\nAccedi all’account originale con WeChat, aggiungi un altro metodo di accesso, rendilo principale e poi scollega WeChat. Dopo potrai tornare a questo account e collegarlo.',
     parentGuide: 'Guida per i genitori',
     parentGuideNote: 'Come funziona l’app e consigli per imparare',
     loadParentGuideFailed: 'Impossibile caricare la guida per i genitori. Controlla la connessione e riprova.',
@@ -147,15 +156,20 @@ export const main: MainTexts = {
   widget: {
     guideTitle: 'Widget Percorso di studio',
     learningFootprint: 'Percorso di studio',
-    homeScreenNote: 'Guarda sulla schermata Home i punti di oggi, le medaglie, i punti totali e la mappa delle attività di 30 giorni.',
-    pickerNote: 'Guarda sulla schermata Home i punti di oggi dell’utente scelto, le sue medaglie, i punti totali e gli ultimi 30 giorni.',
+    homeScreenNote:
+      'Guarda sulla schermata Home i punti di oggi, le medaglie, i punti totali e la mappa delle attività di 30 giorni.',
+    pickerNote:
+      'Guarda sulla schermata Home i punti di oggi dell’utente scelto, le sue medaglie, i punti totali e gli ultimi 30 giorni.',
     whoseFootprintNote: 'Guarda il tuo percorso di studio o quello di chi lo condivide con te.',
     howToAdd: 'Come aggiungerlo',
-    howToAddNote: 'Tieni premuta un’area vuota della schermata Home. Apri l’elenco dei widget, trova questa app e aggiungi Percorso di studio.',
+    howToAddNote:
+      'Tieni premuta un’area vuota della schermata Home. Apri l’elenco dei widget, trova questa app e aggiungi Percorso di studio.',
     chooseUser: 'Scegli un utente',
-    chooseUserNote: 'Scegli un utente quando aggiungi il widget. Per cambiarlo più tardi, tocca il pulsante delle impostazioni in alto a destra.',
+    chooseUserNote:
+      'Scegli un utente quando aggiungi il widget. Per cambiarlo più tardi, tocca il pulsante delle impostazioni in alto a destra.',
     updatesNote: 'La schermata Home può impiegare un po’ ad aggiornarsi.',
-    userUnavailable: 'L’utente di questo widget o il permesso di condivisione non è disponibile. Scegli di nuovo un utente nella configurazione del widget.',
+    userUnavailable:
+      'L’utente di questo widget o il permesso di condivisione non è disponibile. Scegli di nuovo un utente nella configurazione del widget.',
   },
   bookshelf: {
     loadFailed: 'Impossibile caricare la libreria',
@@ -183,7 +197,8 @@ export const main: MainTexts = {
     someExplanationsUnavailable: 'Alcune spiegazioni aggiuntive non sono nella lingua che hai scelto.',
     explanationLanguageNotInRevision: 'Questa edizione del libro non ha spiegazioni nella lingua che hai scelto.',
     explanationLanguageNotInService: 'Questo servizio non supporta ancora la lingua che hai scelto per le spiegazioni.',
-    chooseExplanationLanguageNote: 'Scegli una lingua disponibile per questa edizione del libro. La tua preferenza generale non cambia.',
+    chooseExplanationLanguageNote:
+      'Scegli una lingua disponibile per questa edizione del libro. La tua preferenza generale non cambia.',
     explainInChinese: 'Passa alle spiegazioni in cinese semplificato',
   },
   reader: {
@@ -231,7 +246,12 @@ export const main: MainTexts = {
     showEvidence: 'Mostra la risposta nel testo',
     showFullTranslation: 'Mostra traduzione completa',
     loadTranslationFailed: 'Impossibile caricare la traduzione. Riprova.',
-    answerToUnlockTranslation: ({ count }) => plural(count, 'Rispondi alla domanda che manca per vedere la traduzione completa.', `Rispondi alle ${count} domande che mancano per vedere la traduzione completa.`),
+    answerToUnlockTranslation: ({ count }) =>
+      plural(
+        count,
+        'Rispondi alla domanda che manca per vedere la traduzione completa.',
+        `Rispondi alle ${count} domande che mancano per vedere la traduzione completa.`,
+      ),
   },
   hub: {
     bookStudy: 'Studia con il libro',
@@ -277,7 +297,8 @@ export const main: MainTexts = {
     storyText: 'Testo della storia',
     selfTest: 'Mettiti alla prova',
     chooseSelfTest: ({ items }) => `Scegli come metterti alla prova con ${items}.`,
-    selfTestNote: 'Prova a ricordare ogni risposta, poi tocca per vederla. Se cambi modalità, le risposte si nascondono di nuovo.',
+    selfTestNote:
+      'Prova a ricordare ogni risposta, poi tocca per vederla. Se cambi modalità, le risposte si nascondono di nuovo.',
     showAll: 'Mostra tutto',
     hideMeanings: 'Nascondi significati',
     hidePart: ({ part }) => `Nascondi ${part}`,
@@ -391,7 +412,8 @@ export const main: MainTexts = {
     roundComplete: 'Prova completata',
     allCorrect: 'Tutto giusto',
     allCorrectNote: 'Hai scritto bene tutte le frasi',
-    correctSentences: ({ correct, total, count }) => `Frasi giuste ${correct} / ${total} · ${plural(count, '1 frase', `${count} frasi`)}`,
+    correctSentences: ({ correct, total, count }) =>
+      `Frasi giuste ${correct} / ${total} · ${plural(count, '1 frase', `${count} frasi`)}`,
     sentencesToReview: 'Frasi da ripassare',
     sentenceOnPage: ({ number, page }) => `Frase ${number} · Pagina ${page}`,
     expectedSentence: ({ sentence }) => `Frase giusta: ${sentence}`,
@@ -404,11 +426,13 @@ export const main: MainTexts = {
     hideTranscript: 'Nascondi il testo',
     showTranslation: 'Mostra traduzione',
     loadingTranscript: 'Caricamento del testo…',
-    answerToViewTranscript: ({ count }) => `Rispondi a tutte le domande per vedere il testo (${plural(count, 'ne manca 1', `ne mancano ${count}`)}).`,
+    answerToViewTranscript: ({ count }) =>
+      `Rispondi a tutte le domande per vedere il testo (${plural(count, 'ne manca 1', `ne mancano ${count}`)}).`,
     answerAllAndSync: 'Rispondi a tutte le domande di questo audio, sincronizza le risposte e riprova.',
   },
   phonetics: {
-    bankNote: 'Fonemi · Tocca un simbolo per aggiungerlo, tocca una risposta per toglierla o trascinala. Tocca l’altoparlante per ascoltare.',
+    bankNote:
+      'Fonemi · Tocca un simbolo per aggiungerlo, tocca una risposta per toglierla o trascinala. Tocca l’altoparlante per ascoltare.',
     britishPhonemeSpoken: ({ phoneme }) => `Fonema dell’inglese britannico /${phoneme}/`,
     slotSpoken: ({ position, phoneme }) => `Fonema ${position}: ${phoneme}. Tocca per toglierlo.`,
     emptySlot: 'Vuoto',
@@ -476,13 +500,15 @@ export const main: MainTexts = {
       localReconcile: 'Stai usando il quaderno salvato. Verrà controllato quando sarai online.',
       readOnly: 'Al momento il quaderno è in sola lettura',
     },
-    pendingChanges: ({ count }) => plural(count, '1 modifica al quaderno da sincronizzare', `${count} modifiche al quaderno da sincronizzare`),
+    pendingChanges: ({ count }) =>
+      plural(count, '1 modifica al quaderno da sincronizzare', `${count} modifiche al quaderno da sincronizzare`),
   },
   dictionary: {
     lookup: 'Cerca nel dizionario',
     title: 'Dizionario',
     searchHint: 'Parola inglese o termine cinese',
-    searchNote: 'Cerca una parola inglese o un termine cinese. I significati appaiono nella tua lingua delle spiegazioni, se ci sono.',
+    searchNote:
+      'Cerca una parola inglese o un termine cinese. I significati appaiono nella tua lingua delle spiegazioni, se ci sono.',
     oneLanguageOnly: 'Scrivi una parola inglese o un termine cinese, senza mescolare le lingue.',
     recentSearches: 'Ricerche recenti',
     clearHistory: 'Cancella cronologia',
@@ -562,7 +588,8 @@ export const main: MainTexts = {
     noData: 'Nessun dato',
     noneYet: 'Ancora niente',
     historyCoverage: 'Copertura dei dati storici',
-    historyIncomplete: ({ areas }) => `Mancano dati completi per ${areas}. Queste attività passate non vengono stimate né aggiunte dopo.`,
+    historyIncomplete: ({ areas }) =>
+      `Mancano dati completi per ${areas}. Queste attività passate non vengono stimate né aggiunte dopo.`,
     earlyWordbookChanges: 'alcune vecchie modifiche al quaderno',
     earlyExercises: 'alcuni vecchi esercizi',
     areaSeparator: ' e ',
@@ -581,16 +608,19 @@ export const main: MainTexts = {
     tapModuleNote: 'Tocca un allenamento per vedere risultati e medaglie.',
     showLess: 'Mostra meno',
     triedAndAnswers: 'Esercizi svolti e risposte',
-    triedAndAnswersNote: '“Svolti” conta ogni esercizio una volta. “Risposte” comprende i nuovi tentativi. “—” vuol dire nessun tentativo.',
+    triedAndAnswersNote:
+      '“Svolti” conta ogni esercizio una volta. “Risposte” comprende i nuovi tentativi. “—” vuol dire nessun tentativo.',
     tried: 'Svolti',
     exerciseAnswers: 'Risposte agli esercizi',
     noAttemptsYet: 'Ancora nessun tentativo',
     noAttemptsSpoken: ({ module }) => `${module}: ancora nessun tentativo`,
     triedAnswers: ({ tried, answers }) => `${tried} svolti · ${answers} risposte`,
-    moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }) => `${module}: ${tried} esercizi svolti, ${answers} risposte; ${rateLabel}: ${rate}`,
+    moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }) =>
+      `${module}: ${tried} esercizi svolti, ${answers} risposte; ${rateLabel}: ${rate}`,
     moduleAnswersSpoken: ({ module, answers, detail }) => `${module}: ${answers} risposte · ${detail}`,
     fullScoreRate: 'Punteggio pieno',
-    fullScoreRateNote: 'Risposte con punteggio pieno ÷ tutte le risposte. Ogni invio deve ottenere il punteggio pieno in tutto l’esercizio; contano anche i nuovi tentativi.',
+    fullScoreRateNote:
+      'Risposte con punteggio pieno ÷ tutte le risposte. Ogni invio deve ottenere il punteggio pieno in tutto l’esercizio; contano anche i nuovi tentativi.',
     firstAnswerRate: 'Punteggio pieno al primo colpo',
     noFirstAnswers: 'Nessun dato sulle prime risposte',
     lifetimeRate: 'Punteggio pieno complessivo',
@@ -632,14 +662,19 @@ export const main: MainTexts = {
     fullReadAlong: 'Lettura completa',
     roundCountShort: ({ count }) => plural(count, '1 volta', `${count} volte`),
     rules: {
-      statFirstAnswerRule: 'Punteggio pieno al primo colpo: esercizi con punteggio pieno alla prima risposta ÷ esercizi svolti. Conta solo la prima risposta a ogni esercizio in ogni edizione; i nuovi tentativi non la cambiano.',
-      statLifetimeRateRule: 'Punteggio pieno complessivo: risposte con punteggio pieno ÷ tutte le risposte, nuovi tentativi compresi.',
+      statFirstAnswerRule:
+        'Punteggio pieno al primo colpo: esercizi con punteggio pieno alla prima risposta ÷ esercizi svolti. Conta solo la prima risposta a ogni esercizio in ogni edizione; i nuovi tentativi non la cambiano.',
+      statLifetimeRateRule:
+        'Punteggio pieno complessivo: risposte con punteggio pieno ÷ tutte le risposte, nuovi tentativi compresi.',
       statRevisionRule: 'I risultati comprendono le edizioni precedenti. I progressi riguardano l’edizione attuale.',
-      statExerciseBadgeRule: 'Ottieni il punteggio pieno in tutti gli esercizi dell’edizione attuale per vincere una medaglia. Una volta ottenuta, resta tua.',
-      statTypingDurationRule: 'Il tempo attivo va dalla prima lettera scritta all’ultimo invio riuscito, senza le pause e il tempo in background.',
+      statExerciseBadgeRule:
+        'Ottieni il punteggio pieno in tutti gli esercizi dell’edizione attuale per vincere una medaglia. Una volta ottenuta, resta tua.',
+      statTypingDurationRule:
+        'Il tempo attivo va dalla prima lettera scritta all’ultimo invio riuscito, senza le pause e il tempo in background.',
       statTypingHistoryRule: 'I testi inviati e quelli senza errori comprendono le edizioni precedenti.',
       statTypingBadgeRule: 'Scrivi bene tutta la storia per vincere una medaglia. Una volta ottenuta, resta tua.',
-      statReadAlongRule: 'Leggi tutto il libro dall’inizio alla fine: vale una volta. Puoi fare pause e riprendere; se inizi a metà, non conta.',
+      statReadAlongRule:
+        'Leggi tutto il libro dall’inizio alla fine: vale una volta. Puoi fare pause e riprendere; se inizi a metà, non conta.',
       statReadAlongHistoryRule: 'Il totale comprende le edizioni precedenti e solo le letture complete confermate.',
       statReadAlongBadgeRule: 'Fai una lettura completa per vincere una medaglia. Una volta ottenuta, resta tua.',
     },
@@ -684,7 +719,8 @@ export const main: MainTexts = {
     addedTimes: ({ count }) => plural(count, '1 aggiunta', `${count} aggiunte`),
     removedTimes: ({ count }) => plural(count, '1 tolta', `${count} tolte`),
     times: ({ count }) => plural(count, '1 volta', `${count} volte`),
-    daySpoken: ({ date, answers, fullyCorrect, changes, readAlongs, audioTaps, wordLookups, points }) => `${date}: ${answers} risposte, ${fullyCorrect} del tutto giuste; ${changes} modifiche al quaderno; ${readAlongs} letture complete; ${audioTaps}${wordLookups}${points} punti`,
+    daySpoken: ({ date, answers, fullyCorrect, changes, readAlongs, audioTaps, wordLookups, points }) =>
+      `${date}: ${answers} risposte, ${fullyCorrect} del tutto giuste; ${changes} modifiche al quaderno; ${readAlongs} letture complete; ${audioTaps}${wordLookups}${points} punti`,
     dayAudioTapsSpoken: ({ count }) => `audio ascoltati ${count}; `,
     dayWordLookupsSpoken: ({ count }) => `parole cercate ${count}; `,
     tapDateNote: 'Tocca una data per vedere cosa hai studiato quel giorno',
@@ -720,7 +756,8 @@ export const main: MainTexts = {
     earnedOfTotal: ({ earned, total }) => `${earned} / ${total} medaglie`,
     earnedOfTotalAllCollected: ({ earned, total }) => `${earned} / ${total} medaglie · Tutte ottenute`,
     badgeCount: ({ count }) => plural(count, '1 medaglia', `${count} medaglie`),
-    booksAndBadges: ({ books, badges }) => `${plural(books, '1 libro', `${books} libri`)} · ${plural(badges, '1 medaglia', `${badges} medaglie`)}`,
+    booksAndBadges: ({ books, badges }) =>
+      `${plural(books, '1 libro', `${books} libri`)} · ${plural(badges, '1 medaglia', `${badges} medaglie`)}`,
     showMore: ({ count }) => `Mostra altri (${plural(count, '1 libro rimasto', `${count} libri rimasti`)})`,
     firstEarnedCount: ({ count }) => plural(count, '1 nuova medaglia', `${count} nuove medaglie`),
     moduleBadge: ({ module }) => `Medaglia “${module}”`,
@@ -754,7 +791,8 @@ export const main: MainTexts = {
     stopSharing: 'Non condividere più',
     accessRemoved: 'Accesso rimosso. I dati di studio restano nell’account originale.',
     accessEndedOwnShown: 'L’accesso è terminato. Stai vedendo le tue statistiche.',
-    scopeNote: 'L’altra persona potrà vedere tutte le statistiche passate e future, con i dettagli di ogni giorno. Puoi smettere di condividere quando vuoi. Gli account dei bambini vanno gestiti da un genitore o tutore.',
+    scopeNote:
+      'L’altra persona potrà vedere tutte le statistiche passate e future, con i dettagli di ogni giorno. Puoi smettere di condividere quando vuoi. Gli account dei bambini vanno gestiti da un genitore o tutore.',
     agreeToScope: 'Ho capito e accetto cosa viene condiviso',
     generateCode: 'Crea codice (valido 10 minuti)',
     generateAgain: 'Crea un altro (annulla il vecchio)',

@@ -31,7 +31,8 @@ export const features: FeatureTexts = {
     somethingWentWrong: '問題が発生しました。しばらくしてからお試しください。',
     sessionExpired: 'ログインの有効期限が切れました。もう一度ログインしてください。',
     renewalFailed: '通信エラーのため、ログインを延長できませんでした。しばらくしてからお試しください。',
-    signInStorageFailed: 'この端末でログイン情報を読み書きできませんでした。もう一度ログインしてください。保存済みのデータに影響はありません。',
+    signInStorageFailed:
+      'この端末でログイン情報を読み書きできませんでした。もう一度ログインしてください。保存済みのデータに影響はありません。',
     tooManyRequestsTryLater: '操作の回数が多すぎます。しばらくしてからお試しください。',
   },
   versionInfo: {
@@ -138,7 +139,8 @@ export const features: FeatureTexts = {
     linkingNotSupported: 'この環境ではログイン方法を連携できません。iOSまたはAndroidの端末を使ってください。',
     loadMethodsFailed: 'ログイン方法を読み込めませんでした',
     providerLinkedElsewhere: ({ provider }) => `${provider}は別のアカウントと連携しています`,
-    providerLinkedElsewhereNote: ({ provider }) => `ここでは直接連携できません。${provider}で別のアカウントにログインし、ほかのログイン方法を追加してメインに設定してから、${provider}の連携を解除してください。そのあと、ここに戻って連携できます。`,
+    providerLinkedElsewhereNote: ({ provider }) =>
+      `ここでは直接連携できません。${provider}で別のアカウントにログインし、ほかのログイン方法を追加してメインに設定してから、${provider}の連携を解除してください。そのあと、ここに戻って連携できます。`,
     thisMethod: {
       other: 'このログイン方法',
       google: 'このGoogleアカウント',
@@ -155,7 +157,8 @@ export const features: FeatureTexts = {
     unlinkProvider: ({ provider }) => `${provider}の連携を解除`,
     confirmUnlink: '連携解除',
     unlinkPhrase: '解除',
-    unlinkNote: ({ provider }) => `連携を解除すると、${provider}ではこのアカウントにログインできなくなります。あとで同じ方法でログインすると新しいアカウントが作られ、このアカウントのデータ、設定、端末、共有、特典は引き継がれません。`,
+    unlinkNote: ({ provider }) =>
+      `連携を解除すると、${provider}ではこのアカウントにログインできなくなります。あとで同じ方法でログインすると新しいアカウントが作られ、このアカウントのデータ、設定、端末、共有、特典は引き継がれません。`,
     providerUnlinkedNotice: ({ provider }) => `${provider}の連携を解除しました。安全のため、お知らせを送りました。`,
     keepOneMethod: 'ログイン方法は1つ以上残してください。',
     primaryNote: '連携を解除するには、先に別のログイン方法をメインにしてください。',
@@ -168,7 +171,8 @@ export const features: FeatureTexts = {
     verificationNotThisAccount: '認証できませんでした。このアカウントのログイン方法を使ってください。',
     completeVerification: '認証する',
     turnOffSms: 'SMSログインをオフにする',
-    turnOffSmsNote: 'SMSコードではログインできなくなります。この番号はセキュリティ用の電話番号として残り、SMSでのアカウント復旧に使えます。再びオンにするには、別の方法でログインしてください。',
+    turnOffSmsNote:
+      'SMSコードではログインできなくなります。この番号はセキュリティ用の電話番号として残り、SMSでのアカウント復旧に使えます。再びオンにするには、別の方法でログインしてください。',
     turnOff: 'オフにする',
     confirmTurnOff: 'オフにする',
     turnOffPhrase: 'オフ',
@@ -184,8 +188,10 @@ export const features: FeatureTexts = {
     deleteAccount: 'アカウントを削除',
     confirmDelete: 'アカウントを削除',
     deletePhrase: '削除',
-    deleteNote: 'アカウントの削除は取り消せません。削除するとログアウトします。アプリのデータの削除と保存については、規約をご覧ください。',
-    deleteDialogNote: 'すぐにログアウトし、アカウントは元に戻せません。\n\nあとで新しいアカウントを作れますが、以前の内容は引き継がれません。',
+    deleteNote:
+      'アカウントの削除は取り消せません。削除するとログアウトします。アプリのデータの削除と保存については、規約をご覧ください。',
+    deleteDialogNote:
+      'すぐにログアウトし、アカウントは元に戻せません。\n\nあとで新しいアカウントを作れますが、以前の内容は引き継がれません。',
     typeToConfirm: ({ word }) => `確認のため「${word}」と入力してください`,
     verifyBeforeDeleting: '削除する前に、もう一度アカウントを認証してください。',
     verifyItsYou: 'ご本人の確認',
@@ -311,7 +317,8 @@ export const features: FeatureTexts = {
     whatWeKeep: 'ログイン情報とお子さまの学習の進み具合を保存します。',
     whatWeNeverDo: '他社の広告や追跡はなく、録音もしません。',
     privacyNotice: 'プライバシーについて',
-    welcomeNote: ({ app }) => `${app}へようこそ。私たちは、個人情報とプライバシーを大切に扱います。ご利用の前に次の文書を読み、個人情報の収集、利用、保存、共有についてご確認ください。`,
+    welcomeNote: ({ app }) =>
+      `${app}へようこそ。私たちは、個人情報とプライバシーを大切に扱います。ご利用の前に次の文書を読み、個人情報の収集、利用、保存、共有についてご確認ください。`,
     userAgreement: '利用規約',
     and: 'と',
     privacyPolicy: 'プライバシーポリシー',
@@ -429,7 +436,8 @@ export const features: FeatureTexts = {
     upToDate: '最新の状態です',
     upToDateNote: ({ version }) => `現在のバージョン：${version}\n\n最新バージョンです。更新の必要はありません。`,
     checkFailed: '更新を確認できませんでした',
-    checkFailedNote: ({ version }) => `現在のバージョン：${version}\n\n更新情報を取得できませんでした。通信環境を確認して、もう一度お試しください。`,
+    checkFailedNote: ({ version }) =>
+      `現在のバージョン：${version}\n\n更新情報を取得できませんでした。通信環境を確認して、もう一度お試しください。`,
     versionInfo: 'バージョン情報',
     noUpdateInfoNote: ({ version }) => `現在のバージョン：${version}\n\nこの環境では、オンラインの更新情報を利用できません。`,
     unknownVersion: '不明',
@@ -482,6 +490,7 @@ export const features: FeatureTexts = {
     signInWithAppleAgain: 'アカウントを削除するには、もう一度Appleでログインしてください。',
     otherAppleId: 'このApple IDはアカウントと一致しません。連携しているApple IDを使ってください。',
     revokeAppleFailed: 'Appleログインを取り消せませんでした。しばらくしてからお試しください。',
-    appleUnavailable: 'ここではAppleログインを利用できません。対応する端末でアカウントを削除するか、サポートにお問い合わせください。',
+    appleUnavailable:
+      'ここではAppleログインを利用できません。対応する端末でアカウントを削除するか、サポートにお問い合わせください。',
   },
 };

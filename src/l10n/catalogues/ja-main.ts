@@ -23,8 +23,10 @@ export const main: MainTexts = {
     checkConnection: '通信環境を確認して、もう一度お試しください。',
     startUnfinished: 'アプリの起動が完了しませんでした',
     cannotStart: 'アプリを起動できません',
-    nothingKept: '今、この端末には何も保存できません。空き容量を増やすか、プライベートブラウズを終了して、もう一度お試しください。',
-    addressNotProtected: 'このアドレスは保護されていません。お子さまのデータを守るため、https:// で始まるアドレスから開いてください。',
+    nothingKept:
+      '今、この端末には何も保存できません。空き容量を増やすか、プライベートブラウズを終了して、もう一度お試しください。',
+    addressNotProtected:
+      'このアドレスは保護されていません。お子さまのデータを守るため、https:// で始まるアドレスから開いてください。',
     underMaintenance: 'メンテナンス中です。しばらくしてからもう一度お試しください。',
     readOnlyMode: '現在は閲覧のみ可能です。変更は保存できません。',
     appInformation: 'アプリ情報',
@@ -57,7 +59,8 @@ export const main: MainTexts = {
     learningExplanations: '学習の解説',
     explanationsNotInInterfaceLanguage: '日本語の解説はまだありません。ほかの解説言語を選んでください。',
     otherExplanationLanguagesNote: 'このサービスでは、ほかの解説言語はまだ利用できません。',
-    explanationLanguageNote: '意味、解説、練習のヒントに使う言語を選びます。物語と音声は英語のままです。アプリの言語は別に設定できます。',
+    explanationLanguageNote:
+      '意味、解説、練習のヒントに使う言語を選びます。物語と音声は英語のままです。アプリの言語は別に設定できます。',
   },
   signIn: {
     weChatOperationMismatch: 'WeChatの認証がアカウントの操作と一致しません。最初からやり直してください。',
@@ -110,7 +113,8 @@ export const main: MainTexts = {
     accountSecurityNote: 'ログイン方法、連絡先、アカウントの削除',
     privacyAndPolicies: 'プライバシーと規約',
     signOut: 'ログアウト',
-    signedOutHereOnly: 'この端末からはログアウトしましたが、サーバー側のログアウトが終わっていません。あとでもう一度ログインし、ログアウトし直してください。',
+    signedOutHereOnly:
+      'この端末からはログアウトしましたが、サーバー側のログアウトが終わっていません。あとでもう一度ログインし、ログアウトし直してください。',
     accountErrors: {
       appleManageNeedsIos: 'このアカウントに連携したAppleログインは、iOS版アプリで管理してください。',
       unbindUnsupported: 'ここではこのログイン方法を解除できません。',
@@ -120,12 +124,15 @@ export const main: MainTexts = {
       reauthUnsupported: 'ここではこのログイン方法を再認証できません。保護者の方からサポートにお問い合わせください。',
       huaweiDeleteNeedsHarmony: 'このアカウントはHuaweiアカウントと連携しています。HarmonyOS版アプリで削除してください。',
       weChatDeleteNeedsMobile: 'ウェブ版ではWeChatログインを利用できません。アカウントの削除はスマホのアプリで行ってください。',
-      appleDeleteNeedsIos: 'このアカウントはAppleログインと連携しています。iOS版アプリでアカウントを削除し、Appleの認証を取り消してください。',
+      appleDeleteNeedsIos:
+        'このアカウントはAppleログインと連携しています。iOS版アプリでアカウントを削除し、Appleの認証を取り消してください。',
     },
-    deleteAccountNote: 'アカウントを削除するとすぐにログアウトし、アカウントと学習記録が完全に削除されます。\n\n新しいアカウントはあとで登録できますが、単語帳と練習の記録は最初からになります。',
+    deleteAccountNote:
+      'アカウントを削除するとすぐにログアウトし、アカウントと学習記録が完全に削除されます。\n\n新しいアカウントはあとで登録できますが、単語帳と練習の記録は最初からになります。',
     verifyPhoneNote: '電話番号を認証すると、ログイン、アカウントの復旧、本人確認に使えます。',
     verifiedPhoneNote: '認証済みの電話番号は、SMSログイン、アカウントの復旧、本人確認に使えます。',
-    weChatLinkedElsewhere: 'このWeChatアカウントは別のアカウントと連携しています。\n\nWeChatで元のアカウントにログインし、別のログイン方法を追加してメインに設定してから、WeChatの連携を解除してください。そのあと、このアカウントと連携できます。',
+    weChatLinkedElsewhere:
+      'このWeChatアカウントは別のアカウントと連携しています。\n\nWeChatで元のアカウントにログインし、別のログイン方法を追加してメインに設定してから、WeChatの連携を解除してください。そのあと、このアカウントと連携できます。',
     parentGuide: '保護者ガイド',
     parentGuideNote: 'アプリの使い方と学習のコツ',
     loadParentGuideFailed: '保護者ガイドを読み込めませんでした。通信環境を確認して、もう一度お試しください。',
@@ -150,11 +157,13 @@ export const main: MainTexts = {
     pickerNote: '選んだユーザーの今日のポイント、練習バッジ、累計ポイント、直近30日間の記録をホーム画面で見られます。',
     whoseFootprintNote: '自分のあしあとのほか、共有してくれた人のあしあとも見られます。',
     howToAdd: '追加のしかた',
-    howToAddNote: 'ホーム画面の何もないところを長押しします。ウィジェットの一覧からこのアプリを探し、「学習のあしあと」を追加してください。',
+    howToAddNote:
+      'ホーム画面の何もないところを長押しします。ウィジェットの一覧からこのアプリを探し、「学習のあしあと」を追加してください。',
     chooseUser: 'ユーザーを選ぶ',
     chooseUserNote: 'ウィジェットを追加するときにユーザーを選びます。あとで変えるには、右上の設定ボタンをタップしてください。',
     updatesNote: 'ホーム画面の更新には少し時間がかかることがあります。',
-    userUnavailable: 'このウィジェットのユーザーが見つからないか、共有が終わっています。ウィジェットの設定でユーザーを選び直してください。',
+    userUnavailable:
+      'このウィジェットのユーザーが見つからないか、共有が終わっています。ウィジェットの設定でユーザーを選び直してください。',
   },
   bookshelf: {
     loadFailed: '本棚を読み込めません',
@@ -342,7 +351,8 @@ export const main: MainTexts = {
       listeningTranscriptFailed: '英文を読み込めません。もう一度お試しください。',
       listeningVersionChanged: 'この絵本は更新されました。練習を開き直してください。',
       listeningTranscriptMissing: 'この音声の英文はまだありません。',
-      typingSubmitFailed: '送信できませんでした。入力した内容は、この練習を閉じるまで残ります。準備ができたらもう一度お試しください。',
+      typingSubmitFailed:
+        '送信できませんでした。入力した内容は、この練習を閉じるまで残ります。準備ができたらもう一度お試しください。',
       typingVersionChanged: '絵本が更新されたか、送信した内容が変わりました。最初からやり直してください。',
       typingInvalidResult: 'サーバーから文ごとの正しい採点結果が届きませんでした。',
     },
@@ -407,7 +417,8 @@ export const main: MainTexts = {
     answerAllAndSync: 'この音声の問題にすべて答えて同期してから、もう一度お試しください。',
   },
   phonetics: {
-    bankNote: '発音記号 · 記号をタップすると入り、答えをタップすると外れます。ドラッグもできます。スピーカーをタップすると音が聞けます。',
+    bankNote:
+      '発音記号 · 記号をタップすると入り、答えをタップすると外れます。ドラッグもできます。スピーカーをタップすると音が聞けます。',
     britishPhonemeSpoken: ({ phoneme }) => `イギリス英語の音 /${phoneme}/`,
     slotSpoken: ({ position, phoneme }) => `${position}番目の音：${phoneme}。タップで外します。`,
     emptySlot: '空き',
@@ -561,7 +572,8 @@ export const main: MainTexts = {
     noData: 'データなし',
     noneYet: 'まだありません',
     historyCoverage: '過去データの範囲',
-    historyIncomplete: ({ areas }) => `${areas}については完全な記録がありません。過去の活動を推定したり、あとから加えたりすることはありません。`,
+    historyIncomplete: ({ areas }) =>
+      `${areas}については完全な記録がありません。過去の活動を推定したり、あとから加えたりすることはありません。`,
     earlyWordbookChanges: '初期の単語帳の変更の一部',
     earlyExercises: '初期の練習の一部',
     areaSeparator: 'と',
@@ -580,13 +592,15 @@ export const main: MainTexts = {
     tapModuleNote: '練習をタップすると、成績とバッジの詳細が見られます。',
     showLess: '折りたたむ',
     triedAndAnswers: '問題数と解答数',
-    triedAndAnswersNote: '「問題数」は同じ問題を1回だけ数えます。「解答数」はやり直しも含みます。「—」はまだ取り組んでいないことを表します。',
+    triedAndAnswersNote:
+      '「問題数」は同じ問題を1回だけ数えます。「解答数」はやり直しも含みます。「—」はまだ取り組んでいないことを表します。',
     tried: '問題数',
     exerciseAnswers: '練習の解答',
     noAttemptsYet: '練習記録なし',
     noAttemptsSpoken: ({ module }) => `${module}：まだ取り組んでいません`,
     triedAnswers: ({ tried, answers }) => `${tried}問 · 解答${answers}回`,
-    moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }) => `${module}：取り組んだ問題${tried}問、解答${answers}回、${rateLabel} ${rate}`,
+    moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }) =>
+      `${module}：取り組んだ問題${tried}問、解答${answers}回、${rateLabel} ${rate}`,
     moduleAnswersSpoken: ({ module, answers, detail }) => `${module}：解答${answers}回 · ${detail}`,
     fullScoreRate: '満点率',
     fullScoreRateNote: '満点の解答 ÷ すべての解答。1回の送信で問題全体が満点のときだけ数えます。やり直しも含みます。',
@@ -631,14 +645,17 @@ export const main: MainTexts = {
     fullReadAlong: '通し音読',
     roundCountShort: ({ count }) => `${count}回`,
     rules: {
-      statFirstAnswerRule: '初回満点率：最初の解答で満点だった問題 ÷ 取り組んだ問題。それぞれの版で、各問題の最初の解答だけを数えます。やり直しても変わりません。',
+      statFirstAnswerRule:
+        '初回満点率：最初の解答で満点だった問題 ÷ 取り組んだ問題。それぞれの版で、各問題の最初の解答だけを数えます。やり直しても変わりません。',
       statLifetimeRateRule: '累計満点率：満点の解答 ÷ すべての解答。やり直しも含みます。',
       statRevisionRule: '成績には以前の版も含みます。問題の進み具合は現在の版のものです。',
       statExerciseBadgeRule: '現在の版のすべての問題で満点を取ると、バッジがもらえます。獲得したバッジはなくなりません。',
-      statTypingDurationRule: '入力時間は、最初の入力から、最後に送信できたときまでです。一時停止中やアプリを閉じている時間は含みません。',
+      statTypingDurationRule:
+        '入力時間は、最初の入力から、最後に送信できたときまでです。一時停止中やアプリを閉じている時間は含みません。',
       statTypingHistoryRule: '送信と全文正解の回数には、以前の版も含みます。',
       statTypingBadgeRule: '物語の全文を正しく入力すると、バッジがもらえます。獲得したバッジはなくなりません。',
-      statReadAlongRule: '絵本を最初から最後まで音読すると1回です。途中で一時停止してもかまいませんが、途中から始めた場合は数えません。',
+      statReadAlongRule:
+        '絵本を最初から最後まで音読すると1回です。途中で一時停止してもかまいませんが、途中から始めた場合は数えません。',
       statReadAlongHistoryRule: '合計には以前の版も含み、確認済みの通し音読だけを数えます。',
       statReadAlongBadgeRule: '1回通して音読すると、バッジがもらえます。獲得したバッジはなくなりません。',
     },
@@ -683,7 +700,8 @@ export const main: MainTexts = {
     addedTimes: ({ count }) => `追加 ${count}回`,
     removedTimes: ({ count }) => `削除 ${count}回`,
     times: ({ count }) => `${count}回`,
-    daySpoken: ({ date, answers, fullyCorrect, changes, readAlongs, audioTaps, wordLookups, points }) => `${date}：練習の解答${answers}回、うち全問正解${fullyCorrect}回、単語帳の変更${changes}回、音読${readAlongs}回、${audioTaps}${wordLookups}${points}ポイント`,
+    daySpoken: ({ date, answers, fullyCorrect, changes, readAlongs, audioTaps, wordLookups, points }) =>
+      `${date}：練習の解答${answers}回、うち全問正解${fullyCorrect}回、単語帳の変更${changes}回、音読${readAlongs}回、${audioTaps}${wordLookups}${points}ポイント`,
     dayAudioTapsSpoken: ({ count }) => `音声の再生${count}回、`,
     dayWordLookupsSpoken: ({ count }) => `単語の検索${count}回、`,
     tapDateNote: '日付をタップすると、その日の学習が見られます',
@@ -753,7 +771,8 @@ export const main: MainTexts = {
     stopSharing: '共有をやめる',
     accessRemoved: '共有を解除しました。学習記録は元のアカウントに残ります。',
     accessEndedOwnShown: '共有が終わりました。自分の統計を表示しています。',
-    scopeNote: '相手は、毎日の詳細を含むこれまでとこれからのすべての統計を見られます。共有はいつでもやめられます。お子さまのアカウントは保護者が管理してください。',
+    scopeNote:
+      '相手は、毎日の詳細を含むこれまでとこれからのすべての統計を見られます。共有はいつでもやめられます。お子さまのアカウントは保護者が管理してください。',
     agreeToScope: '共有する範囲を理解し、同意します',
     generateCode: 'コードを作る（10分間有効）',
     generateAgain: '作り直す（前のコードは無効）',

@@ -31,7 +31,8 @@ export const features: FeatureTexts = {
     somethingWentWrong: '문제가 발생했습니다. 잠시 후 다시 시도해 주세요.',
     sessionExpired: '로그인이 만료되었습니다. 다시 로그인해 주세요.',
     renewalFailed: '네트워크 오류로 로그인을 연장하지 못했습니다. 잠시 후 다시 시도해 주세요.',
-    signInStorageFailed: '이 기기에서 로그인 정보를 읽거나 저장하지 못했습니다. 다시 로그인해 주세요. 저장된 데이터에는 영향이 없습니다.',
+    signInStorageFailed:
+      '이 기기에서 로그인 정보를 읽거나 저장하지 못했습니다. 다시 로그인해 주세요. 저장된 데이터에는 영향이 없습니다.',
     tooManyRequestsTryLater: '요청이 너무 많습니다. 잠시 후 다시 시도해 주세요.',
   },
   versionInfo: {
@@ -138,7 +139,8 @@ export const features: FeatureTexts = {
     linkingNotSupported: '이 플랫폼에서는 로그인 방법을 연결할 수 없습니다. iOS 또는 Android 기기를 사용하세요.',
     loadMethodsFailed: '로그인 방법을 불러오지 못했습니다',
     providerLinkedElsewhere: ({ provider }) => `${provider}: 다른 계정에 연결되어 있습니다`,
-    providerLinkedElsewhereNote: ({ provider }) => `여기서 바로 연결할 수 없습니다. ${provider}(으)로 다른 계정에 로그인하여 다른 로그인 방법을 추가하고 기본으로 설정한 뒤 ${provider} 연결을 해제하세요. 그런 다음 여기로 돌아와 연결하세요.`,
+    providerLinkedElsewhereNote: ({ provider }) =>
+      `여기서 바로 연결할 수 없습니다. ${provider}(으)로 다른 계정에 로그인하여 다른 로그인 방법을 추가하고 기본으로 설정한 뒤 ${provider} 연결을 해제하세요. 그런 다음 여기로 돌아와 연결하세요.`,
     thisMethod: {
       other: '이 로그인 방법',
       google: '이 Google 계정',
@@ -155,7 +157,8 @@ export const features: FeatureTexts = {
     unlinkProvider: ({ provider }) => `${provider} 연결 해제`,
     confirmUnlink: '연결 해제',
     unlinkPhrase: '해제',
-    unlinkNote: ({ provider }) => `연결을 해제하면 ${provider}(으)로 이 계정에 로그인할 수 없습니다. 나중에 같은 방법으로 로그인하면 새 계정이 만들어지며, 이 계정의 데이터, 설정, 기기, 공유, 혜택은 이어지지 않습니다.`,
+    unlinkNote: ({ provider }) =>
+      `연결을 해제하면 ${provider}(으)로 이 계정에 로그인할 수 없습니다. 나중에 같은 방법으로 로그인하면 새 계정이 만들어지며, 이 계정의 데이터, 설정, 기기, 공유, 혜택은 이어지지 않습니다.`,
     providerUnlinkedNotice: ({ provider }) => `${provider} 연결을 해제했습니다. 보안 알림을 보냈습니다.`,
     keepOneMethod: '로그인 방법을 하나 이상 남겨 두세요.',
     primaryNote: '연결을 해제하려면 먼저 다른 로그인 방법을 기본으로 설정하세요.',
@@ -168,7 +171,8 @@ export const features: FeatureTexts = {
     verificationNotThisAccount: '인증하지 못했습니다. 이 계정의 로그인 방법을 사용하세요.',
     completeVerification: '인증',
     turnOffSms: 'SMS 로그인 끄기',
-    turnOffSmsNote: 'SMS 코드로 로그인할 수 없게 됩니다. 이 번호는 SMS로 계정을 찾는 보안 전화번호로 남습니다. 나중에 다시 켜려면 먼저 다른 방법으로 로그인하세요.',
+    turnOffSmsNote:
+      'SMS 코드로 로그인할 수 없게 됩니다. 이 번호는 SMS로 계정을 찾는 보안 전화번호로 남습니다. 나중에 다시 켜려면 먼저 다른 방법으로 로그인하세요.',
     turnOff: '끄기',
     confirmTurnOff: '끄기',
     turnOffPhrase: '끄기',
@@ -185,7 +189,8 @@ export const features: FeatureTexts = {
     confirmDelete: '계정 삭제',
     deletePhrase: '삭제',
     deleteNote: '계정 삭제는 되돌릴 수 없으며 바로 로그아웃됩니다. 앱 데이터의 삭제와 보관은 앱 정책에 나와 있습니다.',
-    deleteDialogNote: '바로 로그아웃되며 계정을 복구할 수 없습니다.\n\n이후 새 계정을 만들 수 있지만 이전 내용은 이어지지 않습니다.',
+    deleteDialogNote:
+      '바로 로그아웃되며 계정을 복구할 수 없습니다.\n\n이후 새 계정을 만들 수 있지만 이전 내용은 이어지지 않습니다.',
     typeToConfirm: ({ word }) => `확인하려면 ‘${word}’을(를) 입력하세요`,
     verifyBeforeDeleting: '삭제하기 전에 계정을 다시 인증하세요.',
     verifyItsYou: '본인 확인',
@@ -311,7 +316,8 @@ export const features: FeatureTexts = {
     whatWeKeep: '로그인 정보와 아이의 학습 진도를 저장합니다.',
     whatWeNeverDo: '외부 광고와 추적이 없고, 음성도 녹음하지 않습니다.',
     privacyNotice: '개인정보 안내',
-    welcomeNote: ({ app }) => `${app}에 오신 것을 환영합니다. 저희는 개인정보와 사생활 보호를 소중히 여깁니다. 서비스를 이용하기 전에 다음 문서를 읽고 개인정보를 어떻게 수집, 이용, 보관, 공유하는지 확인해 주세요.`,
+    welcomeNote: ({ app }) =>
+      `${app}에 오신 것을 환영합니다. 저희는 개인정보와 사생활 보호를 소중히 여깁니다. 서비스를 이용하기 전에 다음 문서를 읽고 개인정보를 어떻게 수집, 이용, 보관, 공유하는지 확인해 주세요.`,
     userAgreement: '이용약관',
     and: ' 및 ',
     privacyPolicy: '개인정보 처리방침',
@@ -429,7 +435,8 @@ export const features: FeatureTexts = {
     upToDate: '최신 버전입니다',
     upToDateNote: ({ version }) => `현재 버전: ${version}\n\n최신 버전을 사용 중입니다. 업데이트할 필요가 없습니다.`,
     checkFailed: '업데이트를 확인하지 못했습니다',
-    checkFailedNote: ({ version }) => `현재 버전: ${version}\n\n업데이트 정보를 가져오지 못했습니다. 네트워크 연결을 확인하고 다시 시도해 주세요.`,
+    checkFailedNote: ({ version }) =>
+      `현재 버전: ${version}\n\n업데이트 정보를 가져오지 못했습니다. 네트워크 연결을 확인하고 다시 시도해 주세요.`,
     versionInfo: '버전 정보',
     noUpdateInfoNote: ({ version }) => `현재 버전: ${version}\n\n이 환경에서는 온라인 업데이트 정보를 제공하지 않습니다.`,
     unknownVersion: '알 수 없음',

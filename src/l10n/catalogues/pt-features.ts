@@ -32,7 +32,8 @@ export const features: FeatureTexts = {
     somethingWentWrong: 'Algo deu errado. Tente mais tarde.',
     sessionExpired: 'Seu login expirou. Entre de novo.',
     renewalFailed: 'Erro de rede: não foi possível renovar sua sessão. Tente mais tarde.',
-    signInStorageFailed: 'Este dispositivo não conseguiu ler ou salvar seus dados de login. Entre de novo; o que você já salvou não é afetado.',
+    signInStorageFailed:
+      'Este dispositivo não conseguiu ler ou salvar seus dados de login. Entre de novo; o que você já salvou não é afetado.',
     tooManyRequestsTryLater: 'Muitas solicitações. Tente mais tarde.',
   },
   versionInfo: {
@@ -86,8 +87,18 @@ export const features: FeatureTexts = {
     releaseToCancel: 'Solte para cancelar',
     sendingVoice: 'Enviando mensagem de voz...',
     voiceTooShort: 'A mensagem de voz é curta demais (mínimo de 1 segundo)',
-    voiceTooLong: ({ seconds }) => plural(seconds, `A mensagem de voz não pode passar de ${seconds} segundo`, `A mensagem de voz não pode passar de ${seconds} segundos`),
-    voiceLimitReached: ({ seconds }) => plural(seconds, `A mensagem chegou a ${seconds} segundo e foi enviada automaticamente`, `A mensagem chegou a ${seconds} segundos e foi enviada automaticamente`),
+    voiceTooLong: ({ seconds }) =>
+      plural(
+        seconds,
+        `A mensagem de voz não pode passar de ${seconds} segundo`,
+        `A mensagem de voz não pode passar de ${seconds} segundos`,
+      ),
+    voiceLimitReached: ({ seconds }) =>
+      plural(
+        seconds,
+        `A mensagem chegou a ${seconds} segundo e foi enviada automaticamente`,
+        `A mensagem chegou a ${seconds} segundos e foi enviada automaticamente`,
+      ),
     recordingFailed: 'A gravação falhou. Tente de novo.',
     recorderFailed: 'Não foi possível iniciar o gravador. Feche o app por completo e tente de novo.',
     sendVoiceFailed: ({ error }) => `Não foi possível enviar a mensagem de voz: ${error}`,
@@ -139,7 +150,8 @@ export const features: FeatureTexts = {
     linkingNotSupported: 'Esta plataforma não permite vincular métodos de login. Use um dispositivo iOS ou Android.',
     loadMethodsFailed: 'Não foi possível carregar os métodos de login',
     providerLinkedElsewhere: ({ provider }) => `${provider} já está em uso em outra conta`,
-    providerLinkedElsewhereNote: ({ provider }) => `Não dá para vincular direto aqui. Entre na outra conta com ${provider}, adicione outro método de login, defina-o como principal e desvincule ${provider}. Depois, volte e faça o vínculo aqui.`,
+    providerLinkedElsewhereNote: ({ provider }) =>
+      `Não dá para vincular direto aqui. Entre na outra conta com ${provider}, adicione outro método de login, defina-o como principal e desvincule ${provider}. Depois, volte e faça o vínculo aqui.`,
     thisMethod: {
       other: 'Este método de login',
       google: 'Esta conta do Google',
@@ -156,7 +168,8 @@ export const features: FeatureTexts = {
     unlinkProvider: ({ provider }) => `Desvincular ${provider}`,
     confirmUnlink: 'Desvincular',
     unlinkPhrase: 'Desvincular',
-    unlinkNote: ({ provider }) => `Depois de desvincular, você não poderá entrar nesta conta com ${provider}. Se usar esse método mais tarde, será criada uma conta nova, sem os dados, configurações, dispositivos, compartilhamentos e benefícios desta conta.`,
+    unlinkNote: ({ provider }) =>
+      `Depois de desvincular, você não poderá entrar nesta conta com ${provider}. Se usar esse método mais tarde, será criada uma conta nova, sem os dados, configurações, dispositivos, compartilhamentos e benefícios desta conta.`,
     providerUnlinkedNotice: ({ provider }) => `${provider}: desvinculado. Enviamos um aviso de segurança.`,
     keepOneMethod: 'Mantenha pelo menos um método de login.',
     primaryNote: 'Para desvincular, primeiro torne principal outro método de login.',
@@ -169,7 +182,8 @@ export const features: FeatureTexts = {
     verificationNotThisAccount: 'A verificação falhou. Use o método desta conta.',
     completeVerification: 'Verificar',
     turnOffSms: 'Desativar login por SMS',
-    turnOffSmsNote: 'Você não poderá entrar com códigos SMS. O número continua sendo seu telefone de segurança para recuperar a conta por SMS. Para reativar depois, entre primeiro de outra forma.',
+    turnOffSmsNote:
+      'Você não poderá entrar com códigos SMS. O número continua sendo seu telefone de segurança para recuperar a conta por SMS. Para reativar depois, entre primeiro de outra forma.',
     turnOff: 'Desativar',
     confirmTurnOff: 'Desativar',
     turnOffPhrase: 'Desativar',
@@ -185,8 +199,10 @@ export const features: FeatureTexts = {
     deleteAccount: 'Excluir conta',
     confirmDelete: 'Excluir conta',
     deletePhrase: 'Excluir',
-    deleteNote: 'A exclusão da conta não pode ser desfeita e encerra sua sessão. As políticas do app explicam quais dados são apagados ou mantidos.',
-    deleteDialogNote: 'Você sairá na hora, e a conta não poderá ser recuperada.\n\nDepois, você pode criar uma conta nova, mas ela não herda nada da antiga.',
+    deleteNote:
+      'A exclusão da conta não pode ser desfeita e encerra sua sessão. As políticas do app explicam quais dados são apagados ou mantidos.',
+    deleteDialogNote:
+      'Você sairá na hora, e a conta não poderá ser recuperada.\n\nDepois, você pode criar uma conta nova, mas ela não herda nada da antiga.',
     typeToConfirm: ({ word }) => `Digite “${word}” para confirmar`,
     verifyBeforeDeleting: 'Verifique sua conta de novo antes de excluí-la.',
     verifyItsYou: 'Confirme que é você',
@@ -212,7 +228,8 @@ export const features: FeatureTexts = {
     },
     contacts: 'Contatos de segurança',
     phoneNumber: 'Telefone de segurança',
-    phoneNumberNote: 'O telefone de segurança pode ser usado no login por SMS, na recuperação da conta e para confirmar ações delicadas.',
+    phoneNumberNote:
+      'O telefone de segurança pode ser usado no login por SMS, na recuperação da conta e para confirmar ações delicadas.',
     onceVerifiedNote: 'Depois de verificado, pode ser usado na recuperação da conta e nas verificações de segurança.',
     noVerifiedPhone: 'Nenhum telefone verificado ainda',
     noLinkedContact: 'Nenhum telefone ou e-mail vinculado',
@@ -312,7 +329,8 @@ export const features: FeatureTexts = {
     whatWeKeep: 'Guardamos seu login e o progresso da criança.',
     whatWeNeverDo: 'Sem anúncios nem rastreadores de terceiros e sem gravar vozes.',
     privacyNotice: 'Aviso de privacidade',
-    welcomeNote: ({ app }) => `Boas-vindas ao ${app}. Levamos a sério seus dados pessoais e sua privacidade. Antes de usar o serviço, leia estes documentos para saber como coletamos, usamos, guardamos e compartilhamos seus dados pessoais.`,
+    welcomeNote: ({ app }) =>
+      `Boas-vindas ao ${app}. Levamos a sério seus dados pessoais e sua privacidade. Antes de usar o serviço, leia estes documentos para saber como coletamos, usamos, guardamos e compartilhamos seus dados pessoais.`,
     userAgreement: 'Termos de uso',
     and: ' e a ',
     privacyPolicy: 'Política de privacidade',
@@ -322,7 +340,8 @@ export const features: FeatureTexts = {
     saving: 'Salvando sua escolha...',
     saveFailed: 'Não foi possível salvar sua escolha de privacidade. Tente de novo.',
     notAgreed: 'Você não aceitou a Política de privacidade',
-    notAgreedNote: 'Enquanto você não aceitar, o app não abre as funções normais nem inicia serviços que dependem do seu consentimento.',
+    notAgreedNote:
+      'Enquanto você não aceitar, o app não abre as funções normais nem inicia serviços que dependem do seu consentimento.',
     reviewAgain: 'Rever e escolher de novo',
     privacyAndPolicies: 'Privacidade e políticas',
     aboutDocument: ({ document }) => `Sobre ${document}`,
@@ -430,9 +449,11 @@ export const features: FeatureTexts = {
     upToDate: 'Está tudo atualizado',
     upToDateNote: ({ version }) => `Versão atual: ${version}\n\nVocê tem a última versão. Não precisa atualizar.`,
     checkFailed: 'Não foi possível buscar atualizações',
-    checkFailedNote: ({ version }) => `Versão atual: ${version}\n\nNão foi possível obter informações de atualização. Verifique sua conexão e tente de novo.`,
+    checkFailedNote: ({ version }) =>
+      `Versão atual: ${version}\n\nNão foi possível obter informações de atualização. Verifique sua conexão e tente de novo.`,
     versionInfo: 'Informações da versão',
-    noUpdateInfoNote: ({ version }) => `Versão atual: ${version}\n\nAs informações de atualização não estão disponíveis neste ambiente.`,
+    noUpdateInfoNote: ({ version }) =>
+      `Versão atual: ${version}\n\nAs informações de atualização não estão disponíveis neste ambiente.`,
     unknownVersion: 'Desconhecida',
   },
   languageSettings: {
@@ -483,6 +504,7 @@ export const features: FeatureTexts = {
     signInWithAppleAgain: 'Entre de novo com a Apple para excluir sua conta.',
     otherAppleId: 'Esse ID Apple não corresponde a esta conta. Use o ID Apple vinculado a ela.',
     revokeAppleFailed: 'Não foi possível revogar o login com a Apple. Tente mais tarde.',
-    appleUnavailable: 'O login com a Apple não está disponível aqui. Exclua sua conta em um dispositivo compatível ou fale com o suporte.',
+    appleUnavailable:
+      'O login com a Apple não está disponível aqui. Exclua sua conta em um dispositivo compatível ou fale com o suporte.',
   },
 };

@@ -14,8 +14,7 @@ export const main: MainTexts = {
     reload: 'Recarregar',
     close: 'Fechar',
     back: 'Voltar',
-    openElsewhere:
-      'O Fennostrada está aberto em outra janela. Use só uma por vez para não perder o que a criança aprendeu.',
+    openElsewhere: 'O Fennostrada está aberto em outra janela. Use só uma por vez para não perder o que a criança aprendeu.',
     continueHere: 'Continuar aqui',
     undo: 'Desfazer',
     clearSearch: 'Limpar busca',
@@ -25,7 +24,8 @@ export const main: MainTexts = {
     startUnfinished: 'O app não terminou de iniciar',
     cannotStart: 'Não foi possível iniciar o app',
     nothingKept: 'Este dispositivo não consegue salvar nada agora. Libere espaço ou saia da navegação privada e tente de novo.',
-    addressNotProtected: 'Este endereço não é seguro. Abra o Fennostrada em um que comece com https:// para proteger os dados da criança.',
+    addressNotProtected:
+      'Este endereço não é seguro. Abra o Fennostrada em um que comece com https:// para proteger os dados da criança.',
     underMaintenance: 'O serviço está em manutenção. Tente mais tarde.',
     readOnlyMode: 'O modo somente leitura está ativo. Não dá para salvar alterações agora.',
     appInformation: 'Informações do app',
@@ -58,7 +58,8 @@ export const main: MainTexts = {
     learningExplanations: 'Explicações',
     explanationsNotInInterfaceLanguage: 'Ainda não há explicações no idioma do app. Escolha outro idioma.',
     otherExplanationLanguagesNote: 'Este serviço ainda não oferece outros idiomas para as explicações.',
-    explanationLanguageNote: 'Escolha o idioma dos significados, das explicações e das instruções. As histórias e o áudio continuam em inglês. O idioma do app é escolhido à parte.',
+    explanationLanguageNote:
+      'Escolha o idioma dos significados, das explicações e das instruções. As histórias e o áudio continuam em inglês. O idioma do app é escolhido à parte.',
   },
   signIn: {
     weChatOperationMismatch: 'Esta verificação do WeChat não corresponde a uma operação de segurança da conta. Comece de novo.',
@@ -111,7 +112,8 @@ export const main: MainTexts = {
     accountSecurityNote: 'Métodos de login, contatos e exclusão da conta',
     privacyAndPolicies: 'Privacidade e políticas',
     signOut: 'Sair',
-    signedOutHereOnly: 'Você saiu neste dispositivo, mas não foi possível encerrar a sessão no servidor. Entre de novo mais tarde e tente outra vez.',
+    signedOutHereOnly:
+      'Você saiu neste dispositivo, mas não foi possível encerrar a sessão no servidor. Entre de novo mais tarde e tente outra vez.',
     accountErrors: {
       appleManageNeedsIos: 'Use o app no iOS para gerenciar o login com a Apple vinculado a esta conta.',
       unbindUnsupported: 'Este método de login não pode ser removido aqui.',
@@ -121,12 +123,16 @@ export const main: MainTexts = {
       reauthUnsupported: 'Este método de login não pode ser verificado de novo aqui. Peça a um adulto que fale com o suporte.',
       huaweiDeleteNeedsHarmony: 'Esta conta está vinculada a uma conta Huawei. Para excluí-la, use o app no HarmonyOS.',
       weChatDeleteNeedsMobile: 'O login com o WeChat não está disponível na web. Use o app no celular para excluir sua conta.',
-      appleDeleteNeedsIos: 'Esta conta está vinculada ao login com a Apple. Para excluí-la e revogar a autorização da Apple, use o app no iOS.',
+      appleDeleteNeedsIos:
+        'Esta conta está vinculada ao login com a Apple. Para excluí-la e revogar a autorização da Apple, use o app no iOS.',
     },
-    deleteAccountNote: 'Ao excluir sua conta, você sai na hora, e a conta e os registros de aprendizado são apagados para sempre.\n\nDepois, você pode criar uma conta nova. O caderno e os exercícios vão começar do zero.',
+    deleteAccountNote:
+      'Ao excluir sua conta, você sai na hora, e a conta e os registros de aprendizado são apagados para sempre.\n\nDepois, você pode criar uma conta nova. O caderno e os exercícios vão começar do zero.',
     verifyPhoneNote: 'Verifique seu telefone para usá-lo no login, na recuperação da conta e nas verificações de segurança.',
-    verifiedPhoneNote: 'Seu telefone verificado pode ser usado no login por SMS, na recuperação da conta e nas verificações de segurança.',
-    weChatLinkedElsewhere: 'Esta conta do WeChat está vinculada a outra conta.\n\nEntre na conta original com o WeChat, adicione outro método de login, defina-o como principal e desvincule o WeChat. Depois, volte a esta conta e faça o vínculo.',
+    verifiedPhoneNote:
+      'Seu telefone verificado pode ser usado no login por SMS, na recuperação da conta e nas verificações de segurança.',
+    weChatLinkedElsewhere:
+      'Esta conta do WeChat está vinculada a outra conta.\n\nEntre na conta original com o WeChat, adicione outro método de login, defina-o como principal e desvincule o WeChat. Depois, volte a esta conta e faça o vínculo.',
     parentGuide: 'Guia para responsáveis',
     parentGuideNote: 'Como o app funciona e dicas para aprender',
     loadParentGuideFailed: 'Não foi possível carregar o guia para responsáveis. Verifique sua conexão e tente de novo.',
@@ -148,14 +154,18 @@ export const main: MainTexts = {
     guideTitle: 'Widget da trilha de aprendizado',
     learningFootprint: 'Trilha de aprendizado',
     homeScreenNote: 'Veja na tela inicial os pontos de hoje, as medalhas, o total de pontos e um mapa de atividade de 30 dias.',
-    pickerNote: 'Veja na tela inicial os pontos de hoje do usuário escolhido, as medalhas, o total de pontos e os últimos 30 dias.',
+    pickerNote:
+      'Veja na tela inicial os pontos de hoje do usuário escolhido, as medalhas, o total de pontos e os últimos 30 dias.',
     whoseFootprintNote: 'Veja sua trilha de aprendizado ou a de alguém que compartilha com você.',
     howToAdd: 'Como adicionar',
-    howToAddNote: 'Toque e segure uma área vazia da tela inicial. Abra a lista de widgets, encontre este app e adicione a Trilha de aprendizado.',
+    howToAddNote:
+      'Toque e segure uma área vazia da tela inicial. Abra a lista de widgets, encontre este app e adicione a Trilha de aprendizado.',
     chooseUser: 'Escolher usuário',
-    chooseUserNote: 'Escolha um usuário ao adicionar o widget. Para trocar depois, toque no botão de configurações no canto superior direito.',
+    chooseUserNote:
+      'Escolha um usuário ao adicionar o widget. Para trocar depois, toque no botão de configurações no canto superior direito.',
     updatesNote: 'A tela inicial pode demorar um pouco para atualizar.',
-    userUnavailable: 'O usuário deste widget ou a permissão de compartilhamento não está disponível. Escolha um usuário de novo na configuração do widget.',
+    userUnavailable:
+      'O usuário deste widget ou a permissão de compartilhamento não está disponível. Escolha um usuário de novo na configuração do widget.',
   },
   bookshelf: {
     loadFailed: 'Não foi possível carregar a estante',
@@ -231,7 +241,12 @@ export const main: MainTexts = {
     showEvidence: 'Mostrar a resposta no texto',
     showFullTranslation: 'Mostrar tradução completa',
     loadTranslationFailed: 'Não foi possível carregar a tradução. Tente de novo.',
-    answerToUnlockTranslation: ({ count }) => plural(count, `Responda a mais ${count} pergunta para ver a tradução completa.`, `Responda a mais ${count} perguntas para ver a tradução completa.`),
+    answerToUnlockTranslation: ({ count }) =>
+      plural(
+        count,
+        `Responda a mais ${count} pergunta para ver a tradução completa.`,
+        `Responda a mais ${count} perguntas para ver a tradução completa.`,
+      ),
   },
   hub: {
     bookStudy: 'Estudo do livro',
@@ -391,7 +406,8 @@ export const main: MainTexts = {
     roundComplete: 'Rodada concluída',
     allCorrect: 'Tudo certo',
     allCorrectNote: 'Você digitou todas as frases certinho',
-    correctSentences: ({ correct, total, count }) => `Frases certas ${correct} / ${total} · ${plural(count, `${count} frase`, `${count} frases`)}`,
+    correctSentences: ({ correct, total, count }) =>
+      `Frases certas ${correct} / ${total} · ${plural(count, `${count} frase`, `${count} frases`)}`,
     sentencesToReview: 'Frases para revisar',
     sentenceOnPage: ({ number, page }) => `Frase ${number} · Página ${page}`,
     expectedSentence: ({ sentence }) => `Frase certa: ${sentence}`,
@@ -399,16 +415,19 @@ export const main: MainTexts = {
   },
   listening: {
     listenAndAnswerNote: 'Ouça o áudio e responda às perguntas.',
-    recordingWithQuestions: ({ number, count }) => `Áudio ${number} · ${plural(count, `${count} pergunta`, `${count} perguntas`)}`,
+    recordingWithQuestions: ({ number, count }) =>
+      `Áudio ${number} · ${plural(count, `${count} pergunta`, `${count} perguntas`)}`,
     viewTranscript: 'Ver texto',
     hideTranscript: 'Ocultar texto',
     showTranslation: 'Mostrar tradução',
     loadingTranscript: 'Carregando texto…',
-    answerToViewTranscript: ({ count }) => `Responda a todas as perguntas para ver o texto (${plural(count, `falta ${count}`, `faltam ${count}`)}).`,
+    answerToViewTranscript: ({ count }) =>
+      `Responda a todas as perguntas para ver o texto (${plural(count, `falta ${count}`, `faltam ${count}`)}).`,
     answerAllAndSync: 'Responda a todas as perguntas deste áudio, sincronize as respostas e tente de novo.',
   },
   phonetics: {
-    bankNote: 'Fonemas · Toque em um símbolo para adicionar, toque em uma resposta para tirar ou arraste. Toque no alto-falante para ouvir.',
+    bankNote:
+      'Fonemas · Toque em um símbolo para adicionar, toque em uma resposta para tirar ou arraste. Toque no alto-falante para ouvir.',
     britishPhonemeSpoken: ({ phoneme }) => `Fonema do inglês britânico /${phoneme}/`,
     slotSpoken: ({ position, phoneme }) => `Fonema ${position}: ${phoneme}. Toque para tirar.`,
     emptySlot: 'Vazio',
@@ -476,13 +495,15 @@ export const main: MainTexts = {
       localReconcile: 'Usando o caderno salvo. Ele será conferido quando você tiver conexão.',
       readOnly: 'O caderno está somente para leitura no momento',
     },
-    pendingChanges: ({ count }) => plural(count, `${count} mudança do caderno para sincronizar`, `${count} mudanças do caderno para sincronizar`),
+    pendingChanges: ({ count }) =>
+      plural(count, `${count} mudança do caderno para sincronizar`, `${count} mudanças do caderno para sincronizar`),
   },
   dictionary: {
     lookup: 'Buscar no dicionário',
     title: 'Dicionário',
     searchHint: 'Palavra em inglês ou termo em chinês',
-    searchNote: 'Busque uma palavra em inglês ou um termo em chinês. Os significados aparecem no seu idioma de explicações, quando houver.',
+    searchNote:
+      'Busque uma palavra em inglês ou um termo em chinês. Os significados aparecem no seu idioma de explicações, quando houver.',
     oneLanguageOnly: 'Digite uma palavra em inglês ou um termo em chinês, sem misturar idiomas.',
     recentSearches: 'Buscas recentes',
     clearHistory: 'Limpar histórico',
@@ -562,11 +583,13 @@ export const main: MainTexts = {
     noData: 'Sem dados',
     noneYet: 'Ainda nada',
     historyCoverage: 'Cobertura do histórico',
-    historyIncomplete: ({ areas }) => `Não há registros completos de ${areas}. Essas atividades passadas não são estimadas nem incluídas depois.`,
+    historyIncomplete: ({ areas }) =>
+      `Não há registros completos de ${areas}. Essas atividades passadas não são estimadas nem incluídas depois.`,
     earlyWordbookChanges: 'algumas mudanças antigas do caderno',
     earlyExercises: 'alguns exercícios antigos',
     areaSeparator: ' e ',
-    wordbookHistoryIncomplete: 'O histórico de algumas ações antigas do caderno está incompleto. Só aparecem os registros confirmados.',
+    wordbookHistoryIncomplete:
+      'O histórico de algumas ações antigas do caderno está incompleto. Só aparecem os registros confirmados.',
     totalPoints: 'Total de pontos',
     moduleBadges: 'Medalhas de treino',
     activeDays: 'Dias ativos',
@@ -581,16 +604,19 @@ export const main: MainTexts = {
     tapModuleNote: 'Toque em um treino para ver resultados e medalhas.',
     showLess: 'Mostrar menos',
     triedAndAnswers: 'Exercícios feitos e respostas',
-    triedAndAnswersNote: '“Feitos” conta cada exercício uma vez. “Respostas” inclui novas tentativas. “—” quer dizer nenhuma tentativa.',
+    triedAndAnswersNote:
+      '“Feitos” conta cada exercício uma vez. “Respostas” inclui novas tentativas. “—” quer dizer nenhuma tentativa.',
     tried: 'Feitos',
     exerciseAnswers: 'Respostas de exercícios',
     noAttemptsYet: 'Nenhuma tentativa ainda',
     noAttemptsSpoken: ({ module }) => `${module}: nenhuma tentativa ainda`,
     triedAnswers: ({ tried, answers }) => `${tried} feitos · ${answers} respostas`,
-    moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }) => `${module}: ${tried} exercícios feitos, ${answers} respostas; ${rateLabel}: ${rate}`,
+    moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }) =>
+      `${module}: ${tried} exercícios feitos, ${answers} respostas; ${rateLabel}: ${rate}`,
     moduleAnswersSpoken: ({ module, answers, detail }) => `${module}: ${answers} respostas · ${detail}`,
     fullScoreRate: 'Nota máxima',
-    fullScoreRateNote: 'Respostas com nota máxima ÷ todas as respostas. Cada envio precisa ter nota máxima no exercício inteiro; novas tentativas também contam.',
+    fullScoreRateNote:
+      'Respostas com nota máxima ÷ todas as respostas. Cada envio precisa ter nota máxima no exercício inteiro; novas tentativas também contam.',
     firstAnswerRate: 'Nota máxima de primeira',
     noFirstAnswers: 'Sem dados de primeira resposta',
     lifetimeRate: 'Nota máxima geral',
@@ -632,14 +658,18 @@ export const main: MainTexts = {
     fullReadAlong: 'Leitura completa',
     roundCountShort: ({ count }) => plural(count, `${count} vez`, `${count} vezes`),
     rules: {
-      statFirstAnswerRule: 'Nota máxima de primeira: exercícios com nota máxima na primeira resposta ÷ exercícios feitos. Só conta a primeira resposta a cada exercício em cada edição; novas tentativas não mudam isso.',
+      statFirstAnswerRule:
+        'Nota máxima de primeira: exercícios com nota máxima na primeira resposta ÷ exercícios feitos. Só conta a primeira resposta a cada exercício em cada edição; novas tentativas não mudam isso.',
       statLifetimeRateRule: 'Nota máxima geral: respostas com nota máxima ÷ todas as respostas, incluindo novas tentativas.',
       statRevisionRule: 'Os resultados incluem edições anteriores. O progresso é o da edição atual.',
-      statExerciseBadgeRule: 'Tire nota máxima em todos os exercícios da edição atual para ganhar uma medalha. Depois de conquistada, ela é sua.',
-      statTypingDurationRule: 'O tempo ativo vai da primeira letra digitada até o último envio concluído, sem contar pausas nem o tempo em segundo plano.',
+      statExerciseBadgeRule:
+        'Tire nota máxima em todos os exercícios da edição atual para ganhar uma medalha. Depois de conquistada, ela é sua.',
+      statTypingDurationRule:
+        'O tempo ativo vai da primeira letra digitada até o último envio concluído, sem contar pausas nem o tempo em segundo plano.',
       statTypingHistoryRule: 'Os textos enviados e os textos sem erros incluem edições anteriores.',
       statTypingBadgeRule: 'Digite a história inteira certinho para ganhar uma medalha. Depois de conquistada, ela é sua.',
-      statReadAlongRule: 'Leia o livro inteiro, do começo ao fim, para contar uma vez. Pode pausar e continuar; começar no meio não conta.',
+      statReadAlongRule:
+        'Leia o livro inteiro, do começo ao fim, para contar uma vez. Pode pausar e continuar; começar no meio não conta.',
       statReadAlongHistoryRule: 'O total inclui edições anteriores e só as leituras completas confirmadas.',
       statReadAlongBadgeRule: 'Faça uma leitura completa para ganhar uma medalha. Depois de conquistada, ela é sua.',
     },
@@ -684,7 +714,8 @@ export const main: MainTexts = {
     addedTimes: ({ count }) => plural(count, `${count} adicionada`, `${count} adicionadas`),
     removedTimes: ({ count }) => plural(count, `${count} tirada`, `${count} tiradas`),
     times: ({ count }) => plural(count, `${count} vez`, `${count} vezes`),
-    daySpoken: ({ date, answers, fullyCorrect, changes, readAlongs, audioTaps, wordLookups, points }) => `${date}: ${answers} respostas, ${fullyCorrect} totalmente certas; ${changes} mudanças no caderno; ${readAlongs} leituras completas; ${audioTaps}${wordLookups}${points} pontos`,
+    daySpoken: ({ date, answers, fullyCorrect, changes, readAlongs, audioTaps, wordLookups, points }) =>
+      `${date}: ${answers} respostas, ${fullyCorrect} totalmente certas; ${changes} mudanças no caderno; ${readAlongs} leituras completas; ${audioTaps}${wordLookups}${points} pontos`,
     dayAudioTapsSpoken: ({ count }) => `áudios tocados ${count}; `,
     dayWordLookupsSpoken: ({ count }) => `palavras buscadas ${count}; `,
     tapDateNote: 'Toque em uma data para ver o que você estudou naquele dia',
@@ -720,7 +751,8 @@ export const main: MainTexts = {
     earnedOfTotal: ({ earned, total }) => `${earned} / ${total} medalhas`,
     earnedOfTotalAllCollected: ({ earned, total }) => `${earned} / ${total} medalhas · Todas conquistadas`,
     badgeCount: ({ count }) => plural(count, `${count} medalha`, `${count} medalhas`),
-    booksAndBadges: ({ books, badges }) => `${plural(books, `${books} livro`, `${books} livros`)} · ${plural(badges, `${badges} medalha`, `${badges} medalhas`)}`,
+    booksAndBadges: ({ books, badges }) =>
+      `${plural(books, `${books} livro`, `${books} livros`)} · ${plural(badges, `${badges} medalha`, `${badges} medalhas`)}`,
     showMore: ({ count }) => `Mostrar mais (${plural(count, `falta ${count} livro`, `faltam ${count} livros`)})`,
     firstEarnedCount: ({ count }) => plural(count, `${count} medalha nova`, `${count} medalhas novas`),
     moduleBadge: ({ module }) => `Medalha “${module}”`,
@@ -754,7 +786,8 @@ export const main: MainTexts = {
     stopSharing: 'Parar de compartilhar',
     accessRemoved: 'Acesso removido. Os registros continuam na conta original.',
     accessEndedOwnShown: 'O acesso terminou. Mostrando suas estatísticas.',
-    scopeNote: 'A pessoa poderá ver todas as estatísticas passadas e futuras, com os detalhes de cada dia. Você pode parar de compartilhar quando quiser. Contas de crianças devem ser gerenciadas por um responsável.',
+    scopeNote:
+      'A pessoa poderá ver todas as estatísticas passadas e futuras, com os detalhes de cada dia. Você pode parar de compartilhar quando quiser. Contas de crianças devem ser gerenciadas por um responsável.',
     agreeToScope: 'Entendo e aceito o que será compartilhado',
     generateCode: 'Gerar código (vale por 10 minutos)',
     generateAgain: 'Gerar outro (substitui o antigo)',

@@ -138,7 +138,8 @@ export const features: FeatureTexts = {
     linkingNotSupported: '這個平台無法綁定登入方式，請使用 iOS 或 Android 裝置',
     loadMethodsFailed: '無法載入登入方式',
     providerLinkedElsewhere: ({ provider }) => `${provider}已綁定其他帳號`,
-    providerLinkedElsewhereNote: ({ provider }) => `無法直接綁定到目前的帳號。請先使用${provider}登入原本的帳號，新增另一種登入方式並設為主要登入方式，再解除綁定${provider}；完成後再回到目前的帳號綁定。`,
+    providerLinkedElsewhereNote: ({ provider }) =>
+      `無法直接綁定到目前的帳號。請先使用${provider}登入原本的帳號，新增另一種登入方式並設為主要登入方式，再解除綁定${provider}；完成後再回到目前的帳號綁定。`,
     thisMethod: {
       other: '這個登入方式',
       google: '這個 Google 帳號',
@@ -155,7 +156,8 @@ export const features: FeatureTexts = {
     unlinkProvider: ({ provider }) => `解除綁定${provider}登入`,
     confirmUnlink: '確認解除',
     unlinkPhrase: '解除綁定',
-    unlinkNote: ({ provider }) => `解除綁定後不能再用${provider}回到目前的帳號。之後直接用這個方式登入會建立全新帳號，新帳號不會繼承目前帳號的資料、設定、裝置、分享關係或權益。`,
+    unlinkNote: ({ provider }) =>
+      `解除綁定後不能再用${provider}回到目前的帳號。之後直接用這個方式登入會建立全新帳號，新帳號不會繼承目前帳號的資料、設定、裝置、分享關係或權益。`,
     providerUnlinkedNotice: ({ provider }) => `已解除綁定${provider}登入，已傳送安全通知`,
     keepOneMethod: '請至少保留一種登入方式',
     primaryNote: '要解除綁定，請先將其他登入方式設為主要登入方式。',
@@ -168,7 +170,8 @@ export const features: FeatureTexts = {
     verificationNotThisAccount: '驗證失敗，請使用這個帳號的登入方式',
     completeVerification: '完成驗證',
     turnOffSms: '關閉簡訊登入',
-    turnOffSmsNote: '關閉後將無法用簡訊驗證碼登入。這個號碼仍是安全手機號碼，可用簡訊找回帳號。之後要重新啟用，請先用其他方式登入。',
+    turnOffSmsNote:
+      '關閉後將無法用簡訊驗證碼登入。這個號碼仍是安全手機號碼，可用簡訊找回帳號。之後要重新啟用，請先用其他方式登入。',
     turnOff: '關閉',
     confirmTurnOff: '確認關閉',
     turnOffPhrase: '關閉',
@@ -311,7 +314,8 @@ export const features: FeatureTexts = {
     whatWeKeep: '我們儲存登入資料和學習進度。',
     whatWeNeverDo: '沒有第三方廣告和追蹤，不錄音。',
     privacyNotice: '隱私權提示',
-    welcomeNote: ({ app }) => `歡迎使用${app}。我們非常重視您的個人資料和隱私保護。在使用服務前，請您閱讀以下文件，瞭解我們如何蒐集、使用、儲存和分享您的個人資料。`,
+    welcomeNote: ({ app }) =>
+      `歡迎使用${app}。我們非常重視您的個人資料和隱私保護。在使用服務前，請您閱讀以下文件，瞭解我們如何蒐集、使用、儲存和分享您的個人資料。`,
     userAgreement: '《服務條款》',
     and: '和',
     privacyPolicy: '《隱私權政策》',

@@ -13,8 +13,7 @@ export const main: MainTexts = {
     reload: '重新載入',
     close: '關閉',
     back: '返回',
-    openElsewhere:
-      '芬諾繪本已在另一個視窗開啟。一次只用一個視窗，孩子的學習紀錄才不會遺失。',
+    openElsewhere: '芬諾繪本已在另一個視窗開啟。一次只用一個視窗，孩子的學習紀錄才不會遺失。',
     continueHere: '在這裡繼續',
     undo: '復原',
     clearSearch: '清除搜尋',
@@ -125,7 +124,8 @@ export const main: MainTexts = {
     deleteAccountNote: '刪除帳號後會立即登出，帳號和學習紀錄將永久刪除。\n\n之後可以重新註冊帳號，單字本和練習紀錄會從頭開始。',
     verifyPhoneNote: '驗證手機號碼後，可用於登入、找回帳號和安全驗證。',
     verifiedPhoneNote: '已驗證的手機號碼可用於簡訊登入、找回帳號和安全驗證。',
-    weChatLinkedElsewhere: '這個微信帳號已綁定其他帳號。\n\n請先用微信登入原本的帳號，新增另一種登入方式並設為主要方式，再解除綁定微信。完成後即可回到目前的帳號綁定。',
+    weChatLinkedElsewhere:
+      '這個微信帳號已綁定其他帳號。\n\n請先用微信登入原本的帳號，新增另一種登入方式並設為主要方式，再解除綁定微信。完成後即可回到目前的帳號綁定。',
     parentGuide: '家長指南',
     parentGuideNote: '瞭解 App 的使用方式和學習建議',
     loadParentGuideFailed: '無法載入家長指南，請檢查網路連線後再試一次',
@@ -586,7 +586,8 @@ export const main: MainTexts = {
     noAttemptsYet: '還沒有練習',
     noAttemptsSpoken: ({ module }) => `${module}，還沒有練習`,
     triedAnswers: ({ tried, answers }) => `練過${tried}題 · 作答${answers}次`,
-    moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }) => `${module}，練過 ${tried} 題，作答 ${answers} 次，${rateLabel} ${rate}`,
+    moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }) =>
+      `${module}，練過 ${tried} 題，作答 ${answers} 次，${rateLabel} ${rate}`,
     moduleAnswersSpoken: ({ module, answers, detail }) => `${module} ${answers} 次 · ${detail}`,
     fullScoreRate: '滿分率',
     fullScoreRateNote: '滿分作答次數 ÷ 全部作答次數。每次送出須整題滿分才計入，重複作答也會計算。',
@@ -631,7 +632,8 @@ export const main: MainTexts = {
     fullReadAlong: '完整跟讀',
     roundCountShort: ({ count }) => `${count}遍`,
     rules: {
-      statFirstAnswerRule: '首次作答滿分率：第一次作答就滿分的題數 ÷ 練過的題數。每個版本的每一題只看第一次作答，重複作答不會改變結果。',
+      statFirstAnswerRule:
+        '首次作答滿分率：第一次作答就滿分的題數 ÷ 練過的題數。每個版本的每一題只看第一次作答，重複作答不會改變結果。',
       statLifetimeRateRule: '累計滿分率：滿分作答次數 ÷ 全部作答次數，包含重複作答。',
       statRevisionRule: '學習成績包含先前的版本，題目進度只看目前的版本。',
       statExerciseBadgeRule: '目前版本的每一題都拿到滿分，即可獲得徽章。獲得後會一直保留。',
@@ -683,7 +685,8 @@ export const main: MainTexts = {
     addedTimes: ({ count }) => `加入 ${count} 次`,
     removedTimes: ({ count }) => `移出 ${count} 次`,
     times: ({ count }) => `${count} 次`,
-    daySpoken: ({ date, answers, fullyCorrect, changes, readAlongs, audioTaps, wordLookups, points }) => `${date}，練習 ${answers} 次，其中整次全對 ${fullyCorrect} 次，整理單字 ${changes} 次，原文朗讀 ${readAlongs} 遍，${audioTaps}${wordLookups}獲得 ${points} 點`,
+    daySpoken: ({ date, answers, fullyCorrect, changes, readAlongs, audioTaps, wordLookups, points }) =>
+      `${date}，練習 ${answers} 次，其中整次全對 ${fullyCorrect} 次，整理單字 ${changes} 次，原文朗讀 ${readAlongs} 遍，${audioTaps}${wordLookups}獲得 ${points} 點`,
     dayAudioTapsSpoken: ({ count }) => `播放聲音 ${count} 次，`,
     dayWordLookupsSpoken: ({ count }) => `查單字 ${count} 次，`,
     tapDateNote: '點一下日期，查看當天的學習詳情',

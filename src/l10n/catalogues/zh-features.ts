@@ -138,7 +138,8 @@ export const features: FeatureTexts = {
     linkingNotSupported: '当前平台不支持绑定登录方式，请使用 iOS 或 Android 设备',
     loadMethodsFailed: '无法加载登录方式',
     providerLinkedElsewhere: ({ provider }) => `${provider}已绑定其他账号`,
-    providerLinkedElsewhereNote: ({ provider }) => `无法直接绑定到当前账号。请先使用${provider}登录原账号，添加另一种登录方式并将其设为主登录方式，然后解绑${provider}；完成后再返回当前账号绑定。`,
+    providerLinkedElsewhereNote: ({ provider }) =>
+      `无法直接绑定到当前账号。请先使用${provider}登录原账号，添加另一种登录方式并将其设为主登录方式，然后解绑${provider}；完成后再返回当前账号绑定。`,
     thisMethod: {
       other: '该登录方式',
       google: '该 Google 账号',
@@ -155,7 +156,8 @@ export const features: FeatureTexts = {
     unlinkProvider: ({ provider }) => `解绑${provider}登录`,
     confirmUnlink: '确认解绑',
     unlinkPhrase: '解绑',
-    unlinkNote: ({ provider }) => `解绑后不能再用${provider}回到当前账号。之后直接用该方式登录会创建全新账号，新账号不会继承当前账号的数据、设置、设备、共享关系或权益。`,
+    unlinkNote: ({ provider }) =>
+      `解绑后不能再用${provider}回到当前账号。之后直接用该方式登录会创建全新账号，新账号不会继承当前账号的数据、设置、设备、共享关系或权益。`,
     providerUnlinkedNotice: ({ provider }) => `已解绑${provider}登录，已发送安全通知`,
     keepOneMethod: '请至少保留一种登录方式',
     primaryNote: '要解绑它，请先将其他登录方式设为主登录方式。',
@@ -168,7 +170,8 @@ export const features: FeatureTexts = {
     verificationNotThisAccount: '验证失败，请使用此账号的登录方式',
     completeVerification: '完成验证',
     turnOffSms: '关闭短信登录',
-    turnOffSmsNote: '关闭后将无法用短信验证码登录。该号码仍是安全手机号，可用于短信找回账号。之后要重新启用，请先用其他方式登录。',
+    turnOffSmsNote:
+      '关闭后将无法用短信验证码登录。该号码仍是安全手机号，可用于短信找回账号。之后要重新启用，请先用其他方式登录。',
     turnOff: '关闭',
     confirmTurnOff: '确认关闭',
     turnOffPhrase: '关闭',
@@ -311,7 +314,8 @@ export const features: FeatureTexts = {
     whatWeKeep: '我们保存登录信息和学习进度。',
     whatWeNeverDo: '没有第三方广告和跟踪，不录音。',
     privacyNotice: '隐私提示',
-    welcomeNote: ({ app }) => `欢迎使用${app}。我们非常重视您的个人信息和隐私保护。在使用服务前，请您阅读以下文件，了解我们如何收集、使用、存储和共享您的个人信息。`,
+    welcomeNote: ({ app }) =>
+      `欢迎使用${app}。我们非常重视您的个人信息和隐私保护。在使用服务前，请您阅读以下文件，了解我们如何收集、使用、存储和共享您的个人信息。`,
     userAgreement: '《用户协议》',
     and: '和',
     privacyPolicy: '《隐私政策》',

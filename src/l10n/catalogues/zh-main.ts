@@ -13,8 +13,7 @@ export const main: MainTexts = {
     reload: '重新加载',
     close: '关闭',
     back: '返回',
-    openElsewhere:
-      '芬诺绘本已在另一个窗口打开。一次只用一个窗口，孩子的学习记录才不会丢。',
+    openElsewhere: '芬诺绘本已在另一个窗口打开。一次只用一个窗口，孩子的学习记录才不会丢。',
     continueHere: '在这里继续',
     undo: '撤销',
     clearSearch: '清除搜索',
@@ -122,10 +121,12 @@ export const main: MainTexts = {
       weChatDeleteNeedsMobile: '网页版不支持微信登录，请在手机应用中删除账号',
       appleDeleteNeedsIos: '此账号已绑定 Apple 登录，请在 iOS 版应用中删除账号并撤销 Apple 授权',
     },
-    deleteAccountNote: '删除后会立即退出登录，账号及其学习记录将被永久删除。\n\n之后可以重新注册账号，生词本和练习记录将从头开始。',
+    deleteAccountNote:
+      '删除后会立即退出登录，账号及其学习记录将被永久删除。\n\n之后可以重新注册账号，生词本和练习记录将从头开始。',
     verifyPhoneNote: '验证手机号后，可用于登录、找回账号和安全验证。',
     verifiedPhoneNote: '已验证的手机号可用于短信登录、找回账号和安全验证。',
-    weChatLinkedElsewhere: '该微信已绑定其他账号。\n\n请先用微信登录原账号，添加另一种登录方式并设为主登录方式，然后解绑微信。完成后再回到当前账号绑定。',
+    weChatLinkedElsewhere:
+      '该微信已绑定其他账号。\n\n请先用微信登录原账号，添加另一种登录方式并设为主登录方式，然后解绑微信。完成后再回到当前账号绑定。',
     parentGuide: '家长指南',
     parentGuideNote: '了解应用的使用方法和学习建议',
     loadParentGuideFailed: '无法加载家长指南，请检查网络后重试',
@@ -586,7 +587,8 @@ export const main: MainTexts = {
     noAttemptsYet: '暂无练习',
     noAttemptsSpoken: ({ module }) => `${module}，暂无练习`,
     triedAnswers: ({ tried, answers }) => `练过${tried}道 · 作答${answers}次`,
-    moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }) => `${module}，练过 ${tried} 道，作答 ${answers} 次，${rateLabel} ${rate}`,
+    moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }) =>
+      `${module}，练过 ${tried} 道，作答 ${answers} 次，${rateLabel} ${rate}`,
     moduleAnswersSpoken: ({ module, answers, detail }) => `${module} ${answers} 次 · ${detail}`,
     fullScoreRate: '满分率',
     fullScoreRateNote: '满分作答次数 ÷ 全部作答次数。每次提交须整题满分才计入，重复作答也计算在内。',
@@ -683,7 +685,8 @@ export const main: MainTexts = {
     addedTimes: ({ count }) => `加入 ${count} 次`,
     removedTimes: ({ count }) => `移出 ${count} 次`,
     times: ({ count }) => `${count} 次`,
-    daySpoken: ({ date, answers, fullyCorrect, changes, readAlongs, audioTaps, wordLookups, points }) => `${date}，练习 ${answers} 次，其中整次全对 ${fullyCorrect} 次，整理生词 ${changes} 次，原文朗读 ${readAlongs} 遍，${audioTaps}${wordLookups}贡献 ${points} 点`,
+    daySpoken: ({ date, answers, fullyCorrect, changes, readAlongs, audioTaps, wordLookups, points }) =>
+      `${date}，练习 ${answers} 次，其中整次全对 ${fullyCorrect} 次，整理生词 ${changes} 次，原文朗读 ${readAlongs} 遍，${audioTaps}${wordLookups}贡献 ${points} 点`,
     dayAudioTapsSpoken: ({ count }) => `音频点播 ${count} 次，`,
     dayWordLookupsSpoken: ({ count }) => `点击取词 ${count} 次，`,
     tapDateNote: '点击日期，查看当天的学习详情',
