@@ -1,6 +1,6 @@
 import { createAdaptorServer } from '@hono/node-server';
 import { createService } from './service';
-import { compressAhead, staticApp } from './static-app';
+import { compressAhead, staticApp } from './server/static-app';
 
 const appFolder = 'dist/app';
 const port = Number(process.env.PORT ?? 8096);

@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test } from 'vitest';
-import { testService } from './test-service';
+import { testService } from './server/test-service';
 
 test('settings reach the app as soon as their file changes, and only then', async () => {
   const { ask, dataFolder } = testService();

@@ -1,24 +1,24 @@
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
-import { notFound, refuse, Refusal } from './answers';
-import { audioActivity } from './audio-activity';
-import type { Backend } from './backend';
-import { books } from './books';
-import { clientConfig } from './client-config';
-import { clientEvents } from './client-events';
-import { exercises } from './exercises';
-import { faults } from './faults';
-import { followAlong } from './follow-along';
-import { learningRecords } from './learning-records';
-import { Library } from './library';
-import { media, MediaSigner } from './media';
-import { productGuide } from './product-guide';
-import { profile } from './profile';
-import { Sessions } from './sessions';
-import { signIn } from './sign-in';
-import { SmsCodes } from './sms-codes';
-import { Store } from './store';
-import { wordbook } from './wordbook';
+import { notFound, refuse, Refusal } from './server/answers';
+import { audioActivity } from './activity/audio-activity';
+import type { Backend } from './server/backend';
+import { books } from './library/books';
+import { clientConfig } from './client/client-config';
+import { clientEvents } from './client/client-events';
+import { exercises } from './practice/exercises';
+import { faults } from './server/faults';
+import { followAlong } from './activity/follow-along';
+import { learningRecords } from './activity/learning-records';
+import { Library } from './library/library';
+import { media, MediaSigner } from './library/media';
+import { productGuide } from './guide/product-guide';
+import { profile } from './account/profile';
+import { Sessions } from './server/sessions';
+import { signIn } from './account/sign-in';
+import { SmsCodes } from './account/sms-codes';
+import { Store } from './server/store';
+import { wordbook } from './words/wordbook';
 
 export interface ServiceOptions {
   /** Where the accounts and all that they do are kept. */

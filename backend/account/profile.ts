@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
-import { answer } from './answers';
-import type { Backend } from './backend';
-import type { Account } from './sessions';
+import { answer } from '../server/answers';
+import type { Backend } from '../server/backend';
+import type { Account } from '../server/sessions';
 
 const masked = (phone: string): string => `${phone.slice(0, 3)}****${phone.slice(-4)}`;
 

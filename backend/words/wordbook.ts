@@ -1,10 +1,10 @@
 import { Hono } from 'hono';
-import { answer, notFound, revisionChanged } from './answers';
-import type { Backend } from './backend';
-import { bodyOf, count, flag, id, instant, list, object, oneOf, text, textLike } from './checks';
-import { wordChangesOf } from './learning-records';
-import type { User } from './sessions';
-import type { Table } from './store';
+import { answer, notFound, revisionChanged } from '../server/answers';
+import type { Backend } from '../server/backend';
+import { bodyOf, count, flag, id, instant, list, object, oneOf, text, textLike } from '../server/checks';
+import { wordChangesOf } from '../activity/learning-records';
+import type { User } from '../server/sessions';
+import type { Table } from '../server/store';
 
 /** Whether a word is collected. The version counts its changes, so that devices notice each other's. */
 export interface WordState {

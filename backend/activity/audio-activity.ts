@@ -1,12 +1,25 @@
 import { isDeepStrictEqual } from 'node:util';
 import { Hono } from 'hono';
-import { answer, Refusal } from './answers';
-import type { Backend } from './backend';
-import { anyObject, bodyOf, type Check, id, instant, list, object, oneOf, orNull, passes, text, textLike } from './checks';
+import { answer, Refusal } from '../server/answers';
+import type { Backend } from '../server/backend';
+import {
+  anyObject,
+  bodyOf,
+  type Check,
+  id,
+  instant,
+  list,
+  object,
+  oneOf,
+  orNull,
+  passes,
+  text,
+  textLike,
+} from '../server/checks';
 import { type AudioTap, audioTapsOf, type ReadingBoundary, readingBoundariesOf } from './learning-records';
-import type { Book } from './library';
-import type { User } from './sessions';
-import type { Table } from './store';
+import type { Book } from '../library/library';
+import type { User } from '../server/sessions';
+import type { Table } from '../server/store';
 
 const activityId = textLike(/^[\w-]{32}$/);
 

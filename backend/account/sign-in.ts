@@ -1,8 +1,8 @@
 import { Hono } from 'hono';
-import { answer, languageOf, Refusal } from './answers';
-import type { Backend } from './backend';
-import { bodyOf, object, text, textLike } from './checks';
-import type { Account } from './sessions';
+import { answer, languageOf, Refusal } from '../server/answers';
+import type { Backend } from '../server/backend';
+import { bodyOf, object, text, textLike } from '../server/checks';
+import type { Account } from '../server/sessions';
 
 const phone = textLike(/^\d{11}$/);
 

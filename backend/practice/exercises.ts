@@ -1,9 +1,9 @@
 import { Hono } from 'hono';
-import { answer, revisionChanged } from './answers';
-import type { Backend } from './backend';
-import { localized } from './book-documents';
-import type { Explained } from './book-source';
-import { contentLocaleOf } from './books';
+import { answer, revisionChanged } from '../server/answers';
+import type { Backend } from '../server/backend';
+import { localized } from '../library/book-documents';
+import type { Explained } from '../library/book-source';
+import { contentLocaleOf } from '../library/books';
 
 interface Module {
   readonly code: string;

@@ -1,8 +1,8 @@
 import { Hono } from 'hono';
-import { answer } from './answers';
-import type { Backend } from './backend';
-import type { User } from './sessions';
-import type { Table } from './store';
+import { answer } from '../server/answers';
+import type { Backend } from '../server/backend';
+import type { User } from '../server/sessions';
+import type { Table } from '../server/store';
 
 export interface AudioTap {
   readonly bookKey: string | null;

@@ -2,8 +2,8 @@ import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { Hono } from 'hono';
-import { answer } from './answers';
-import type { Backend } from './backend';
+import { answer } from '../server/answers';
+import type { Backend } from '../server/backend';
 
 type Values = Readonly<Record<string, unknown>>;
 

@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto';
 import { Hono } from 'hono';
-import { answer } from './answers';
-import en from './guide/en.md?raw';
-import zh from './guide/zh.md?raw';
+import { answer } from '../server/answers';
+import en from './en.md?raw';
+import zh from './zh.md?raw';
 
 const guides = [
   { language: 'zh', title: '家长指南', body: zh },

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { locales } from './library';
-import { testService } from './test-service';
+import { testService } from '../server/test-service';
 
 type Json = Record<string, unknown>;
 

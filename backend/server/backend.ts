@@ -1,7 +1,7 @@
-import type { Library } from './library';
-import type { MediaSigner } from './media';
+import type { Library } from '../library/library';
+import type { MediaSigner } from '../library/media';
 import type { Sessions } from './sessions';
-import type { SmsCodes } from './sms-codes';
+import type { SmsCodes } from '../account/sms-codes';
 import type { Store } from './store';
 
 /** What the areas of the service share. */

@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
-import { answer, revisionChanged } from './answers';
-import type { Backend } from './backend';
-import { bodyOf, id, object, textLike } from './checks';
+import { answer, revisionChanged } from '../server/answers';
+import type { Backend } from '../server/backend';
+import { bodyOf, id, object, textLike } from '../server/checks';
 import { followAlongRoundsOf, roundsOfBook } from './learning-records';
 
 const completion = object({ revisionId: id, sessionId: textLike(/^[\w-]{32}$/) });

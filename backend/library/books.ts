@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto';
 import { type Context, Hono } from 'hono';
-import { answer } from './answers';
-import type { Backend } from './backend';
+import { answer } from '../server/answers';
+import type { Backend } from '../server/backend';
 import { catalogueEntry, learningContent, localized, readerContent } from './book-documents';
-import { type Check, oneOf } from './checks';
+import { type Check, oneOf } from '../server/checks';
 import { type Book, type Locale, locales } from './library';
 
 /** The language that a request names for meanings, translations and descriptions. */

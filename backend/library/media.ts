@@ -2,11 +2,11 @@ import { createHmac, timingSafeEqual } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { type Context, Hono } from 'hono';
 import { getMimeType } from 'hono/utils/mime';
-import { answer, notFound, Refusal, revisionChanged } from './answers';
-import type { Backend } from './backend';
-import { bodyOf, list, object, text, textLike } from './checks';
+import { answer, notFound, Refusal, revisionChanged } from '../server/answers';
+import type { Backend } from '../server/backend';
+import { bodyOf, list, object, text, textLike } from '../server/checks';
 import type { Book } from './library';
-import type { Store } from './store';
+import type { Store } from '../server/store';
 
 /** Addresses of pictures and recordings that work without a token, for a while. */
 export class MediaSigner {

@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto';
-import { Refusal } from './answers';
+import { Refusal } from '../server/answers';
 
 interface SentCode {
   readonly code: string;

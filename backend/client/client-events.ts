@@ -1,8 +1,8 @@
 import { type Context, Hono } from 'hono';
-import { answer } from './answers';
-import type { Backend } from './backend';
-import { anyObject, bodyOf, instant, list, object, oneOf, text, textLike } from './checks';
-import type { Account } from './sessions';
+import { answer } from '../server/answers';
+import type { Backend } from '../server/backend';
+import { anyObject, bodyOf, instant, list, object, oneOf, text, textLike } from '../server/checks';
+import type { Account } from '../server/sessions';
 
 const device = object({ did: textLike(/^[\w.:-]{1,128}$/), tz: text });
 
