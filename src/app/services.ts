@@ -28,7 +28,7 @@ import type { Platform } from '../platform/platform';
 import { FollowAlongService } from '../reader/follow-along-service';
 import { ReaderDocuments } from '../reader/reader-documents';
 import type { BookLearningServices } from '../learning/book-learning-screen';
-import { WordbookStore } from '../wordbook/wordbook-store';
+import { WordbookStore } from '../words/wordbook-store';
 import type { Installation } from './installation';
 
 /** Everything the screens are given, built once when the guardian has agreed. */

@@ -5,12 +5,12 @@ import { ReaderView } from '../reader/reader-view';
 import { classes } from '../ui/classes';
 import { useLeaveGuard } from '../ui/pages';
 import styles from './book-destinations.module.css';
-import type { BookStudy, BookStudyServices } from './book-study';
+import type { BookStudy, BookStudyServices } from '../lessons/book-study';
 import type { LearningDestination } from './destinations';
-import { LearningDestinationPage } from './learning-destination-page';
-import { LearningSectionView } from './learning-section-view';
-import type { LearningTools } from './learning-tools';
-import { useBookSound } from './use-book-sound';
+import { LearningDestinationPage } from '../lessons/learning-destination-page';
+import { LearningSectionView } from '../lessons/learning-section-view';
+import type { LearningTools } from '../lessons/learning-tools';
+import { useBookSound } from '../lessons/use-book-sound';
 import { useReaderPage } from './use-reader-page';
 
 export interface BookDestinationServices extends Pick<LearningTools, 'lookUpWord'> {

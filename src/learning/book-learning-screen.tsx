@@ -12,7 +12,7 @@ import styles from './book-learning-screen.module.css';
 import { buildLearningDestinations, destinationForRoute, type DestinationDoors, type LearningDestination } from './destinations';
 import { LearningSectionPickerSheet, LearningSectionTabsCompact } from './section-picker';
 import { LearningSectionTabsWide } from './section-tabs-wide';
-import { useBookStudy } from './use-book-study';
+import { useBookStudy } from '../lessons/use-book-study';
 
 export interface BookLearningServices extends BookDestinationServices {
   readonly recentBooks: RecentBooks;

@@ -1,8 +1,7 @@
 import type { Texts } from '../l10n/texts';
-import type { CardTone } from '../ui/card';
-import type { IconName } from '../ui/icon';
-import { learningSectionCodes, type LearningItem, type LearningSectionCode } from './learning-items';
-import type { BookLearningContent } from './book-study';
+import { learningSectionCodes, type LearningItem, type LearningSectionCode } from '../lessons/learning-items';
+import type { BookLearningContent } from '../lessons/book-study';
+import { sectionLook, type DestinationLook } from '../lessons/section-look';
 
 /** One thing to do with a book. Each kind is drawn by a view of its own. */
 export type LearningDestination =
@@ -51,28 +50,9 @@ export function destinationForRoute(
   return destinations.find(({ id }) => id === wanted) ?? destinations[0];
 }
 
-export interface DestinationLook {
-  readonly group: string;
-  readonly title: string;
-  /** What is in it; null while nobody knows. */
-  readonly count: string | null;
-  readonly icon: IconName;
-  readonly tone: Exclude<CardTone, 'plain'>;
-}
-
 export function destinationLook(destination: LearningDestination, text: Texts): DestinationLook {
   if (destination.kind === 'learning') return sectionLook(destination.code, destination.items, text);
   return { group: text.hub.book, title: text.hub.readBook, count: text.hub.readBookNote, icon: 'book', tone: 'coral' };
-}
-
-export function sectionLook(code: LearningSectionCode, items: readonly LearningItem[] | null, { hub }: Texts): DestinationLook {
-  const looks = {
-    WORD: { title: hub.keyWords, icon: 'text-size', tone: 'sun' },
-    PHRASE: { title: hub.usefulPhrases, icon: 'chat', tone: 'teal' },
-    SENTENCE: { title: hub.sentencePatterns, icon: 'puzzle', tone: 'coral' },
-    GRAMMAR: { title: hub.grammarBasics, icon: 'bulb', tone: 'sun' },
-  } as const;
-  return { group: hub.learningContent, count: items && hub.learningItemCount({ count: items.length }), ...looks[code] };
 }
 
 export interface DestinationGroup {

@@ -1,6 +1,6 @@
 import { AudioPlayButton } from '../audio/audio-play-button';
 import { TappableSentenceText } from '../ui/tappable-text';
-import { unquoteForComparison } from '../wordbook/shown-translation';
+import { unquoteForComparison } from '../words/shown-translation';
 import styles from './example-row.module.css';
 import type { LearningSentence } from './learning-items';
 import type { LearningTools } from './learning-tools';

@@ -5,7 +5,7 @@ import { Visits, type Visit } from '../base/visits';
 import type { BookContentService } from '../books/book-content-service';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { MediaRevisionChangedException, type MediaContext, type MediaSigner } from '../books/media-signer';
-import type { WordbookStore } from '../wordbook/wordbook-store';
+import type { WordbookStore } from '../words/wordbook-store';
 import { learningAudioReader, learningMediaContext } from './learning-audio';
 import { parseLearningSections, type LearningItem, type LearningSection } from './learning-items';
 

@@ -3,9 +3,9 @@ import { Card } from '../ui/card';
 import { Pill } from '../ui/chip';
 import { classes } from '../ui/classes';
 import { useStore } from '../ui/use-store';
-import { RecallModeControl, type VocabularyRecallMode } from '../wordbook/recall-mode-control';
-import type { WordbookStore } from '../wordbook/wordbook-store';
-import { sectionLook } from './destinations';
+import { RecallModeControl, type VocabularyRecallMode } from '../words/recall-mode-control';
+import type { WordbookStore } from '../words/wordbook-store';
+import { sectionLook } from './section-look';
 import type { LearningItem, LearningSectionCode } from './learning-items';
 import styles from './section-summary-card.module.css';
 

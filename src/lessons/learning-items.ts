@@ -3,7 +3,7 @@ import { anyObject, isJsonObject, list, looseInteger, looseText, textIfAny, type
 import type { AudioTapEvent } from '../audio/audio-activity';
 import type { LearningAudioRef } from '../audio/learning-voice';
 import { areSoundTokens, type HighlightedSegment, type WordToken } from '../ui/word-tokens';
-import { parseHighlightedSegments } from '../wordbook/highlighted-segments';
+import { parseHighlightedSegments } from '../words/highlighted-segments';
 import type { ReadLearningAudio } from './learning-audio';
 
 /** What a book teaches, in the order in which it is shown. */

@@ -1,8 +1,8 @@
 import { memo, useCallback, useEffect, useMemo, useState } from 'react';
 import { useText } from '../l10n/use-text';
 import { EmptyStateView } from '../ui/state-views';
-import type { VocabularyRecallMode } from '../wordbook/recall-mode-control';
-import type { WordbookStore } from '../wordbook/wordbook-store';
+import type { VocabularyRecallMode } from '../words/recall-mode-control';
+import type { WordbookStore } from '../words/wordbook-store';
 import type { BookStudy } from './book-study';
 import { BookWordbookSyncCard } from './book-wordbook-sync-card';
 import { LearningItemCard } from './learning-item-card';

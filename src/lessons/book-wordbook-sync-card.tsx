@@ -1,7 +1,7 @@
 import { useText } from '../l10n/use-text';
 import { ListCard, ListRow } from '../ui/list-row';
 import { useStore } from '../ui/use-store';
-import { pendingChangesOf, type WordbookStore } from '../wordbook/wordbook-store';
+import { pendingChangesOf, type WordbookStore } from '../words/wordbook-store';
 
 interface BookWordbookSyncCardProps {
   readonly wordbook: WordbookStore;

@@ -5,7 +5,7 @@ import { MediaSigner } from '../books/media-signer';
 import { ApiError } from '../foundation/api';
 import { testApi, type TestRequest } from '../foundation/test-api';
 import { memoryPlatform } from '../platform/memory-platform';
-import { WordbookStore } from '../wordbook/wordbook-store';
+import { WordbookStore } from '../words/wordbook-store';
 import { BookStudy } from './book-study';
 
 const resources = [

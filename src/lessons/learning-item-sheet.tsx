@@ -1,5 +1,5 @@
 import { useText } from '../l10n/use-text';
-import { WordPanel } from '../wordbook/word-panel';
+import { WordPanel } from '../words/word-panel';
 import { LearningExampleRow } from './example-row';
 import { distinctFormInStory, headwordOrPlaceholder } from './item-texts';
 import styles from './learning-item-sheet.module.css';

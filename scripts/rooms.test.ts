@@ -1,0 +1,30 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { expect, test } from 'vitest';
+
+/** The rooms in their order, as the table in ARCHITECTURE.md has them. */
+const table = readFileSync('ARCHITECTURE.md', 'utf8').matchAll(/^\| ((?:`[a-z0-9-]+` ?)+)\|/gm);
+const rooms = Array.from(table, ([, names = '']) => names.match(/[a-z0-9-]+/g) ?? []).flat();
+
+function importsOf(file: string): readonly string[] {
+  const source = readFileSync(`src/${file}`, 'utf8');
+  return Array.from(source.matchAll(/(?:from |import |import\()'(\.\.?\/[^']+)'/g), ([, path = '']) => path);
+}
+
+test('a room imports only from the rooms above it, and the app and its service know each other only by their contract', () => {
+  const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).map((file) => file.replaceAll('\\', '/'));
+  const wrong = files
+    .filter((file) => /\.tsx?$/.test(file))
+    .flatMap((file) => {
+      const [room = ''] = file.split('/');
+      const place = rooms.indexOf(room);
+      if (place < 0) return [`${room} is a room that the table in ARCHITECTURE.md doesn't have`];
+      return importsOf(file).flatMap((path) => {
+        const target = new URL(path, `file:///src/${file}`).pathname;
+        if (target === '/package.json') return [];
+        const other = rooms.indexOf(target.split('/')[2] ?? '');
+        if (target.startsWith('/src/') && other >= 0 && other <= place) return [];
+        return [`src/${file} imports ${path}. State the function you need; the room above or app hands it in.`];
+      });
+    });
+  expect(wrong).toEqual([]);
+});

@@ -1,0 +1,24 @@
+import type { Texts } from '../l10n/texts';
+import type { CardTone } from '../ui/card';
+import type { IconName } from '../ui/icon';
+import type { LearningItem, LearningSectionCode } from './learning-items';
+
+/** How a part of a book is shown wherever it can be chosen. */
+export interface DestinationLook {
+  readonly group: string;
+  readonly title: string;
+  /** What is in it; null while nobody knows. */
+  readonly count: string | null;
+  readonly icon: IconName;
+  readonly tone: Exclude<CardTone, 'plain'>;
+}
+
+export function sectionLook(code: LearningSectionCode, items: readonly LearningItem[] | null, { hub }: Texts): DestinationLook {
+  const looks = {
+    WORD: { title: hub.keyWords, icon: 'text-size', tone: 'sun' },
+    PHRASE: { title: hub.usefulPhrases, icon: 'chat', tone: 'teal' },
+    SENTENCE: { title: hub.sentencePatterns, icon: 'puzzle', tone: 'coral' },
+    GRAMMAR: { title: hub.grammarBasics, icon: 'bulb', tone: 'sun' },
+  } as const;
+  return { group: hub.learningContent, count: items && hub.learningItemCount({ count: items.length }), ...looks[code] };
+}
