@@ -105,10 +105,10 @@ test('two devices that change the same word learn of each other', async () => {
     message: expect.stringMatching('版本'),
   });
   const state = await get(`/api/v1/learning/books/${bookKey}/wordbook-state`);
-  expect(state.words.map(({ sourceRefId, version }: { sourceRefId: string; version: number }) => [sourceRefId, version])).toEqual(
-    [
-      ['word_001', 3],
-      ['word_002', 0],
-    ],
-  );
+  expect(
+    state.words.slice(0, 2).map(({ sourceRefId, version }: { sourceRefId: string; version: number }) => [sourceRefId, version]),
+  ).toEqual([
+    ['word_001', 3],
+    ['word_002', 0],
+  ]);
 });

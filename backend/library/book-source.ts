@@ -14,6 +14,13 @@ export interface BookSource {
   readonly phrases: readonly PhraseSource[];
   readonly patterns: readonly PatternSource[];
   readonly grammar: readonly GrammarSource[];
+  /**
+   * About the story, answered with the text at hand: four. An ADVANCED book has eight, the first four
+   * about the first half of its pages, the others about the second half.
+   */
+  readonly questions?: readonly StoryQuestionSource[];
+  /** Two or three, to be heard without the pictures: the characters of the story in new moments. */
+  readonly scenes?: readonly SceneSource[];
 }
 
 /**
@@ -95,6 +102,45 @@ export interface GrammarSource extends StudySource {
   readonly form: string;
   readonly meaning: Explained;
   readonly rule: Explained;
+  /**
+   * Two or three wrong forms that learners write in place of the example's highlighted part:
+   * "sit" and "sitting" for "sits". None of them may be right there, whatever one means.
+   */
+  readonly mistakes?: readonly string[];
+}
+
+/**
+ * A question in English with its answers. A child who understood gives the right one; the wrong ones
+ * sound possible and are clearly wrong. All are about equally long, in words that the book uses.
+ * The service mixes them.
+ */
+export interface QuestionSource {
+  readonly question: string;
+  readonly explained: Explained;
+  readonly answer: string;
+  readonly wrong: readonly string[];
+  /** Why the answer is right, for a child who chose another: one short sentence. */
+  readonly because: Explained;
+}
+
+/** Has three wrong answers. */
+export interface StoryQuestionSource extends QuestionSource {
+  /** The sentences of the story that prove the answer, exactly as they stand there. */
+  readonly evidence: readonly string[];
+}
+
+/** A short scene that is spoken: two to eight lines, with `a` and `b` talking to each other. It uses words or phrases that the book teaches. */
+export interface SceneSource {
+  readonly lines: readonly LineSource[];
+  /** One to three, each with two or three wrong answers. */
+  readonly questions: readonly QuestionSource[];
+}
+
+export interface LineSource {
+  /** `a` is a child's voice, `b` a grown-up's, and the narrator is the voice that reads the story. */
+  readonly speaker: 'narrator' | 'a' | 'b';
+  readonly text: string;
+  readonly explained: Explained;
 }
 
 /**

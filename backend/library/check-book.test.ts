@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import type { BookSource, SentenceSource } from './book-source';
 import { checkBook, placeOfWords } from './check-book';
+import { missingPractice } from './check-practice';
 
 const read = (key: string): BookSource => JSON.parse(readFileSync(`backend/books/${key}/book.json`, 'utf8')) as BookSource;
 
@@ -48,4 +49,27 @@ test('words are found as whole words, wherever they stand first', () => {
   expect(placeOfWords('A plate? I ate it!', 'ate')).toBe(11);
   expect(placeOfWords('Look! Who is it?', 'Who is it?')).toBe(6);
   expect(placeOfWords('He waits.', 'wait')).toBe(-1);
+});
+
+test('what an author writes for the exercises is checked like the rest', () => {
+  const kite = JSON.parse(readFileSync('backend/fixtures/books/the-red-kite/book.json', 'utf8')) as BookSource;
+  expect(checkBook('kite', kite)).toEqual([]);
+  expect(missingPractice(kite)).toEqual([]);
+  const [first, ...questions] = kite.questions ?? [];
+  const [scene, ...scenes] = kite.scenes ?? [];
+  if (!first || !scene) throw new Error('the book of the tests has questions and scenes');
+  const faults = checkBook('kite', {
+    ...kite,
+    questions: [{ ...first, wrong: [first.answer, 'far'], evidence: ['Mia runs.'] }, ...questions.slice(1)],
+    scenes: [{ ...scene, lines: scene.lines.filter(({ speaker }) => speaker !== 'b') }, ...scenes],
+    grammar: kite.grammar.map((item) => ({ ...item, mistakes: [item.example.highlight ?? '', 'she hat'] })),
+  });
+  expect(faults.map((fault) => fault.replace('kite, ', ''))).toEqual([
+    'questions: there are 3, a book of level BEGINNER has 4',
+    'question 1: 2 wrong answers instead of 3',
+    'question 1: "up the hill" is there twice',
+    'question 1: no sentence of the pages 1 to 2 is exactly "Mia runs."',
+    'scene 1: needs both speakers, `a` and `b`',
+    'grammar "Her things", mistakes: "her hat" is there twice',
+  ]);
 });

@@ -1,4 +1,5 @@
 import type { BookSource, ExampleSource, Explained } from './book-source.ts';
+import { checkPractice } from './check-practice';
 
 /** What a child of each level can take in at once: sentences a page, words a sentence. */
 const limits = {
@@ -152,6 +153,19 @@ export function checkBook(key: string, book: BookSource): string[] {
     const twice = heads.find((head, index) => heads.indexOf(head) !== index);
     if (twice !== undefined) say(`${kind} "${twice}"`, 'is there twice');
   }
+
+  const taught = [
+    ...book.words.map(({ word, inStory }) => [word, inStory]),
+    ...book.phrases.map(({ phrase, inStory }) => [phrase, inStory]),
+  ];
+  checkPractice(book, {
+    say,
+    english,
+    explain,
+    teaches: (text) =>
+      taught.flat().some((words) => words !== undefined && placeOfWords(text.toLowerCase(), words.toLowerCase()) >= 0),
+    wordsAtMost: limit.words,
+  });
 
   const without = explained.filter(({ texts }) => texts.ja === undefined);
   if (without.length < explained.length)

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { loudnessOf, samplesOfMp3, samplesPerSecond, speak, storeMp3 } from './speak.mjs';
 
 /** How fast each level is read; 1 is a grown-up's everyday speed. */
-const rates = { BEGINNER: 0.85, INTERMEDIATE: 0.86, ADVANCED: 0.92 };
+export const rates = { BEGINNER: 0.85, INTERMEDIATE: 0.86, ADVANCED: 0.92 };
 const pause = { before: 0.2, between: 0.45, afterQuestion: 0.65, after: 0.35 };
 const leastSilence = 0.2;
 
@@ -31,8 +31,7 @@ export const recordingInputs = (book, sounds) => JSON.stringify([4, rates[book.l
 export async function recordBook(book, folder, placeOfWords, sounds) {
   const clips = clipTexts(book, placeOfWords);
   const texts = [...new Set([...book.pages.flatMap((page) => page.sentences.map((sentence) => sentence.text)), ...clips])];
-  const spelled = texts.map((text) => text.replaceAll(/[A-Za-z]+(?:['-][A-Za-z]+)*/g, (word) => sounds[word] ?? word));
-  const spoken = new Map((await speak(spelled, rates[book.level])).map((samples, i) => [texts[i], samples]));
+  const spoken = new Map((await speak(texts.map((text) => spelled(text, sounds)), rates[book.level])).map((samples, i) => [texts[i], samples]));
 
   const target = join(folder, 'recordings');
   await rm(target, { recursive: true, force: true });
@@ -75,9 +74,11 @@ export async function recordBook(book, folder, placeOfWords, sounds) {
   return [...report, `${names.size} clips`];
 }
 
-const silence = (length) => new Float32Array(Math.round(length * samplesPerSecond));
-const seconds = (samples) => Math.round((samples / samplesPerSecond) * 1000) / 1000;
-function joined(parts) {
+/** Names and noises as the voice has to read them. */
+export const spelled = (text, sounds) => text.replaceAll(/[A-Za-z]+(?:['-][A-Za-z]+)*/g, (word) => sounds[word] ?? word);
+export const silence = (length) => new Float32Array(Math.round(length * samplesPerSecond));
+export const seconds = (samples) => Math.round((samples / samplesPerSecond) * 1000) / 1000;
+export function joined(parts) {
   const whole = new Float32Array(parts.reduce((sum, part) => sum + part.length, 0));
   let at = 0;
   for (const part of parts) {

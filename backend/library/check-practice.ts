@@ -1,0 +1,116 @@
+import type { BookSource, Explained, GrammarSource, QuestionSource, SceneSource, StoryQuestionSource } from './book-source';
+
+/** How the check of a book judges single texts, and where it says what is wrong. */
+export interface TextCheck {
+  readonly say: (place: string, fault: string) => void;
+  readonly english: (place: string, text: string | undefined) => boolean;
+  readonly explain: (place: string, texts: Explained | undefined, sentence?: string) => void;
+  /** Whether the text uses a word or phrase that the book teaches. */
+  readonly teaches: (text: string) => boolean;
+  readonly wordsAtMost: number;
+}
+
+/** Finds everything that would spoil the exercises that an author writes. What isn't written yet is no fault. */
+export function checkPractice(book: BookSource, check: TextCheck): void {
+  if (book.questions) checkStoryQuestions(book, book.questions, check);
+  if (book.scenes) checkScenes(book.scenes, check);
+  for (const item of book.grammar) if (item.mistakes) checkMistakes(item, item.mistakes, check);
+}
+
+/** What an author still has to write before the book has all its exercises. */
+export function missingPractice(book: BookSource): string[] {
+  return [
+    ...(book.questions ? [] : ['`questions` about the story']),
+    ...(book.scenes ? [] : ['`scenes` to listen to']),
+    ...book.grammar.flatMap(({ title, mistakes }) => (mistakes ? [] : [`\`mistakes\` of the grammar "${title.en}"`])),
+  ];
+}
+
+function checkStoryQuestions(
+  { level, pages }: BookSource,
+  questions: readonly StoryQuestionSource[],
+  { say, ...check }: TextCheck,
+): void {
+  const due = level === 'ADVANCED' ? 8 : 4;
+  if (questions.length !== due) say('questions', `there are ${questions.length}, a book of level ${level} has ${due}`);
+  const half = due === 8 ? Math.ceil(pages.length / 2) : pages.length;
+  questions.forEach((question, index) => {
+    const place = `question ${index + 1}`;
+    checkQuestion(place, question, 3, 3, { say, ...check });
+    const [from, to] = index < 4 ? [0, half] : [half, pages.length];
+    const passage = pages.slice(from, to).flatMap(({ sentences }) => sentences.map(({ text }) => text));
+    if (question.evidence.length === 0) say(place, 'needs the sentences that prove its answer as `evidence`');
+    for (const sentence of question.evidence) {
+      if (!passage.includes(sentence)) say(place, `no sentence of the pages ${from + 1} to ${to} is exactly "${sentence}"`);
+    }
+  });
+  checkLengths('questions', questions, say);
+}
+
+function checkScenes(scenes: readonly SceneSource[], { say, ...check }: TextCheck): void {
+  if (scenes.length < 2 || scenes.length > 3) say('scenes', `there are ${scenes.length}, a book has two or three`);
+  scenes.forEach(({ lines, questions }, index) => {
+    const scene = `scene ${index + 1}`;
+    if (lines.length < 2 || lines.length > 8) say(scene, `${lines.length} lines, a scene has two to eight`);
+    if (!(['a', 'b'] as const).every((voice) => lines.some(({ speaker }) => speaker === voice)))
+      say(scene, 'needs both speakers, `a` and `b`');
+    if (!lines.some(({ text }) => check.teaches(text))) say(scene, 'uses no word and no phrase that the book teaches');
+    lines.forEach(({ speaker, text, explained }, at) => {
+      const place = `${scene}, line ${at + 1}`;
+      if (!['narrator', 'a', 'b'].includes(speaker)) say(place, `the speaker "${speaker}" is none of narrator, a, b`);
+      check.explain(place, explained, text);
+      if (!check.english(place, text)) return;
+      const tooLong = text.split(/(?<=[.!?…][”"]?)\s+/).find((sentence) => sentence.split(' ').length > check.wordsAtMost);
+      if (tooLong !== undefined) say(place, `more than ${check.wordsAtMost} words in one sentence: "${tooLong}"`);
+    });
+    if (questions.length < 1 || questions.length > 3) say(scene, `${questions.length} questions, a scene has one to three`);
+    questions.forEach((question, at) => checkQuestion(`${scene}, question ${at + 1}`, question, 2, 3, { say, ...check }));
+  });
+  checkLengths(
+    'scenes',
+    scenes.flatMap(({ questions }) => questions),
+    say,
+  );
+}
+
+function checkQuestion(
+  place: string,
+  { question, explained, answer, wrong, because }: QuestionSource,
+  wrongAtLeast: number,
+  wrongAtMost: number,
+  { say, english, explain }: TextCheck,
+): void {
+  if (english(place, question) && !question.endsWith('?')) say(place, `a question ends with "?": "${question}"`);
+  explain(place, explained, question);
+  explain(`${place}, because`, because);
+  if (wrong.length < wrongAtLeast || wrong.length > wrongAtMost)
+    say(place, `${wrong.length} wrong answers instead of ${[...new Set([wrongAtLeast, wrongAtMost])].join(' or ')}`);
+  const answers = [answer, ...wrong];
+  for (const text of answers) english(`${place}, answer "${text}"`, text);
+  checkDifferent(place, answers, say);
+}
+
+/** Children learn fast that the longest answer is the right one. */
+function checkLengths(place: string, questions: readonly QuestionSource[], say: TextCheck['say']): void {
+  const longest = questions.filter(({ answer, wrong }) => wrong.every((text) => text.length < answer.length));
+  if (questions.length > 2 && longest.length > questions.length / 2)
+    say(place, `in ${longest.length} of ${questions.length} the right answer is the longest: that gives it away`);
+}
+
+function checkMistakes({ title, example }: GrammarSource, mistakes: readonly string[], { say, english }: TextCheck): void {
+  const place = `grammar "${title.en}", mistakes`;
+  if (mistakes.length < 2 || mistakes.length > 3) say(place, `${mistakes.length} instead of two or three`);
+  for (const text of mistakes) english(place, text);
+  checkDifferent(place, [example.highlight ?? '', ...mistakes], say);
+}
+
+function checkDifferent(place: string, answers: readonly string[], say: TextCheck['say']): void {
+  const bare = answers.map((text) =>
+    text
+      .toLowerCase()
+      .replaceAll(/[.!?“”"]/g, '')
+      .trim(),
+  );
+  const twice = answers.find((_, index) => bare.indexOf(bare[index] ?? '') !== index);
+  if (twice !== undefined) say(place, `"${twice}" is there twice`);
+}
