@@ -172,6 +172,27 @@ test('a sentence sounds on while its own page is scrolled to, and stops for anot
   expect(player.state.get().processingState).toBe('paused');
 });
 
+test('a tap goes first, whatever else is still on its way', async () => {
+  const { device, player, audio, settle } = setUp();
+  const [first, , third] = playableSentences(book);
+  if (!first || !third) throw new Error('The book has four sentences');
+  const never = () => new Promise<void>(() => undefined);
+  device.backend.load = never;
+  void audio.getReady(first.page);
+  await vi.advanceTimersByTimeAsync(300);
+  expect(player.state.get().sourceStatus).toBe('loading');
+  audio.play(first, { failed: () => undefined });
+  await settle();
+  expect(player.state.get()).toMatchObject({ processingState: 'playing', source: { sourceId: 'page-1' } });
+  // The same for a sentence whose recording was asked for by a finger.
+  device.backend.load = never;
+  audio.play(third, { failed: () => undefined });
+  await settle();
+  audio.play(first, { failed: () => undefined });
+  await settle();
+  expect(player.state.get()).toMatchObject({ processingState: 'playing', source: { sourceId: 'page-1' } });
+});
+
 test('a service without rounds is not told of them', async () => {
   const { session, service, api } = setUp();
   service.known = false;

@@ -1,4 +1,3 @@
-import { SerialQueue } from '../base/serial-queue';
 import { delay } from '../base/timing';
 import { Visits, type Visit } from '../base/visits';
 import { isPlaybackPlaying, type AppAudioPlayer } from '../audio/app-audio-player';
@@ -34,12 +33,13 @@ interface Playing {
   retried: boolean;
 }
 
-/** Plays single sentences out of the recording of their page. The newest request silences the one before. */
+/**
+ * Plays single sentences out of the recording of their page. The newest request silences the one before, and
+ * waits for none: a recording that doesn't arrive must not hold up the next tap.
+ */
 export class PageAudio {
   readonly #options: PageAudioOptions;
   readonly #requests = new Visits();
-  /** Whatever moves the player happens in turn. Nothing in here may wait for something queued later. */
-  readonly #playback = new SerialQueue();
   readonly #stopListening: () => void;
   #playing: Playing | null = null;
 
@@ -58,7 +58,7 @@ export class PageAudio {
   pause(): void {
     this.#requests.end();
     this.#playing = null;
-    void this.#playback.run(() => this.#pausePlayer());
+    void this.#pausePlayer();
   }
 
   /** Another page is looked at: silences the one before, and has this one's recording ready for the first tap. */
@@ -69,12 +69,10 @@ export class PageAudio {
     const visit = this.#requests.begin();
     // Whoever leafs through the book passes pages that nobody wants to hear.
     await delay(settling, visit.signal);
-    await this.#playback.run(async () => {
-      const { player, address, sourceId } = this.#options;
-      if (visit.over || player.claim.get().owner === 'learning') return;
-      const url = await address(page, false);
-      if (!visit.over && url) await player.prepareSource('page', sourceId(page), url);
-    });
+    const { player, address, sourceId } = this.#options;
+    if (visit.over || player.claim.get().owner === 'learning') return;
+    const url = await address(page, false);
+    if (!visit.over && url) await player.prepareSource('page', sourceId(page), url);
   }
 
   dispose(): void {
@@ -85,13 +83,12 @@ export class PageAudio {
   #try(playing: Playing, from: number, fresh: boolean): void {
     playing.audible = false;
     playing.retried ||= fresh;
-    void this.#playback.run(() => this.#prepareAndPlay(playing, from, fresh)).catch(() => this.#failed(playing));
+    this.#prepareAndPlay(playing, from, fresh).catch(() => this.#failed(playing));
   }
 
   async #prepareAndPlay(playing: Playing, from: number, fresh: boolean): Promise<void> {
     const { player, address, sourceId } = this.#options;
     const { visit, what } = playing;
-    if (visit.over) return;
     await this.#pausePlayer(true);
     const url = await address(what.page, fresh);
     if (visit.over) return;
@@ -132,7 +129,7 @@ export class PageAudio {
     const over = state.processingState === 'completed' || (isPlaybackPlaying(state) && state.position >= playing.what.end);
     if (!over) return;
     this.#playing = null;
-    void this.#playback.run(() => (playing.visit.over ? undefined : this.#pausePlayer()));
+    void this.#pausePlayer();
     playing.events.ended?.();
   }
 
