@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import type { BookContentService, ContentCapabilities } from '../books/book-content-service';
+import type { BookContentService } from '../books/book-content-service';
 import { selectableContentLocales } from '../books/content-locale';
 import { teachingLanguageLabel } from '../books/teaching-language-label';
 import { logWarn, stackTraceOf } from '../foundation/logger';
@@ -10,6 +10,7 @@ import { useText } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { PageFrame } from '../ui/page-frame';
 import { useLeaveGuard } from '../ui/pages';
+import { useLoader } from '../ui/use-loader';
 import { useStore } from '../ui/use-store';
 import { LanguageOptions } from './language-options';
 import { LanguageOverview, type LanguageSettingsSection } from './language-overview';
@@ -28,7 +29,8 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
   const { preference } = content;
   const chosenLanguage = useStore(appLanguage.preference);
   const teachingLanguage = useStore(preference.state);
-  const { capabilities, loading, failed, reload } = useCapabilities(content);
+  const service = useLoader(useCallback(() => content.loadContentCapabilities(), [content]));
+  const { content: capabilities, failure, loading } = useStore(service.state);
   const [section, setSection] = useState<LanguageSettingsSection | null>(null);
   const [saving, setSaving] = useState<'no' | 'busy' | 'failed'>('no');
   const teaching = teachingSection(teachingLanguage, capabilities);
@@ -110,36 +112,12 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
             onOpen={setSection}
           />
         )}
-        {section === null && failed && (
-          <Button kind="text" icon="refresh" busy={loading} onClick={reload}>
+        {section === null && failure !== null && (
+          <Button kind="text" icon="refresh" busy={loading} onClick={() => void service.load()}>
             {text.notifications.retry}
           </Button>
         )}
       </div>
     </PageFrame>
   );
-}
-
-interface CapabilityLoad {
-  readonly capabilities: ContentCapabilities | null;
-  readonly loading: boolean;
-  /** Stays true while another try is on its way. */
-  readonly failed: boolean;
-}
-
-/** In which languages the service can explain. */
-function useCapabilities(content: BookContentService): CapabilityLoad & { readonly reload: () => void } {
-  const [load, setLoad] = useState<CapabilityLoad>({ capabilities: null, loading: true, failed: false });
-  const ask = useCallback(() => {
-    content.loadContentCapabilities().then(
-      (capabilities) => setLoad({ capabilities, loading: false, failed: false }),
-      () => setLoad(({ capabilities }) => ({ capabilities, loading: false, failed: true })),
-    );
-  }, [content]);
-  useEffect(ask, [ask]);
-  const reload = () => {
-    setLoad((before) => ({ ...before, loading: true }));
-    ask();
-  };
-  return { ...load, reload };
 }

@@ -1,29 +1,20 @@
-import { useState } from 'react';
+import type { Loader } from '../base/loader';
 import { useText } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
 import { Picture } from '../ui/picture';
 import { Skeleton } from '../ui/skeleton';
 import { Spinner } from '../ui/spinner';
+import { useStore } from '../ui/use-store';
 import styles from './profile-header-card.module.css';
 import { accountSummaryLine, loginProviderLabel, profileDisplayName } from './profile-texts';
 import type { UserProfile } from './user-profile';
 
-interface ProfileHeaderCardProps {
-  readonly profile: UserProfile | null;
-  readonly failed: boolean;
-  readonly onRetry: () => Promise<void>;
-}
-
 /** Whose account this is. An older profile stays when a newer one can't be loaded. */
-export function ProfileHeaderCard({ profile, failed, onRetry }: ProfileHeaderCardProps) {
+export function ProfileHeaderCard({ profile: loader }: { readonly profile: Loader<UserProfile> }) {
   const text = useText();
-  const [retrying, setRetrying] = useState(false);
-  const retry = async () => {
-    setRetrying(true);
-    await onRetry();
-    setRetrying(false);
-  };
+  const { content: profile, failure, loading } = useStore(loader.state);
+  const failed = failure !== null;
   return (
     <Card tone="teal" className={styles.card}>
       <Picture address={profile?.avatarUrl ?? null} icon="me" className={styles.avatar} />
@@ -37,7 +28,7 @@ export function ProfileHeaderCard({ profile, failed, onRetry }: ProfileHeaderCar
       </div>
       {!profile && !failed && <Spinner size={18} />}
       {!profile && failed && (
-        <Button kind="text" size="small" busy={retrying} onClick={() => void retry()}>
+        <Button kind="text" size="small" busy={loading} onClick={() => void loader.load()}>
           {text.notifications.retry}
         </Button>
       )}

@@ -6,7 +6,6 @@ import { useText } from '../l10n/use-text';
 import { ListCard, ListRow } from '../ui/list-row';
 import { MainTabPageFrame } from '../ui/main-tab-frame';
 import { usePages } from '../ui/pages';
-import { useStore } from '../ui/use-store';
 import { displayVersionLabel, type AppVersion } from './app-version';
 import { LanguageSettingsEntry } from './language-settings-entry';
 import { ProfileHeaderCard } from './profile-header-card';
@@ -25,12 +24,11 @@ interface ProfilePageProps {
 export function ProfilePage({ userProfile, auth, app, region }: ProfilePageProps) {
   const text = useText();
   const pages = usePages();
-  const { profile, failure } = useStore(userProfile.state);
-  useEffect(() => void userProfile.loadUserProfile(), [userProfile]);
+  useEffect(() => void userProfile.profile.load(), [userProfile]);
   return (
     <MainTabPageFrame tab="me" title={text.shell.me} actions={<LanguageSettingsEntry />}>
       <div className={styles.page}>
-        <ProfileHeaderCard profile={profile} failed={failure !== null} onRetry={() => userProfile.loadUserProfile()} />
+        <ProfileHeaderCard profile={userProfile.profile} />
         <ListCard className={styles.entries}>
           <ListRow
             icon="book"

@@ -6,14 +6,14 @@ import { UserProfileApi } from './user-profile';
 test('a profile stays while the service is gone, and no answer brings it back after a sign-out', async () => {
   let answer = async (): Promise<unknown> => ({ username: 'Anna', phone: null });
   const userProfile = new UserProfileApi(testApi(() => answer()));
-  await userProfile.loadUserProfile();
+  await userProfile.profile.load();
   answer = () => Promise.reject(new ApiError('connectionError'));
-  await userProfile.loadUserProfile();
-  expect(userProfile.state.get()).toMatchObject({ profile: { username: 'Anna' }, failure: { kind: 'connectionError' } });
+  await userProfile.profile.load();
+  expect(userProfile.profile.state.get()).toMatchObject({ content: { username: 'Anna' }, failure: { kind: 'connectionError' } });
 
   answer = async () => ({ username: 'Anna' });
-  const late = userProfile.loadUserProfile();
-  userProfile.forget();
+  const late = userProfile.profile.load();
+  userProfile.profile.clear();
   await late;
-  expect(userProfile.state.get()).toEqual({ profile: null, failure: null });
+  expect(userProfile.profile.state.get()).toEqual({ content: null, failure: null, loading: false });
 });

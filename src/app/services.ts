@@ -122,7 +122,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     clearUserData: async () => {
       content.resetBookContentCaches();
       bookshelf.forget();
-      userProfile.forget();
+      userProfile.profile.clear();
       documents.clear();
       media.clearMediaSigner();
       wordbook.resetWordbookStore();

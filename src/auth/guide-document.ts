@@ -1,7 +1,7 @@
 import { FormatError } from '../base/errors';
 import { filledText, matching, object, oneOf, orElse, orFail, record, text, type Reader } from '../base/json';
 import type { ApiRequests } from '../foundation/api';
-import type { MarkdownDocument } from './use-document';
+import type { MarkdownDocument } from './document-view';
 
 const guidePath = '/api/v1/product-guide';
 const assetFolder = `${guidePath}/assets/`;

@@ -1,9 +1,9 @@
 import type { ServiceRegion } from '../foundation/region';
 import { MarkdownView } from '../ui/markdown-view';
+import { useLoader } from '../ui/use-loader';
 import { useDocumentLinks, type OpenExternally } from './document-links';
 import { DocumentView } from './document-view';
 import { legalDocumentLanguages, legalDocuments, type LegalDocument } from './legal-documents';
-import { useDocument } from './use-document';
 
 export interface LegalDocumentProps {
   readonly region: ServiceRegion;
@@ -13,10 +13,10 @@ export interface LegalDocumentProps {
 
 /** A document of ours, in the language in which it was written. */
 export function LegalDocumentText({ region, document, openExternally }: LegalDocumentProps) {
-  const [state, reload] = useDocument(legalDocuments[region][document]);
+  const loader = useLoader(legalDocuments[region][document]);
   const openLink = useDocumentLinks(openExternally);
   return (
-    <DocumentView state={state} onRetry={reload}>
+    <DocumentView document={loader}>
       {({ text }) => (
         <article lang={legalDocumentLanguages[region]}>
           <MarkdownView text={text} onOpenLink={openLink} />

@@ -1,6 +1,6 @@
 import type { ServiceRegion } from '../foundation/region';
 import type { Texts } from '../l10n/texts';
-import type { LoadDocument } from './use-document';
+import type { MarkdownDocument } from './document-view';
 
 export type LegalDocument = 'terms' | 'privacy';
 
@@ -8,7 +8,7 @@ export type LegalDocument = 'terms' | 'privacy';
 export const legalDocumentLanguages: Readonly<Record<ServiceRegion, string>> = { CN: 'zh-CN', GLOBAL: 'en' };
 
 /** The documents are part of the app: reading them asks no service for anything. */
-export const legalDocuments: Readonly<Record<ServiceRegion, Readonly<Record<LegalDocument, LoadDocument>>>> = {
+export const legalDocuments: Readonly<Record<ServiceRegion, Readonly<Record<LegalDocument, () => Promise<MarkdownDocument>>>>> = {
   CN: {
     terms: async () => ({ text: (await import('./documents/terms.zh-CN.md?raw')).default }),
     privacy: async () => ({ text: (await import('./documents/privacy.zh-CN.md?raw')).default }),

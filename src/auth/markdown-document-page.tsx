@@ -5,15 +5,17 @@ import { IconButton } from '../ui/button';
 import { ListCard, ListRow } from '../ui/list-row';
 import { MarkdownView } from '../ui/markdown-view';
 import { PageFrame } from '../ui/page-frame';
+import { useLoader } from '../ui/use-loader';
+import { useStore } from '../ui/use-store';
 import { useDocumentLinks, type OpenExternally } from './document-links';
 import { outlineOf, type DocumentSection } from './document-outline';
 import styles from './document-page.module.css';
-import { DocumentView } from './document-view';
-import { useDocument, type LoadDocument } from './use-document';
+import { DocumentView, type MarkdownDocument } from './document-view';
 
 interface MarkdownDocumentPageProps {
   readonly title: string;
-  readonly load: LoadDocument;
+  /** Give the same function for the same document. */
+  readonly load: () => Promise<MarkdownDocument>;
   readonly describeError?: (error: unknown) => string;
   readonly openExternally: OpenExternally;
 }
@@ -24,18 +26,20 @@ const farDown = 480;
 /** A long text from the service, with its sections to choose from. */
 export function MarkdownDocumentPage({ title, load, describeError, openExternally }: MarkdownDocumentPageProps) {
   const { compliance } = useText();
-  const [state, reload] = useDocument(load);
+  const document = useLoader(load);
+  const text = useStore(document.state, ({ content }) => content?.text);
   const openLink = useDocumentLinks(openExternally);
   const [choosing, setChoosing] = useState(false);
   const [scrolledFar, setScrolledFar] = useState(false);
   const scroller = useRef<HTMLDivElement>(null);
-  const outline = state.kind === 'loaded' ? outlineOf(state.document.text) : null;
+  const outline = text === undefined ? null : outlineOf(text);
   const sections = outline?.sections ?? [];
 
   const reloadFromTop = () => {
     setChoosing(false);
     setScrolledFar(false);
-    reload();
+    document.clear();
+    void document.load();
   };
 
   const showSection = (index: number) => {
@@ -68,7 +72,7 @@ export function MarkdownDocumentPage({ title, load, describeError, openExternall
         onScroll={(event) => setScrolledFar(event.currentTarget.scrollTop >= farDown)}
       >
         <div className={styles.column}>
-          <DocumentView state={state} onRetry={reloadFromTop} describeError={describeError}>
+          <DocumentView document={document} describeError={describeError}>
             {({ images }) => {
               const look = { onOpenLink: openLink, showImage: (source: string) => images?.has(source) ?? false };
               return (

@@ -5,7 +5,7 @@ import { BookCoverTile } from './book-cover-tile';
 import { BookshelfLevelSection } from './bookshelf-level-section';
 import { BookshelfLevelTabs } from './bookshelf-level-tabs';
 import styles from './bookshelf-list.module.css';
-import { BookshelfNoticeStrip } from './bookshelf-notice-strip';
+import { NoticeStrip } from '../ui/notice-strip';
 import type { Bookshelf } from './bookshelf-service';
 import type { CatalogBook, LearningBookSummary } from './catalog';
 import type { ContentLocalePreference } from './content-locale-preference';
@@ -51,7 +51,7 @@ export function BookshelfList({ books, signedIn, preference, scroller, openAt, o
         counts={{ beginner: levels.beginner.length, intermediate: levels.intermediate.length, advanced: levels.advanced.length }}
         openAt={openAt}
       />
-      <BookshelfNoticeStrip messages={notices} busy={shelf.loading} onRetry={onReload} />
+      <NoticeStrip messages={notices} busy={shelf.loading} onRetry={onReload} />
       {fennostradaLevels.map((level) => (
         <BookshelfLevelSection key={level} level={level} books={levels[level]} scroller={scroller}>
           {(book) => (

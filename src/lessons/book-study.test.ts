@@ -69,10 +69,7 @@ async function setUp() {
     'panda',
   );
   const asked = (path: string) => api.requests.filter((request) => request.path.endsWith(path)).length;
-  const word = () => {
-    const state = study.state.get();
-    return state.status === 'ready' ? state.content.learningSections[0]?.items[0]?.pronunciationAudio : undefined;
-  };
+  const word = () => study.content.state.get().content?.learningSections[0]?.items[0]?.pronunciationAudio;
   return { service, study, preference, asked, word };
 }
 
@@ -80,21 +77,21 @@ const settled = () => new Promise((resolve) => setTimeout(resolve));
 
 test('a book is fetched once somebody wants to study it, and again in another language', async () => {
   const { study, preference, asked } = await setUp();
-  const leave = study.follow();
+  const leave = study.content.follow();
   await preference.selectTeachingLanguage('en');
   expect(asked('/learning')).toBe(0);
   study.open();
   study.open();
   await settled();
-  expect(study.state.get()).toMatchObject({ status: 'ready', content: { title: 'Panda' } });
+  expect(study.content.state.get()).toMatchObject({ content: { title: 'Panda' }, failure: null });
   await preference.selectTeachingLanguage('zh-Hans');
   await settled();
-  expect(study.state.get().status).toBe('ready');
+  expect(study.content.state.get().content).not.toBeNull();
   expect([asked('/learning'), asked('/wordbook-state')]).toEqual([2, 1]);
   leave();
   await preference.selectTeachingLanguage('en');
   expect(asked('/learning')).toBe(2);
-  study.follow();
+  study.content.follow();
   await settled();
   expect(asked('/learning')).toBe(3);
 });
@@ -102,22 +99,25 @@ test('a book is fetched once somebody wants to study it, and again in another la
 test('study material and wordbook must speak of the same edition', async () => {
   const { study, service, asked } = await setUp();
   service.wordbookRevision = 2;
-  await study.load();
-  expect(study.state.get()).toMatchObject({ status: 'failed', error: { message: 'Learning and wordbook revision mismatch' } });
+  await study.content.load();
+  expect(study.content.state.get()).toMatchObject({
+    content: null,
+    failure: { message: 'Learning and wordbook revision mismatch' },
+  });
   service.wordbookRevision = 3;
   service.failing = '/wordbook-state';
-  await study.load({ sameVisit: true });
-  expect(study.state.get().status).toBe('failed');
+  await study.content.load();
+  expect(study.content.state.get().content).toBeNull();
   service.failing = '';
-  await study.load();
-  expect(study.state.get().status).toBe('ready');
+  await study.content.load();
+  expect(study.content.state.get().content).not.toBeNull();
   expect(asked('/learning')).toBe(3);
 });
 
 test('taps that find the edition outdated load the new one once; a service that goes on refusing it is not asked for ever', async () => {
   const { study, service, asked, word } = await setUp();
-  study.follow();
-  await study.load();
+  study.content.follow();
+  await study.content.load();
   const old = word();
   service.revisionId = 4;
   service.wordbookRevision = 4;
@@ -134,5 +134,5 @@ test('taps that find the edition outdated load the new one once; a service that 
     .catch(() => undefined);
   await settled();
   expect(asked('/learning')).toBe(before + 1);
-  expect(study.state.get()).toMatchObject({ status: 'failed', error: { name: 'MediaRevisionChangedException' } });
+  expect(study.content.state.get()).toMatchObject({ content: null, failure: { name: 'MediaRevisionChangedException' } });
 });

@@ -1,9 +1,8 @@
 import { FormatError } from '../base/errors';
 import { textIfAny, type JsonObject } from '../base/json';
-import { Store, type Observable } from '../base/store';
-import { Visits, type Visit } from '../base/visits';
+import type { Visit } from '../base/visits';
 import type { BookContentService } from '../books/book-content-service';
-import type { ContentLocalePreference } from '../books/content-locale-preference';
+import { ContentLoader } from '../books/content-loader';
 import { MediaRevisionChangedException, type MediaContext, type MediaSigner } from '../books/media-signer';
 import type { WordbookStore } from '../words/wordbook-store';
 import { learningAudioReader, learningMediaContext } from './learning-audio';
@@ -13,11 +12,6 @@ export interface BookLearningContent {
   readonly title: string | null;
   readonly learningSections: readonly LearningSection[];
 }
-
-export type BookStudyState =
-  | { readonly status: 'loading' }
-  | { readonly status: 'failed'; readonly error: unknown }
-  | { readonly status: 'ready'; readonly content: BookLearningContent };
 
 export interface BookStudyServices {
   readonly content: BookContentService;
@@ -29,61 +23,30 @@ export interface BookStudyServices {
 /** As many recordings as are signed in one request. */
 const batch = 32;
 
-/** What can be learned from one book: loaded once somebody wants it, and again when its language or edition changes. */
+/** What can be learned from one book: loaded once somebody wants it. */
 export class BookStudy {
   readonly #services: BookStudyServices;
   readonly #bookKey: string;
-  readonly #state = new Store<BookStudyState>({ status: 'loading' });
-  readonly #loads = new Visits();
-  #localeKey: string;
-  #opened = false;
+  readonly content: ContentLoader<BookLearningContent>;
   #media: MediaContext | null = null;
-  #outdatedRevision = 0;
+  #wordsAsked = false;
   /** Recordings that the browser keeps by now. */
   readonly #fetched = new Set<string>();
 
   constructor(services: BookStudyServices, bookKey: string) {
     this.#services = services;
     this.#bookKey = bookKey;
-    this.#localeKey = this.preference.contentLocaleKey(bookKey);
-  }
-
-  get preference(): ContentLocalePreference {
-    return this.#services.content.preference;
-  }
-
-  get state(): Observable<BookStudyState> {
-    return this.#state;
+    this.content = new ContentLoader({
+      preference: services.content.preference,
+      bookKey,
+      ask: (visit) => this.#fetch(visit),
+    });
   }
 
   /** The first call loads; the others find it done or under way. */
   open(): void {
-    if (!this.#opened) void this.load();
-  }
-
-  /** Loads again whenever the language or the edition of the book has changed, for as long as somebody looks. */
-  follow(): () => void {
-    const { preference } = this;
-    const look = () => {
-      const key = preference.contentLocaleKey(this.#bookKey);
-      if (key === this.#localeKey) return;
-      this.#localeKey = key;
-      if (this.#opened) void this.load({ sameVisit: true });
-    };
-    look();
-    return preference.state.subscribe(look);
-  }
-
-  async load({ sameVisit = false } = {}): Promise<void> {
-    this.#opened = true;
-    const visit = this.#loads.begin();
-    this.#state.set({ status: 'loading' });
-    try {
-      const content = await this.#fetch(visit, sameVisit);
-      if (!visit.over) this.#state.set({ status: 'ready', content });
-    } catch (error) {
-      if (!visit.over) this.#state.set({ status: 'failed', error });
-    }
+    const { content, failure } = this.content.state.get();
+    if (content === null && failure === null) void this.content.load();
   }
 
   /** Makes the sounds of these items ready, so that a tap is heard at once. A tap that comes sooner signs its own. */
@@ -109,11 +72,11 @@ export class BookStudy {
     }
   }
 
-  async #fetch(visit: Visit, sameVisit: boolean): Promise<BookLearningContent> {
+  async #fetch(visit: Visit): Promise<BookLearningContent> {
     const { content, wordbook } = this.#services;
     const bookKey = this.#bookKey;
     // Asked for together with the content. Whatever fails here is tried again below.
-    const words = sameVisit ? null : wordbook.refreshBookWordbookState(bookKey).catch(() => null);
+    const words = this.#wordsAsked ? null : wordbook.refreshBookWordbookState(bookKey).catch(() => null);
     const document = await content.fetchBookContentPath(bookKey, 'learning');
     await words;
     if (wordbook.findWordStateEntry(bookKey)?.revisionId !== document.revisionId)
@@ -121,6 +84,7 @@ export class BookStudy {
     if (wordbook.findWordStateEntry(bookKey)?.revisionId !== document.revisionId) {
       throw new FormatError('Learning and wordbook revision mismatch');
     }
+    this.#wordsAsked = true;
     return this.#read(document, visit);
   }
 
@@ -141,21 +105,10 @@ export class BookStudy {
       if (!url) throw new FormatError('媒体签发响应缺少请求的学习音频');
       return url;
     } catch (error) {
-      if (error instanceof MediaRevisionChangedException && !visit.over) this.#startOver(media.revisionId, error);
+      if (error instanceof MediaRevisionChangedException && !visit.over) {
+        this.content.revisionChanged(media.revisionId, this.#services.signer, error);
+      }
       throw error;
     }
-  }
-
-  /** The book has a newer edition than this one. */
-  #startOver(revisionId: number, error: unknown): void {
-    this.#services.signer.clearMediaSigner();
-    if (revisionId === this.#outdatedRevision) {
-      // The service goes on giving an edition that it calls outdated: asking for ever would not end that.
-      this.#loads.end();
-      this.#state.set({ status: 'failed', error });
-      return;
-    }
-    this.#outdatedRevision = revisionId;
-    void this.load();
   }
 }

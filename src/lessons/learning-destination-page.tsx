@@ -1,11 +1,9 @@
 import { useEffect, type ReactNode } from 'react';
-import { ContentLanguageChoiceView, isContentLocaleError } from '../books/content-language-choice-view';
+import { ContentLoadView } from '../books/content-load-view';
 import { useText } from '../l10n/use-text';
 import { Card } from '../ui/card';
 import { Skeleton } from '../ui/skeleton';
 import { SpokenOnly } from '../ui/spoken-only';
-import { RetryMessageView } from '../ui/state-views';
-import { useStore } from '../ui/use-store';
 import type { BookStudy } from './book-study';
 import styles from './learning-destination-page.module.css';
 
@@ -18,20 +16,17 @@ interface LearningDestinationPageProps {
 /** The place of everything in a book but its story: it scrolls by itself and stays as it was left. */
 export function LearningDestinationPage({ study, children, ...rest }: LearningDestinationPageProps) {
   const text = useText();
-  const state = useStore(study.state);
-  const retry = () => void study.load();
   useEffect(() => study.open(), [study]);
   return (
     <div {...rest} className={styles.page} tabIndex={-1}>
       <div className={styles.column}>
-        {state.status === 'loading' && <CardsToCome label={text.shell.loading} />}
-        {state.status === 'failed' &&
-          (isContentLocaleError(state.error) ? (
-            <ContentLanguageChoiceView error={state.error} preference={study.preference} onRetry={retry} />
-          ) : (
-            <RetryMessageView message={text.hub.loadFailed} onRetry={retry} />
-          ))}
-        {state.status === 'ready' && children}
+        <ContentLoadView
+          loader={study.content}
+          waiting={<CardsToCome label={text.shell.loading} />}
+          describe={() => text.hub.loadFailed}
+        >
+          {() => children}
+        </ContentLoadView>
       </div>
     </div>
   );

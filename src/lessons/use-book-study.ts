@@ -12,10 +12,10 @@ export function useBookStudy(
   storyStands: boolean,
 ): readonly [BookStudy, BookLearningContent | null] {
   const [study] = useState(() => new BookStudy(services, bookKey));
-  useEffect(() => study.follow(), [study]);
+  useEffect(() => study.content.follow(), [study]);
   useEffect(() => {
     const timer = setTimeout(() => study.open(), storyStands ? 0 : patience);
     return () => clearTimeout(timer);
   }, [study, storyStands]);
-  return [study, useStore(study.state, (state) => (state.status === 'ready' ? state.content : null))];
+  return [study, useStore(study.content.state, ({ content }) => content)];
 }

@@ -1,16 +1,16 @@
 import { useText } from '../l10n/use-text';
-import { Button } from '../ui/button';
-import { Icon } from '../ui/icon';
-import styles from './bookshelf-notice-strip.module.css';
+import { Button } from './button';
+import { Icon } from './icon';
+import styles from './notice-strip.module.css';
 
-interface BookshelfNoticeStripProps {
+interface NoticeStripProps {
   readonly messages: readonly string[];
   readonly busy: boolean;
   readonly onRetry: () => void;
 }
 
-/** What is missing from a shelf that can be used all the same. */
-export function BookshelfNoticeStrip({ messages, busy, onRetry }: BookshelfNoticeStripProps) {
+/** What is missing from a page that can be used all the same. */
+export function NoticeStrip({ messages, busy, onRetry }: NoticeStripProps) {
   const text = useText();
   if (messages.length === 0) return null;
   return (

@@ -1,0 +1,76 @@
+import { SingleFlight } from './single-flight';
+import { Store, type Observable } from './store';
+import { Visits, type Visit } from './visits';
+
+export interface Loaded<T> {
+  /** The newest that came. Stays while it is asked for again, also when that fails. Null until something has come. */
+  readonly content: T | null;
+  /** Why the last try failed. Stays while another one runs. */
+  readonly failure: unknown;
+  readonly loading: boolean;
+}
+
+const nothing = { content: null, failure: null, loading: false };
+
+/**
+ * Something that must be fetched before it can be shown, and can be asked for again:
+ *
+ *     const profile = new Loader(() => api.get('/api/user/profile', userProfile));
+ *     void profile.load();
+ *     <LoadView loader={profile}>{(user) => <h1>{user.name}</h1>}</LoadView>
+ */
+export class Loader<T> {
+  readonly #ask: (visit: Visit) => Promise<T>;
+  readonly #state = new Store<Loaded<T>>(nothing);
+  readonly #flight = new SingleFlight<void>();
+  readonly #visits = new Visits();
+
+  /** `ask` may look at `visit` to stop early when nobody waits for its answer any more. */
+  constructor(ask: (visit: Visit) => Promise<T>) {
+    this.#ask = ask;
+  }
+
+  get state(): Observable<Loaded<T>> {
+    return this.#state;
+  }
+
+  /** Asks, or joins who has asked already. Never rejects: what went wrong stands in the state. */
+  load(): Promise<void> {
+    return this.#flight.join(() => this.#load());
+  }
+
+  /** For another question, such as a changed search: an answer to the last one no longer counts. */
+  reload(): Promise<void> {
+    this.#flight.forget();
+    return this.load();
+  }
+
+  /** What is shown has become wrong, and so has what is on its way: both are dropped. */
+  clear(): void {
+    this.#visits.end();
+    this.#flight.forget();
+    this.#state.set(nothing);
+  }
+
+  /** For what the user does to the content here, such as removing a word. */
+  change(edit: (content: T) => T): void {
+    this.#state.update((state) => (state.content === null ? state : { ...state, content: edit(state.content) }));
+  }
+
+  /** For a failure that is found later than the content came. */
+  fail(failure: unknown): void {
+    this.clear();
+    this.#state.set({ ...nothing, failure });
+  }
+
+  async #load(): Promise<void> {
+    const visit = this.#visits.begin();
+    this.#state.update((state) => ({ ...state, loading: true }));
+    try {
+      const content = await this.#ask(visit);
+      if (!visit.over) this.#state.set({ content, failure: null, loading: false });
+    } catch (failure) {
+      if (!visit.over) this.#state.update(({ content }) => ({ content, failure, loading: false }));
+    }
+  }
+}

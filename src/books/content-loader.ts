@@ -1,0 +1,61 @@
+import { Loader } from '../base/loader';
+import type { Visit } from '../base/visits';
+import { StaleContentException, type ContentLocalePreference } from './content-locale-preference';
+import type { MediaSigner } from './media-signer';
+
+export interface ContentLoaderParts<T> {
+  readonly preference: ContentLocalePreference;
+  /** Absent for what belongs to no single book. */
+  readonly bookKey?: string;
+  readonly ask: (visit: Visit) => Promise<T>;
+}
+
+/** Loads what the service explains in the user's language, and again whenever that or the edition of the book changes. */
+export class ContentLoader<T> extends Loader<T> {
+  readonly preference: ContentLocalePreference;
+  readonly #key: () => string;
+  /** The language and edition of the last question; null before the first. */
+  #asked: string | null = null;
+  #outdatedRevision = 0;
+
+  constructor({ preference, bookKey, ask }: ContentLoaderParts<T>) {
+    super(async (visit) => {
+      for (;;) {
+        const asked = this.#key();
+        this.#asked = asked;
+        try {
+          return await ask(visit);
+        } catch (failure) {
+          if (!(failure instanceof StaleContentException) || visit.over || this.#key() === asked) throw failure;
+        }
+      }
+    });
+    this.preference = preference;
+    this.#key = () => preference.contentLocaleKey(bookKey);
+  }
+
+  /** Follows changes for as long as somebody looks. What nobody has asked for yet stays unasked. */
+  follow(): () => void {
+    const look = () => {
+      if (this.#asked !== null && this.#asked !== this.#key()) this.#startOver();
+    };
+    look();
+    return this.preference.state.subscribe(look);
+  }
+
+  /**
+   * For a service that refuses media of this revision, because the book has a newer one. A service that goes on
+   * giving the revision that it refuses is not asked for ever: the failure is shown.
+   */
+  revisionChanged(revisionId: number, signer: MediaSigner, failure: unknown): void {
+    signer.clearMediaSigner();
+    if (revisionId === this.#outdatedRevision) return this.fail(failure);
+    this.#outdatedRevision = revisionId;
+    this.#startOver();
+  }
+
+  #startOver(): void {
+    this.clear();
+    void this.load();
+  }
+}

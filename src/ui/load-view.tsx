@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import type { Loader } from '../base/loader';
+import { describeErrorForUser } from '../foundation/api-errors';
+import { NoticeStrip } from './notice-strip';
+import { LoadingView } from './spinner';
+import { RetryMessageView } from './state-views';
+import { useStore } from './use-store';
+
+export interface LoadViewProps<T> {
+  readonly loader: Pick<Loader<T>, 'state' | 'load'>;
+  /** Stands where the content will be. */
+  readonly waiting?: ReactNode;
+  /** What to say of a failure, where the usual words aren't enough. */
+  readonly describe?: ((failure: unknown) => string) | undefined;
+  /** Takes the place of message and button when nothing can be shown; null for a failure that is like any other. */
+  readonly failed?: (failure: unknown) => ReactNode;
+  readonly children: (content: T) => ReactNode;
+}
+
+/**
+ * Something that is being loaded: first its skeleton, then itself, or why it didn't come and a way to try again.
+ * When only news of it didn't come, it stays and a quiet line says so.
+ */
+export function LoadView<T>({
+  loader,
+  waiting = <LoadingView />,
+  describe = describeErrorForUser,
+  failed,
+  children,
+}: LoadViewProps<T>) {
+  const { content, failure, loading } = useStore(loader.state);
+  const retry = () => void loader.load();
+  if (content !== null) {
+    return (
+      <>
+        {failure !== null && <NoticeStrip messages={[describe(failure)]} busy={loading} onRetry={retry} />}
+        {children(content)}
+      </>
+    );
+  }
+  if (failure === null) return waiting;
+  return failed?.(failure) ?? <RetryMessageView message={describe(failure)} busy={loading} onRetry={retry} />;
+}
