@@ -1,4 +1,5 @@
 import { Activity, useEffect, useMemo, useRef } from 'react';
+import { AskView } from '../ui/ask';
 import { PagesContext, type Pages } from '../ui/pages';
 import { classes } from '../ui/classes';
 import { useStore } from '../ui/use-store';
@@ -50,7 +51,9 @@ function PageView({ entry: { id, location, extra }, depth, onTop, stack, service
   return (
     <PagesContext value={pages}>
       <div ref={element} className={classes(styles.page, depth > 0 && styles.pushed)} tabIndex={-1}>
-        <PageBoundary>{renderRoute(location, extra, services)}</PageBoundary>
+        <AskView>
+          <PageBoundary>{renderRoute(location, extra, services)}</PageBoundary>
+        </AskView>
       </div>
     </PagesContext>
   );

@@ -77,7 +77,7 @@ export class FollowAlong {
   start(): void {
     const { session: before, sentence: last } = this.#state.get();
     const [first] = this.#sentences;
-    if (!first || before === 'playing' || before === 'waiting') return;
+    if (this.#disposed || !first || before === 'playing' || before === 'waiting') return;
     const fresh = before === 'completed' || this.#fromTheBeginning;
     const from = fresh ? first : (last ?? this.#options.sentenceInView(this.#sentences) ?? first);
     this.#fromTheBeginning = false;

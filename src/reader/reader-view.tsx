@@ -3,6 +3,7 @@ import { playbackFailureMessage, type AppAudioPlayer } from '../audio/app-audio-
 import { isContentLocaleError, ContentLanguageChoiceView } from '../books/content-language-choice-view';
 import { currentText } from '../l10n/texts';
 import { useText } from '../l10n/use-text';
+import { useAsk } from '../ui/ask';
 import { useMessenger } from '../ui/messenger-view';
 import { LoadingView } from '../ui/spinner';
 import { EmptyStateView, RetryMessageView } from '../ui/state-views';
@@ -17,7 +18,6 @@ import type { ReaderModel, ReaderPage, ReaderSentence, ReaderWord } from './read
 import { ReaderSession, type ReaderServices } from './reader-session';
 import styles from './reader-view.module.css';
 import type { ReaderDisplay } from './sentence-row';
-import { useLeaveQuestion } from './use-leave-question';
 import { useSoundingSentence } from './use-sounding-sentence';
 
 /** How long a page stands before the address names it. Safari fails a page that writes a hundred addresses while a child leafs. */
@@ -98,9 +98,29 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, onPag
     return () => clearTimeout(timer);
   }, [active, pageNumber, onPage]);
 
-  const leaving = useLeaveQuestion(session, active);
+  const ask = useAsk();
   useImperativeHandle(ref, () => ({
-    confirmLeave: leaving.confirmLeave,
+    async confirmLeave() {
+      const { followAlong } = session;
+      if (!followAlong.state.get().sentence) return true;
+      if (active) {
+        followAlong.pause();
+        const leave = await ask({
+          title: text.reader.leaveReadAlongQuestion,
+          text: text.reader.leaveReadAlongNote,
+          yes: text.reader.exit,
+          no: text.reader.continueReading,
+          prefer: 'no',
+          dismissible: false,
+        });
+        if (!leave) {
+          followAlong.start();
+          return false;
+        }
+      }
+      followAlong.stop();
+      return true;
+    },
     scrollToPage: (wanted) => {
       const index = model?.pages.findIndex((page) => page.pageNumber === wanted) ?? -1;
       if (index >= 0 && wanted !== pageNumber) list.current?.scrollToPage(index);
@@ -130,7 +150,6 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, onPag
             onDisplay={setDisplay}
           />
         ))}
-      {leaving.dialog}
     </div>
   );
 }

@@ -1,4 +1,5 @@
 import { useState, type ReactNode } from 'react';
+import { AskView, useAsk } from './ask';
 import { BadgeCountChip, BadgeDot } from './badge';
 import { BottomSheet } from './bottom-sheet';
 import { BrandHeader, BrandIcon } from './brand';
@@ -33,20 +34,22 @@ export function Gallery() {
   const [messenger] = useState(() => new Messenger());
   return (
     <MessengerView messenger={messenger}>
-      <main className={styles.gallery}>
-        <h1>Every piece we build with</h1>
-        <Buttons />
-        <Cards />
-        <Fields />
-        <Choices />
-        <Overlays />
-        <States />
-        <Brand />
-        <Labels />
-        <Letters />
-        <LongText />
-        <Icons />
-      </main>
+      <AskView>
+        <main className={styles.gallery}>
+          <h1>Every piece we build with</h1>
+          <Buttons />
+          <Cards />
+          <Fields />
+          <Choices />
+          <Overlays />
+          <States />
+          <Brand />
+          <Labels />
+          <Letters />
+          <LongText />
+          <Icons />
+        </main>
+      </AskView>
     </MessengerView>
   );
 }
@@ -235,13 +238,37 @@ function Choices() {
 
 function Overlays() {
   const { showSnackMessage, showToast } = useMessenger();
-  const [open, setOpen] = useState<'question' | 'long' | 'sheet'>();
+  const ask = useAsk();
+  const [open, setOpen] = useState<'long' | 'sheet'>();
   const close = () => setOpen(undefined);
+  const restart = async () => {
+    if (await ask({ title: 'Start over?', yes: 'Start over', no: 'Go on typing' })) showToast('Back to the first word');
+  };
+  const removeWords = async () => {
+    const yes = await ask({
+      icon: 'trash',
+      title: 'Remove all words of this book?',
+      text: 'Your answers stay. You can add the words again at any time.',
+      yes: 'Remove',
+      no: 'Keep them',
+      destructive: true,
+    });
+    if (yes) showToast('12 words removed', { tone: 'success' });
+  };
   return (
     <Section title="Dialogs, sheets and messages">
       <Row>
-        <Button kind="outlined" onClick={() => setOpen('question')}>
+        <Button kind="outlined" onClick={() => void restart()}>
           Question
+        </Button>
+        <Button kind="outlined" onClick={() => void removeWords()}>
+          Serious question
+        </Button>
+        <Button
+          kind="outlined"
+          onClick={() => void ask({ icon: 'info', title: 'This number belongs to another account', yes: 'Got it' })}
+        >
+          Notice
         </Button>
         <Button kind="outlined" onClick={() => setOpen('long')}>
           Long dialog
@@ -270,31 +297,6 @@ function Overlays() {
           Failure
         </Button>
       </Row>
-      <Dialog
-        open={open === 'question'}
-        onClose={close}
-        dismissible={false}
-        icon="trash"
-        title="Remove all words of this book?"
-        actions={
-          <>
-            <Button kind="tonal" onClick={close}>
-              Keep them
-            </Button>
-            <Button
-              tone="danger"
-              onClick={() => {
-                close();
-                showToast('12 words removed', { tone: 'success' });
-              }}
-            >
-              Remove
-            </Button>
-          </>
-        }
-      >
-        <p>Your answers stay. You can add the words again at any time.</p>
-      </Dialog>
       <Dialog
         open={open === 'long'}
         onClose={close}

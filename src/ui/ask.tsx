@@ -1,0 +1,103 @@
+import { createContext, useCallback, useContext, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import { StateError } from '../base/errors';
+import { Button } from './button';
+import { Dialog } from './dialog';
+import type { IconName } from './icon';
+
+export interface Question {
+  readonly title: string;
+  readonly text?: ReactNode;
+  readonly icon?: IconName;
+  readonly yes: string;
+  /** Without it something is told, not asked: there is one button. */
+  readonly no?: string;
+  /** The answer that stands out. */
+  readonly prefer?: 'yes' | 'no';
+  /** For a yes that can't be taken back. */
+  readonly destructive?: boolean;
+  /** Whether Escape, the back gesture and a tap beside it say no. */
+  readonly dismissible?: boolean;
+  readonly 'data-testid'?: string;
+}
+
+export type Ask = (question: Question) => Promise<boolean>;
+
+const AskContext = createContext<Ask | undefined>(undefined);
+
+/** `const ask = useAsk(); if (await ask({ title, yes, no })) …`. The answer is no when the page goes. */
+export function useAsk(): Ask {
+  const ask = useContext(AskContext);
+  if (!ask) throw new StateError('There is no AskView around this component');
+  return ask;
+}
+
+/** Stands around each page and shows its questions. */
+export function AskView({ children }: { readonly children: ReactNode }) {
+  // The last one stays in the dialog until it has faded out.
+  const [question, setQuestion] = useState<Question>();
+  const [open, setOpen] = useState(false);
+  const answer = useRef<(yes: boolean) => void>(undefined);
+  const shown = useRef(false);
+
+  const ask = useCallback<Ask>((asked) => {
+    // One at a time: a newer question means that the older one has been given up.
+    answer.current?.(false);
+    if (!shown.current) return Promise.resolve(false);
+    setQuestion(asked);
+    setOpen(true);
+    return new Promise((resolve) => {
+      answer.current = (yes) => {
+        answer.current = undefined;
+        setOpen(false);
+        resolve(yes);
+      };
+    });
+  }, []);
+
+  // Pages under another one stay, but their effects end.
+  useLayoutEffect(() => {
+    shown.current = true;
+    return () => {
+      shown.current = false;
+      answer.current?.(false);
+    };
+  }, []);
+
+  return (
+    <AskContext value={ask}>
+      {children}
+      {question && <QuestionDialog question={question} open={open} onAnswer={(yes) => answer.current?.(yes)} />}
+    </AskContext>
+  );
+}
+
+interface QuestionDialogProps {
+  readonly question: Question;
+  readonly open: boolean;
+  readonly onAnswer: (yes: boolean) => void;
+}
+
+function QuestionDialog({ question, open, onAnswer }: QuestionDialogProps) {
+  const { title, text, icon, yes, no, prefer = 'yes', destructive = false, dismissible = true } = question;
+  const button = (answer: 'yes' | 'no', label: string) => (
+    <Button
+      key={answer}
+      kind={prefer === answer ? 'filled' : 'text'}
+      tone={destructive && answer === 'yes' ? 'danger' : 'primary'}
+      onClick={() => onAnswer(answer === 'yes')}
+    >
+      {label}
+    </Button>
+  );
+  const buttons = [no !== undefined && button('no', no), button('yes', yes)];
+  return (
+    <Dialog
+      data-testid={question['data-testid']}
+      {...{ open, title, icon, dismissible }}
+      onClose={() => onAnswer(false)}
+      actions={prefer === 'yes' ? buttons : buttons.toReversed()}
+    >
+      {text}
+    </Dialog>
+  );
+}

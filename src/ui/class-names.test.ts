@@ -1,0 +1,52 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { dirname, join } from 'node:path/posix';
+import { expect, test } from 'vitest';
+
+interface StyleSheet {
+  readonly classes: ReadonlySet<string>;
+  /** The code that imports it, and itself where one class is made of others. */
+  users: string;
+}
+
+const files = readdirSync('src', { recursive: true, encoding: 'utf8' });
+
+function readStyleSheet(path: string): StyleSheet {
+  const css = readFileSync(join('src', path), 'utf8').replaceAll(/\/\*[\s\S]*?\*\//g, '');
+  const selectors = [...css.matchAll(/([^{};]+)\{/g)].map(([, selector = '']) => selector.trim());
+  const names = selectors
+    .filter((selector) => !selector.startsWith('@'))
+    .join()
+    .match(/(?<=\.)[a-z][\w-]*/gi);
+  return { classes: new Set(names), users: (css.match(/composes: .+/g) ?? []).join() };
+}
+
+const sheets = new Map(files.filter((path) => path.endsWith('.module.css')).map((path) => [path, readStyleSheet(path)]));
+
+const missing: string[] = [];
+let allCode = '';
+for (const file of files.filter((path) => /\.tsx?$/.test(path))) {
+  const code = readFileSync(join('src', file), 'utf8');
+  allCode += code;
+  const sheet = sheets.get(join(dirname(file), /import styles from '(.+)'/.exec(code)?.[1] ?? ''));
+  if (!sheet) continue;
+  sheet.users += code;
+  for (const [use, name = ''] of code.matchAll(/\bstyles\.(\w+)/g)) if (!sheet.classes.has(name)) missing.push(`${file}: ${use}`);
+}
+
+test('every class name in the code has its rules', () => {
+  expect(missing).toEqual([]);
+});
+
+test('every class is worn by somebody', () => {
+  const unused = [...sheets].flatMap(([path, { classes, users }]) => {
+    // styles[tone] wears whatever is spelled out as a tone somewhere, styles[`icon-${kind}`] all that begins so.
+    const chosenByName = /styles\[\w/.test(users);
+    const families = [...users.matchAll(/styles\[`([\w-]+)\$/g)].map(([, start = '']) => start);
+    const worn = (name: string) =>
+      new RegExp(`(styles\\.|composes: .*\\b)${name}\\b`).test(users) ||
+      (chosenByName && allCode.includes(`'${name}'`)) ||
+      families.some((start) => name.startsWith(start));
+    return [...classes].filter((name) => !worn(name)).map((name) => `${path}: .${name}`);
+  });
+  expect(unused).toEqual([]);
+});
