@@ -25,7 +25,7 @@ export interface BookSource {
 
 /**
  * One text in the languages of explanation. `en` explains in plainer English and never just repeats
- * the sentence. A book in which any `ja` is missing is not offered in Japanese.
+ * the sentence. `ja` is written in kana, with spaces. A book in which any `ja` is missing is not offered in Japanese.
  */
 export interface Explained {
   readonly 'zh-Hans': string;

@@ -30,6 +30,7 @@ test.each<[string, SentenceSource | SentenceSource[], RegExp | undefined]>([
   ['an apostrophe that spelling exercises miss', sentence('It’s a cat.'), /write the apostrophe/],
   ['an explanation that repeats the sentence', { text: 'An animal that purrs!', explained }, /only repeats/],
   ['a forgotten Japanese text', { text: 'A cat.', explained: { 'zh-Hans': '猫', en: 'It purrs.' } }, /Japanese text is missing/],
+  ["kanji, which the children can't read yet", { text: 'A cat.', explained: { ...explained, ja: '猫' } }, /read kana/],
   ['a page too full for a beginner', [sentence('A cat.'), sentence('A hat.'), sentence('A mat.')], /at most 2/],
 ])('%s', (_, sentences, fault) => {
   const book = {

@@ -44,6 +44,7 @@ export function checkBook(key: string, book: BookSource): string[] {
     else if (sentence !== undefined && bare(texts.en) === bare(sentence))
       say(place, 'the English text only repeats the sentence');
     if (texts.ja?.trim() === '') say(place, 'the Japanese text is empty');
+    else if (chinese.test(texts.ja ?? '')) say(place, `children read kana, not kanji: "${texts.ja}"`);
   };
   const english = (place: string, text: string | undefined): text is string => {
     if (!text?.trim()) say(place, 'the text is empty');
