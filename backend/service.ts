@@ -18,7 +18,10 @@ import { Sessions } from './server/sessions';
 import { signIn } from './account/sign-in';
 import { SmsCodes } from './account/sms-codes';
 import { Store } from './server/store';
-import { wordbook } from './words/wordbook';
+import { Dictionary } from './words/dictionary';
+import { dictionary } from './words/look-up';
+import { wordbookSync } from './words/sync';
+import { wordList } from './words/word-list';
 
 export interface ServiceOptions {
   /** Where the accounts and all that they do are kept. */
@@ -45,7 +48,9 @@ const areas = [
   learningRecords,
   audioActivity,
   followAlong,
-  wordbook,
+  wordbookSync,
+  wordList,
+  dictionary,
   exercises,
   productGuide,
 ];
@@ -67,6 +72,7 @@ export function createService({
     smsCodes: new SmsCodes(deliverSms),
     library: new Library(booksFolder),
     mediaSigner: new MediaSigner(store),
+    dictionary: new Dictionary('backend/words'),
   };
 
   const app = new Hono();

@@ -30,8 +30,9 @@ export interface FollowAlongRound {
 
 export interface WordChange {
   readonly wordKey: string;
-  readonly bookKey: string;
-  readonly revisionId: number;
+  /** None for a word from the dictionary. */
+  readonly bookKey: string | null;
+  readonly revisionId: number | null;
   readonly sourceType: string;
   readonly sourceRefId: string;
   readonly inWordbook: boolean;

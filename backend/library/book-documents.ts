@@ -44,7 +44,8 @@ export function catalogueEntry(book: Book, locale: Locale, sign: (assetRef: stri
   };
 }
 
-function displayText(texts: Explained, locale: Locale): Json {
+/** A short text as the app reads it: with the languages that there are, when the one asked for is missing. */
+export function displayText(texts: Partial<Explained>, locale: Locale): Json {
   const text = texts[locale];
   const availableContentLocales = Object.keys(texts);
   return text === undefined

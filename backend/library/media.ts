@@ -1,4 +1,4 @@
-import { createHmac, timingSafeEqual } from 'node:crypto';
+import { createHash, createHmac, timingSafeEqual } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { type Context, Hono } from 'hono';
 import { getMimeType } from 'hono/utils/mime';
@@ -20,13 +20,16 @@ export class MediaSigner {
   }
 
   /** Steps of one lifetime keep the address the same for that long, so browsers needn't load the file again. */
-  expiry(): number {
-    return (Math.ceil(Date.now() / 1000 / this.lifetime) + 1) * this.lifetime;
+  expiry(lifetime = this.lifetime): number {
+    return (Math.ceil(Date.now() / 1000 / lifetime) + 1) * lifetime;
   }
 
-  sign(c: Context, book: Book, assetRef: string): string {
-    const path = `/media/${book.key}/${book.revisionId}/${assetRef}`;
-    const expiry = this.expiry();
+  sign(c: Context, book: Book, assetRef: string, lifetime?: number): string {
+    return this.signPath(c, `/media/${book.key}/${book.revisionId}/${assetRef}`, lifetime);
+  }
+
+  signPath(c: Context, path: string, lifetime?: number): string {
+    const expiry = this.expiry(lifetime);
     return `${new URL(c.req.url).origin}${path}?auth_key=${expiry}-${this.#signature(path, expiry)}`;
   }
 
@@ -64,34 +67,41 @@ export function media({ library, mediaSigner, sessions: { signedIn } }: Backend)
         }),
       });
     })
-    .get('/media/:bookKey/:revisionId/:assetRef{.+}', async (c) => {
-      const secondsLeft = mediaSigner.secondsLeft(c.req.path, c.req.query('auth_key'));
-      if (secondsLeft === 0) {
-        throw new Refusal(403, 'MEDIA_ADDRESS_EXPIRED', { zh: '媒体地址已失效', en: 'This address no longer works' });
-      }
-      const { bookKey, revisionId, assetRef: ref } = c.req.param();
-      const book = library.get(bookKey);
-      const asset = book.assets.get(ref);
-      if (!asset || String(book.revisionId) !== revisionId) throw notFound();
+    .get('/media/:bookKey/:revisionId/:assetRef{.+}', (c) =>
+      sendSigned(c, mediaSigner, () => {
+        const { bookKey, revisionId, assetRef: ref } = c.req.param();
+        const book = library.get(bookKey);
+        return String(book.revisionId) === revisionId ? book.assets.get(ref)?.path : undefined;
+      }),
+    );
+}
 
-      const etag = `"${revisionId}-${asset.size}"`;
-      c.header('ETag', etag);
-      c.header('Cache-Control', `private, max-age=${secondsLeft}, immutable`);
-      if (c.req.header('if-none-match') === etag) return c.body(null, 304);
-      c.header('Accept-Ranges', 'bytes');
-      c.header('Content-Type', getMimeType(ref) ?? 'application/octet-stream');
+/** Sends the file of a signed address, or the part of it that the player asks for. */
+export async function sendSigned(c: Context, signer: MediaSigner, find: () => string | undefined): Promise<Response> {
+  const secondsLeft = signer.secondsLeft(c.req.path, c.req.query('auth_key'));
+  if (secondsLeft === 0) {
+    throw new Refusal(403, 'MEDIA_ADDRESS_EXPIRED', { zh: '媒体地址已失效', en: 'This address no longer works' });
+  }
+  const path = find();
+  if (path === undefined) throw notFound();
+  const file = await readFile(path);
 
-      const file = await readFile(asset.path);
-      const ifRange = c.req.header('if-range') ?? etag;
-      const range = ifRange === etag ? rangeOf(c.req.header('range'), file.length) : undefined;
-      if (range === undefined) return c.body(file);
-      if (range === 'none') {
-        c.header('Content-Range', `bytes */${file.length}`);
-        return c.body(null, 416);
-      }
-      c.header('Content-Range', `bytes ${range.start}-${range.end}/${file.length}`);
-      return c.body(file.subarray(range.start, range.end + 1), 206);
-    });
+  const etag = `"${createHash('sha256').update(file).digest('hex').slice(0, 32)}"`;
+  c.header('ETag', etag);
+  c.header('Cache-Control', `private, max-age=${secondsLeft}, immutable`);
+  if (c.req.header('if-none-match') === etag) return c.body(null, 304);
+  c.header('Accept-Ranges', 'bytes');
+  c.header('Content-Type', getMimeType(path) ?? 'application/octet-stream');
+
+  const ifRange = c.req.header('if-range') ?? etag;
+  const range = ifRange === etag ? rangeOf(c.req.header('range'), file.length) : undefined;
+  if (range === undefined) return c.body(file);
+  if (range === 'none') {
+    c.header('Content-Range', `bytes */${file.length}`);
+    return c.body(null, 416);
+  }
+  c.header('Content-Range', `bytes ${range.start}-${range.end}/${file.length}`);
+  return c.body(file.subarray(range.start, range.end + 1), 206);
 }
 
 /** The one part that is asked for, both ends included; nothing for the whole file. */

@@ -3,6 +3,7 @@ import type { MediaSigner } from '../library/media';
 import type { Sessions } from './sessions';
 import type { SmsCodes } from '../account/sms-codes';
 import type { Store } from './store';
+import type { Dictionary } from '../words/dictionary';
 
 /** What the areas of the service share. */
 export interface Backend {
@@ -12,4 +13,5 @@ export interface Backend {
   readonly smsCodes: SmsCodes;
   readonly library: Library;
   readonly mediaSigner: MediaSigner;
+  readonly dictionary: Dictionary;
 }

@@ -1,0 +1,63 @@
+import type { Context } from 'hono';
+import { displayText } from '../library/book-documents';
+import type { Locale } from '../library/library';
+import type { Backend } from '../server/backend';
+import type { User } from '../server/sessions';
+import { keyOf } from './dictionary';
+import type { Entry, Sense } from './entry';
+import { type SourceRef, stateOf } from './kept-words';
+import { captureTokenOf, refOfEntry } from './word-sources';
+
+type Json = Readonly<Record<string, unknown>>;
+
+/** The word list and an open dictionary can't ask for new addresses, so theirs last a day. */
+const addressLifetime = 24 * 60 * 60;
+
+export function recordingAddress({ dictionary, mediaSigner }: Backend, c: Context, entry: Entry): string | null {
+  const file = dictionary.recordingOf(entry);
+  return file === undefined ? null : mediaSigner.signPath(c, `/media/words/${file}`, addressLifetime);
+}
+
+export function bookSoundAddress({ library, mediaSigner }: Backend, c: Context, bookKey: string, assetRef: string): string {
+  return mediaSigner.sign(c, library.get(bookKey), assetRef, addressLifetime);
+}
+
+/** One entry in one language. The first of `senses` is the one to see first, so they are counted in their order here. */
+export function entryDocument(backend: Backend, c: Context, locale: Locale, entry: Entry, senses: readonly Sense[]): Json {
+  const sounds = backend.dictionary.soundsOf(entry);
+  const audioUrl = recordingAddress(backend, c, entry);
+  return {
+    entryId: keyOf(entry),
+    headword: entry.word,
+    displayWord: entry.word,
+    // Only the American sound: it is the one that is spoken.
+    phonetics:
+      sounds || audioUrl !== null
+        ? [{ accent: 'us', ipa: sounds?.american ?? '', audioUrl, audioPath: backend.dictionary.recordingOf(entry) ?? null }]
+        : [],
+    definitions: senses.map(({ partOfSpeech, meaning, examples }, index) => ({
+      meaning: displayText(meaning, locale),
+      pos: partOfSpeech,
+      partOfSpeechKey: partOfSpeech,
+      senseNo: index + 1,
+      examples: examples.map(({ text, translation }) => ({ textEn: text, translation: displayText(translation, locale) })),
+    })),
+    phrases: [],
+  };
+}
+
+/** Whether a word is kept, and what the app sends to keep or remove it. Also kept words `canAdd`: that is what shows the button. */
+export function keepingOf(backend: Backend, user: User, entry: Entry, ref: SourceRef = refOfEntry(entry)): Json {
+  const { wordKey, inWordbook, clientUpdatedAt, version } = stateOf(user, keyOf(entry));
+  return {
+    canAdd: true,
+    inWordbook,
+    sourceType: ref.sourceType,
+    sourceRefId: ref.sourceRefId,
+    captureToken: ref.sourceType === 'DICTIONARY' ? captureTokenOf(backend, user, ref.sourceRefId) : null,
+    wordKey,
+    displayWord: entry.word,
+    clientUpdatedAt,
+    version,
+  };
+}

@@ -1,0 +1,96 @@
+import { type Forms, formsOf } from './word-forms';
+
+/** In plain text files (`entries/*.txt`), as README.md beside them tells. */
+export interface Entry {
+  /** One word, or the words of a phrase such as "wake up". */
+  readonly word: string;
+  /** Other words may stand before the last one: "pick … up", "pick the box up". */
+  readonly opens: boolean;
+  /** Every other form of one word, with the parts of speech that it can be. A phrase has none: its words have theirs. */
+  readonly forms: Forms;
+  /** Written by hand where the script's would be wrong: British, then American. */
+  readonly sounds: readonly string[];
+  readonly senses: readonly Sense[];
+}
+
+export interface Sense {
+  readonly partOfSpeech: PartOfSpeech;
+  readonly meaning: Meaning;
+  readonly examples: readonly Example[];
+}
+
+export interface Meaning {
+  readonly 'zh-Hans': string;
+  readonly en: string;
+  readonly ja: string;
+}
+
+export interface Example {
+  readonly text: string;
+  readonly translation: { readonly 'zh-Hans': string; readonly ja: string };
+}
+
+const partsOfSpeech = {
+  'n.': 'noun',
+  'v.': 'verb',
+  'adj.': 'adjective',
+  'adv.': 'adverb',
+  'prep.': 'preposition',
+  'pron.': 'pronoun',
+  'conj.': 'conjunction',
+  'int.': 'interjection',
+  'num.': 'number',
+  'art.': 'article',
+} as const;
+
+export type PartOfSpeech = (typeof partsOfSpeech)[keyof typeof partsOfSpeech];
+
+interface Draft {
+  readonly head: string;
+  readonly senses: { partOfSpeech: PartOfSpeech; meaning: Meaning; examples: Example[] }[];
+}
+
+const headword = /^(?<word>[A-Za-z'-]+(?: …)?(?: [A-Za-z'-]+(?: …)?)*)(?: \((?<forms>[^)]+)\))?(?<sounds>(?: \/[^/]+\/){0,2})$/;
+
+/** Reads one file. A line that fits nowhere is told with its number, and the rest is read all the same. */
+export function readEntries(text: string, say: (fault: string) => void): readonly Entry[] {
+  const drafts: Draft[] = [];
+  text.split('\n').forEach((line, index) => {
+    const fault = (what: string): void => say(`line ${index + 1}, ${what}: "${line}"`);
+    if (line.trim() === '' || line.startsWith('#')) return;
+    const parts = line.split('|').map((part) => part.trim());
+    if (parts.length === 1) {
+      drafts.push({ head: line.trim(), senses: [] });
+      return;
+    }
+    const [first = '', second = '', third = ''] = parts;
+    const senses = drafts.at(-1)?.senses;
+    if (!senses) return fault('a meaning before the first word');
+    if (parts.length !== 3 || parts.includes('')) return fault('three texts with | between them are needed');
+    const [short = '', ...meaning] = first.split(' ');
+    if (short in partsOfSpeech) {
+      const partOfSpeech = partsOfSpeech[short as keyof typeof partsOfSpeech];
+      senses.push({ partOfSpeech, meaning: { 'zh-Hans': meaning.join(' '), en: second, ja: third }, examples: [] });
+    } else {
+      const examples = senses.at(-1)?.examples;
+      if (!examples) return fault('an example before the first meaning');
+      examples.push({ text: first, translation: { 'zh-Hans': second, ja: third } });
+    }
+  });
+  return drafts.flatMap(({ head, senses }) => {
+    const { word = '', forms = '', sounds = '' } = headword.exec(head)?.groups ?? {};
+    if (word === '' || senses.length === 0) {
+      say(`"${head}" is no word with its forms and sounds, or has no meaning`);
+      return [];
+    }
+    const plain = word.replaceAll(' …', '');
+    const irregular = forms.split(',').flatMap((form) => form.trim() || []);
+    return {
+      word: plain,
+      opens: plain !== word,
+      forms: plain.includes(' ') ? new Map() : formsOf(plain, new Set(senses.map(({ partOfSpeech }) => partOfSpeech)), irregular),
+      sounds: Array.from(sounds.matchAll(/\/[^/]+\//g), ([sound]) => sound),
+      senses,
+    };
+  });
+}

@@ -1,0 +1,108 @@
+import { type Context, Hono } from 'hono';
+import { displayText } from '../library/book-documents';
+import { contentLocaleOf } from '../library/books';
+import { sendSigned } from '../library/media';
+import { answer, notFound, Refusal, revisionChanged } from '../server/answers';
+import type { Backend } from '../server/backend';
+import { bodyOf, type Check, id, object, orNull, text, textLike } from '../server/checks';
+import type { User } from '../server/sessions';
+import { keyOf, plainly } from './dictionary';
+import { entryDocument, keepingOf } from './dictionary-answers';
+import { type Meant, meantHere } from './meant-here';
+import { search, suggest } from './search';
+import { placeInStory, placeInText, readerWordOf } from './word-places';
+
+const longestQuery = 64;
+
+const query: Check<string> = (value) => {
+  if (typeof value === 'string' && /\p{Letter}/u.test(value) && value.trim().length <= longestQuery) return value.trim();
+  throw new Refusal(400, 'DICTIONARY_QUERY_INVALID', { zh: '请输入单词或中文词语', en: 'Please type a word' });
+};
+
+const eventId = textLike(/^[0-9a-f]{32}$/);
+const sourceId = textLike(/^(sentence:.+|sha256:[0-9a-f]{64})$/);
+const tapped = object({ query, bookKey: text, revisionId: id, readerWordId: text, eventId });
+const typed = object({ query, learningClick: orNull(object({ eventId, bookKey: text, revisionId: id, sourceId })) });
+
+/** What words mean: for those who search, and for a word tapped in a text. */
+export function dictionary(backend: Backend): Hono {
+  const { dictionary: words, library, mediaSigner, sessions } = backend;
+
+  const itemOf = (c: Context, user: User, { entry, senses }: Meant): object => ({
+    entry: entryDocument(backend, c, contentLocaleOf(c), entry, senses),
+    wordbook: keepingOf(backend, user, entry),
+    unlocalizedSections: [],
+  });
+
+  const answerOf = (
+    c: Context,
+    user: User,
+    asked: string,
+    direction: string,
+    found: readonly Meant[],
+  ): Record<string, unknown> => {
+    const locale = contentLocaleOf(c);
+    const normalizedQuery = plainly(asked);
+    const first = found[0]?.entry;
+    const isForm = direction === 'en' && first !== undefined && keyOf(first) !== normalizedQuery;
+    return {
+      projectionVersion: 2,
+      requestedContentLocale: locale,
+      query: asked,
+      normalizedQuery,
+      direction: direction === 'en' ? { 'zh-Hans': 'en-zh', en: 'en-en', ja: 'en-ja' }[locale] : direction,
+      resolvedHeadword: first?.word ?? null,
+      resolutionReason: isForm ? 'INFLECTION' : null,
+      items: found.map((meant) => itemOf(c, user, meant)),
+    };
+  };
+
+  const bookOf = (bookKey: string, revisionId: number): ReturnType<typeof library.get> => {
+    const book = library.get(bookKey);
+    if (book.revisionId !== revisionId) throw revisionChanged();
+    return book;
+  };
+
+  return new Hono()
+    .post('/api/v2/dictionary/lookup', sessions.signedIn, async (c) => {
+      const { user } = c.var;
+      const { bookKey, revisionId, readerWordId, query: asked } = await bodyOf(c, tapped);
+      const found = readerWordOf(bookOf(bookKey, revisionId), readerWordId);
+      if (!found || plainly(found.word.surfaceWord) !== plainly(asked)) throw notFound();
+      const meant = meantHere(words, asked, placeInStory(found.sentence, found.word));
+      const ref = { sourceType: 'READER_WORD', bookKey, revisionId, sourceRefId: readerWordId } as const;
+      return answer(c, {
+        ...answerOf(c, user, asked, 'en', meant ? [meant] : []),
+        wordbook: meant ? keepingOf(backend, user, meant.entry, ref) : null,
+      });
+    })
+    .post('/api/v2/dictionary/search', sessions.signedIn, async (c) => {
+      const { query: asked, learningClick } = await bodyOf(c, typed);
+      if (learningClick) {
+        // One item, the one meant there: several would become a list to choose from.
+        const book = bookOf(learningClick.bookKey, learningClick.revisionId);
+        const meant = meantHere(words, asked, placeInText(book, learningClick.sourceId, asked));
+        return answer(c, answerOf(c, c.var.user, asked, 'en', meant ? [meant] : []));
+      }
+      const { entries, direction } = search(words, asked, contentLocaleOf(c));
+      const found = entries.map((entry) => ({ entry, senses: entry.senses }));
+      return answer(c, answerOf(c, c.var.user, asked, direction, found));
+    })
+    .post('/api/v2/dictionary/suggestions', sessions.signedIn, async (c) => {
+      const { query: asked } = await bodyOf(c, object({ query }));
+      const locale = contentLocaleOf(c);
+      return answer(c, {
+        projectionVersion: 2,
+        requestedContentLocale: locale,
+        query: asked,
+        normalizedQuery: plainly(asked),
+        direction: null,
+        suggestions: suggest(words, asked, locale).map(({ word, senses }) => ({
+          headword: word,
+          displayText: word,
+          hint: displayText(senses[0]?.meaning ?? {}, locale),
+        })),
+      });
+    })
+    .get('/media/words/:file', (c) => sendSigned(c, mediaSigner, () => words.pathOf(c.req.param('file'))));
+}

@@ -1,0 +1,141 @@
+import { type Dictionary, plainly } from './dictionary';
+import type { Entry, PartOfSpeech, Sense } from './entry';
+
+/** Where a word was tapped. */
+export interface Place {
+  readonly sentence: string;
+  /** Offset of the word in the sentence. */
+  readonly start: number;
+  /** What the author says in Chinese and Japanese about the sentence, and about these very words. */
+  readonly translations: readonly string[];
+  readonly glosses: readonly string[];
+}
+
+/** An entry with the sense that is meant first. */
+export interface Meant {
+  readonly entry: Entry;
+  readonly senses: readonly Sense[];
+}
+
+interface Token {
+  readonly word: string;
+  readonly start: number;
+  readonly end: number;
+}
+
+const determiners = new Set(
+  'a an the my your his her its our their this that these those some any no every each another one two three'.split(' '),
+);
+const beforeVerbs = new Set(
+  "i you he she it we they who to can can't could couldn't will won't would let's don't didn't doesn't must please and".split(
+    ' ',
+  ),
+);
+const beforeAdjectives = new Set('am is are was were be very too so feel feels felt look looks looked how not'.split(' '));
+
+/**
+ * The sense that a word has in its sentence. An author's translation tells most: a bat that is 蝙蝠 there
+ * isn't for hitting balls. Then the words around it, then the order of the dictionary, where usual senses stand first.
+ */
+export function meantHere(dictionary: Dictionary, written: string, place?: Place): Meant | undefined {
+  const single = dictionary.find(written);
+  if (!place) return single[0] && { entry: single[0], senses: sensesOfForm(single[0], written) };
+
+  const tokens = tokensOf(place.sentence);
+  const at = tokens.findIndex(({ start }) => start === place.start);
+  const phrases = dictionary.phrasesWith(written).filter((phrase) => standsAt(dictionary, phrase, tokens, at, place.sentence));
+  const weighed = [...phrases, ...single].flatMap((entry, rank) => {
+    const isPhrase = rank < phrases.length;
+    return sensesOfForm(entry, written).map((sense, index) => ({
+      entry,
+      sense,
+      weight:
+        likeness(sense, place.translations) +
+        2 * likeness(sense, place.glosses) +
+        (isPhrase
+          ? 1.2 + entry.word.split(' ').length / 10
+          : fits(sense.partOfSpeech, tokens, at) - (rank - phrases.length) / 5) -
+        index / 10,
+    }));
+  });
+  const [best] = weighed.sort((a, b) => b.weight - a.weight);
+  return best && { entry: best.entry, senses: [best.sense, ...best.entry.senses.filter((sense) => sense !== best.sense)] };
+}
+
+const tokensOf = (sentence: string): readonly Token[] =>
+  Array.from(sentence.matchAll(/[A-Za-z]+(?:['’-][A-Za-z]+)*/g), ({ 0: word, index }) => ({
+    word: plainly(word),
+    start: index,
+    end: index + word.length,
+  }));
+
+/** "flies" can be many flies or what a bird does; "flew" is only the latter. */
+function sensesOfForm(entry: Entry, written: string): readonly Sense[] {
+  const kinds = entry.forms.get(plainly(written));
+  const fitting = kinds ? entry.senses.filter(({ partOfSpeech }) => kinds.has(partOfSpeech)) : [];
+  return fitting.length > 0 ? fitting : entry.senses;
+}
+
+/** Whether the words of a phrase stand around this one, with up to three others inside where the phrase opens. */
+function standsAt(dictionary: Dictionary, phrase: Entry, tokens: readonly Token[], at: number, sentence: string): boolean {
+  const words = plainly(phrase.word).split(' ');
+  const isWord = (token: Token | undefined, word: string | undefined): boolean =>
+    token !== undefined &&
+    word !== undefined &&
+    (token.word === word || dictionary.find(token.word).some((entry) => plainly(entry.word) === word));
+  const together = (from: number, to: number): boolean =>
+    tokens.slice(from, to).every((token, index) => /^\s+$/.test(sentence.slice(token.end, tokens[from + index + 1]?.start)));
+
+  for (let from = Math.max(0, at - words.length - 2); from <= at; from++) {
+    const last = from + words.length - 1;
+    if (!words.slice(0, -1).every((word, index) => isWord(tokens[from + index], word))) continue;
+    for (let gap = 0; gap <= (phrase.opens ? 3 : 0); gap++) {
+      const end = last + gap;
+      if (!isWord(tokens[end], words.at(-1)) || !together(from, end)) continue;
+      const isInside = at < last || at === end;
+      // "Put the cup on the table" isn't about wearing a cup.
+      const goesOn = gap > 0 && together(end, end + 1) && determiners.has(tokens[end + 1]?.word ?? '');
+      if (isInside && !goesOn) return true;
+    }
+  }
+  return false;
+}
+
+function fits(partOfSpeech: PartOfSpeech, tokens: readonly Token[], at: number): number {
+  const before = tokens[at - 1]?.word ?? '';
+  const after = tokens[at + 1]?.word ?? '';
+  if (determiners.has(before)) return { noun: 0.6, adjective: 0.5, number: 0.4 }[partOfSpeech as string] ?? -0.4;
+  if (beforeVerbs.has(before)) return partOfSpeech === 'verb' ? 0.6 : 0;
+  if (beforeAdjectives.has(before)) return { adjective: 0.6, adverb: 0.3 }[partOfSpeech as string] ?? 0;
+  if (determiners.has(after)) return { verb: 0.3, preposition: 0.4 }[partOfSpeech as string] ?? 0;
+  return 0;
+}
+
+/** How much of a sense's own words stand in these texts: 0 for nothing, more for longer words. */
+function likeness({ meaning }: Sense, texts: readonly string[]): number {
+  const all = texts.map(bare).join('\n');
+  const heard = [meaning['zh-Hans'], meaning.ja].map((terms) =>
+    Math.max(0, ...termsOf(terms).map((term) => likenessOf(bare(term), all))),
+  );
+  return heard.reduce((sum, value) => sum + value, 0);
+}
+
+function likenessOf(term: string, text: string): number {
+  if (term === '') return 0;
+  if (text.includes(term)) return 0.6 + Math.min(term.length, 3) * 0.3;
+  // What changes in Japanese verbs, and 的 and 了 in Chinese, stand at the end.
+  const stem = term.slice(0, -1);
+  return stem.length >= 2 && text.includes(stem) ? 0.5 + Math.min(stem.length, 3) * 0.2 : 0;
+}
+
+/** The words of a meaning one by one: "看；看见" has two, and "ねこ（猫）" can be written in two ways. */
+export const termsOf = (meaning: string): readonly string[] =>
+  meaning.split(/[；，、（）()…~～/]+/).flatMap((term) => term.trim() || []);
+
+/** Katakana as hiragana, without the spaces that help beginners. */
+export const bare = (text: string): string =>
+  text
+    .normalize('NFKC')
+    .toLowerCase()
+    .replaceAll(/\s/g, '')
+    .replaceAll(/[ァ-ヶ]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0x60));

@@ -1,0 +1,87 @@
+import { type Dictionary, keyOf, plainly } from './dictionary';
+import type { Entry, Meaning } from './entry';
+import { bare, termsOf } from './meant-here';
+
+export interface Found {
+  readonly entries: readonly Entry[];
+  readonly direction: 'en' | 'zh-en' | 'ja-en';
+}
+
+const atMost = 20;
+const chineseOrJapanese = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]/u;
+const japanese = /[\p{Script=Hiragana}\p{Script=Katakana}]/u;
+
+/** English finds the word itself and those of which it is a form. Chinese and Japanese find what means it. */
+export function search(dictionary: Dictionary, query: string, locale: keyof Meaning): Found {
+  if (!chineseOrJapanese.test(query)) return { entries: findWritten(dictionary, query), direction: 'en' };
+  const isJapanese = locale === 'ja' || japanese.test(query);
+  const entries = byMeaning(dictionary, query, isJapanese ? 'ja' : 'zh-Hans');
+  return { entries, direction: isJapanese ? 'ja-en' : 'zh-en' };
+}
+
+/** Also phrases in any form: "woke up" finds "wake up". */
+function findWritten(dictionary: Dictionary, query: string): readonly Entry[] {
+  const words = plainly(query).split(' ');
+  if (words.length === 1) return dictionary.find(query);
+  const whole = dictionary.get(words.join(' '));
+  if (whole) return [whole];
+  return dictionary.phrasesWith(words[0] ?? '').filter((phrase) => {
+    const parts = keyOf(phrase).split(' ');
+    return (
+      parts.length === words.length &&
+      parts.every(
+        (part, index) => part === words[index] || dictionary.find(words[index] ?? '').some((entry) => keyOf(entry) === part),
+      )
+    );
+  });
+}
+
+/** Exact meanings first, then what begins so, then any place. A usual sense of a word comes before a rare one. */
+function byMeaning(dictionary: Dictionary, query: string, language: 'zh-Hans' | 'ja'): readonly Entry[] {
+  const wanted = bare(query);
+  const ranked = dictionary.entries.flatMap((entry) => {
+    const ranks = entry.senses.map(({ meaning }, index) => {
+      const terms = termsOf(meaning[language]).map(bare);
+      const rank = terms.includes(wanted) ? 0 : terms.some((term) => term.startsWith(wanted)) ? 1 : 2;
+      return rank < 2 || bare(meaning[language]).includes(wanted) ? rank + index / 10 : Number.POSITIVE_INFINITY;
+    });
+    const rank = Math.min(...ranks);
+    return rank < Number.POSITIVE_INFINITY ? [{ entry, rank }] : [];
+  });
+  return ranked
+    .sort((a, b) => a.rank - b.rank || a.entry.word.length - b.entry.word.length)
+    .slice(0, atMost)
+    .map(({ entry }) => entry);
+}
+
+const suggestionsAtMost = 10;
+
+/** What someone who typed this may be looking for: English by its beginning, also of other forms, and nearly right spelling. */
+export function suggest(dictionary: Dictionary, query: string, locale: keyof Meaning): readonly Entry[] {
+  if (chineseOrJapanese.test(query)) return search(dictionary, query, locale).entries.slice(0, suggestionsAtMost);
+  const typed = plainly(query);
+  const ranked = dictionary.entries.flatMap((entry) => {
+    const key = keyOf(entry);
+    const rank = [
+      key === typed,
+      entry.forms.has(typed),
+      key.startsWith(typed),
+      [...entry.forms.keys()].some((form) => form.startsWith(typed)),
+    ].indexOf(true);
+    return rank < 0 ? [] : [{ entry, key, rank }];
+  });
+  const found = ranked.sort((a, b) => a.rank - b.rank || a.key.length - b.key.length || (a.key < b.key ? -1 : 1));
+  const entries = found.slice(0, suggestionsAtMost).map(({ entry }) => entry);
+  return entries.length > 0 || typed.length < 4 ? entries : dictionary.entries.filter((entry) => isNearly(keyOf(entry), typed));
+}
+
+/** One letter wrong, missing, too many, or two in the wrong order, as in "freind". */
+function isNearly(word: string, typed: string): boolean {
+  if (Math.abs(word.length - typed.length) > 1) return false;
+  let start = 0;
+  while (start < word.length && word[start] === typed[start]) start++;
+  let end = 0;
+  while (end < Math.min(word.length, typed.length) - start && word.at(-1 - end) === typed.at(-1 - end)) end++;
+  const [wrong, instead] = [word.slice(start, word.length - end), typed.slice(start, typed.length - end)];
+  return Math.max(wrong.length, instead.length) <= 1 || (wrong.length === 2 && wrong === instead.slice(1) + instead.slice(0, 1));
+}

@@ -1,0 +1,222 @@
+import { type Context, Hono } from 'hono';
+import { displayText } from '../library/book-documents';
+import { contentLocaleOf } from '../library/books';
+import type { Explained } from '../library/book-source';
+import { type Locale, recordingOf } from '../library/library';
+import { highlight, type Segment } from '../library/story';
+import { answer, notFound } from '../server/answers';
+import type { Backend } from '../server/backend';
+import { oneOf, textLike } from '../server/checks';
+import type { User } from '../server/sessions';
+import { plainly } from './dictionary';
+import { bookSoundAddress, recordingAddress } from './dictionary-answers';
+import type { Entry } from './entry';
+import { type KeptSource, sourcesOf, stateOf, type WordState, wordsOf } from './kept-words';
+import { bare, meantHere, type Place } from './meant-here';
+import { sourceWithoutBook } from './word-sources';
+
+type Json = Readonly<Record<string, unknown>>;
+
+interface KeptWord {
+  readonly state: WordState;
+  readonly word: string;
+  readonly entry: Entry | undefined;
+  readonly sources: readonly KeptSource[];
+}
+
+interface ShownSense {
+  readonly partOfSpeech: string;
+  readonly meaning: Partial<Explained>;
+}
+
+const limit = textLike(/^([1-9]\d?|100)$/);
+const sort = oneOf('RECENT', 'ALPHABETICAL');
+
+/** The wordbook as a list to look through, and each word with the sentences that it comes from. */
+export function wordList(backend: Backend): Hono {
+  const { sessions } = backend;
+  return new Hono()
+    .get('/api/v2/learning/wordbook', sessions.signedIn, (c) => {
+      const locale = contentLocaleOf(c);
+      const asked = {
+        query: c.req.query('query') ?? '',
+        sort: sort(c.req.query('sort') ?? 'RECENT', 'sort'),
+        cursor: c.req.query('cursor'),
+        limit: Number(limit(c.req.query('limit') ?? '30', 'limit')),
+      };
+      const words = keptWords(backend, c.var.user).filter((word) => matches(word, asked.query));
+      const positionOf = ({ word, state }: KeptWord): string => (asked.sort === 'RECENT' ? addedAt(state) : word.toLowerCase());
+      const order = asked.sort === 'RECENT' ? -1 : 1;
+      const compare = (a: readonly [string, string], b: readonly [string, string]): number =>
+        order * compareTexts(a[0], b[0]) || compareTexts(a[1], b[1]);
+      const placed = words.map((word) => ({ word, place: [positionOf(word), word.state.wordKey] as const }));
+      placed.sort((a, b) => compare(a.place, b.place));
+      // A place in the order, not a number: words that are added or removed meanwhile shift nothing.
+      const after = asked.cursor === undefined ? undefined : readCursor(asked.cursor);
+      const from = after ? placed.findIndex(({ place }) => compare(place, after) > 0) : 0;
+      const page = from < 0 ? [] : placed.slice(from, from + asked.limit);
+      const last = page.at(-1);
+      return answer(c, {
+        projectionVersion: 2,
+        requestedContentLocale: locale,
+        items: page.map(({ word }) => wordDocument(backend, c, locale, word)),
+        nextCursor: last && last !== placed.at(-1) ? Buffer.from(JSON.stringify(last.place)).toString('base64url') : null,
+        totalCount: words.length,
+        sourceBookCount: countBooks(words.flatMap(({ sources }) => sources)),
+      });
+    })
+    .get('/api/v2/learning/wordbook/words/:wordKey', sessions.signedIn, (c) => {
+      const locale = contentLocaleOf(c);
+      const state = stateOf(c.var.user, c.req.param('wordKey'));
+      // Also a word that was just removed: its page may still be open on another device.
+      const kept = state.version > 0 ? keptWord(backend, c.var.user, state) : undefined;
+      if (!kept) throw notFound();
+      return answer(c, {
+        projectionVersion: 2,
+        requestedContentLocale: locale,
+        entry: { ...wordDocument(backend, c, locale, kept), sourceType: kept.sources[0]?.sourceType },
+        sourceBooks: kept.sources.map((source) => sourceDocument(backend, c, locale, source)),
+      });
+    });
+}
+
+const compareTexts = (a: string, b: string): number => (a < b ? -1 : a > b ? 1 : 0);
+const addedAt = (state: WordState): string => new Date(state.addedAt ?? state.clientUpdatedAt ?? 0).toISOString();
+
+function readCursor(cursor: string): readonly [string, string] {
+  try {
+    const [place, wordKey] = JSON.parse(Buffer.from(cursor, 'base64url').toString()) as readonly unknown[];
+    if (typeof place === 'string' && typeof wordKey === 'string') return [place, wordKey];
+  } catch {
+    // Told below.
+  }
+  throw notFound();
+}
+
+const countBooks = (sources: readonly KeptSource[]): number => new Set(sources.flatMap(({ bookKey }) => bookKey ?? [])).size;
+
+function keptWords(backend: Backend, user: User): readonly KeptWord[] {
+  const sources = new Map<string, KeptSource[]>();
+  for (const source of sourcesOf(user).values()) {
+    sources.set(source.wordKey, [...(sources.get(source.wordKey) ?? []), source]);
+  }
+  return [...wordsOf(user).values()]
+    .filter(({ inWordbook }) => inWordbook)
+    .map((state) => withSources(backend, state, sources.get(state.wordKey)));
+}
+
+function keptWord(backend: Backend, user: User, state: WordState): KeptWord {
+  return withSources(
+    backend,
+    state,
+    [...sourcesOf(user).values()].filter(({ wordKey }) => wordKey === state.wordKey),
+  );
+}
+
+function withSources({ dictionary }: Backend, state: WordState, sources: readonly KeptSource[] = []): KeptWord {
+  const entry = dictionary.get(state.wordKey);
+  const word = entry?.word ?? sources.find(({ item }) => item)?.item?.word ?? state.wordKey;
+  return { state, word, entry, sources: sources.length > 0 ? sources : [sourceWithoutBook(state.wordKey)] };
+}
+
+function matches({ word, entry, sources }: KeptWord, query: string): boolean {
+  const wanted = plainly(query);
+  if (word.toLowerCase().includes(wanted) || [...(entry?.forms.keys() ?? [])].some((form) => form.startsWith(wanted)))
+    return true;
+  const meanings = [
+    ...(entry?.senses ?? []).map(({ meaning }) => meaning),
+    ...sources.flatMap(({ item }) => item?.meaning ?? []),
+  ];
+  return meanings.some((meaning) => Object.values(meaning).some((text) => bare(text).includes(bare(query))));
+}
+
+/** The sense of the sentence from which the word was kept comes first. */
+function sensesOf({ dictionary }: Backend, { state, entry, sources }: KeptWord): readonly ShownSense[] {
+  const item = sources.find((source) => source.item)?.item;
+  if (!entry) return item ? [item] : [];
+  const place = sources.find(({ sentence }) => sentence)?.sentence?.place;
+  if (!place) return entry.senses;
+  const meant = meantHere(dictionary, place.sentence.slice(place.start).match(/^[A-Za-z]+(?:['’-][A-Za-z]+)*/)?.[0] ?? '', place);
+  return meant && meant.entry === dictionary.get(state.wordKey) ? meant.senses : entry.senses;
+}
+
+function wordDocument(backend: Backend, c: Context, locale: Locale, kept: KeptWord): Json {
+  const { state, word, entry, sources } = kept;
+  const senses = sensesOf(backend, kept);
+  const item = sources.find((source) => source.item)?.item;
+  return {
+    wordKey: state.wordKey,
+    word,
+    phoneticUk: item?.phonetic ?? (entry && backend.dictionary.soundsOf(entry)?.british) ?? null,
+    pronunciationAudioUrl: entry ? recordingAddress(backend, c, entry) : null,
+    partOfSpeechKey: senses[0]?.partOfSpeech ?? null,
+    meaning: displayText(senses[0]?.meaning ?? {}, locale),
+    definitions: senses.map(({ meaning, partOfSpeech }, index) => ({
+      meaning: displayText(meaning, locale),
+      partOfSpeechKey: partOfSpeech,
+      senseOrder: index + 1,
+    })),
+    addedAt: addedAt(state),
+    clientUpdatedAt: state.clientUpdatedAt,
+    version: state.version,
+    sourceBookCount: countBooks(sources),
+    sourceBooks: sources.map(({ bookKey, title, revisionId, sourceRefId, sourceType, formInStory }) => ({
+      bookKey,
+      title,
+      revisionId,
+      sourceRefId,
+      sourceType,
+      formInStory,
+    })),
+  };
+}
+
+function sourceDocument(backend: Backend, c: Context, locale: Locale, source: KeptSource): Json {
+  const { sentence, example } = source;
+  const sound = soundOf(backend, c, source, sentence?.place.sentence);
+  return {
+    sourceType: source.sourceType,
+    bookKey: source.bookKey,
+    title: source.title,
+    revisionId: source.revisionId,
+    sourceRefId: source.sourceRefId,
+    formInStory: source.formInStory,
+    contentSha256: source.contentSha256,
+    sourceSentenceEn: sentence?.place.sentence ?? null,
+    sourceSentenceEnSegments: sentence ? segmentsAt(sentence.place, sentence.shown.length) : [],
+    sourceTranslation: displayText(sentence?.explained ?? {}, locale),
+    sourceSentenceAudioUrl: sound?.url ?? null,
+    sourceSentenceAudioStartSeconds: sound?.start ?? null,
+    sourceSentenceAudioEndSeconds: sound?.end ?? null,
+    exampleEn: example?.text ?? null,
+    exampleEnSegments: example ? highlight(example.text, example.shown) : [],
+    exampleTranslation: displayText(example?.explained ?? {}, locale),
+    exampleAudioUrl: soundOf(backend, c, source, example?.text)?.url ?? null,
+  };
+}
+
+/** The very word that was tapped stands out, also when the sentence has it twice. */
+const segmentsAt = ({ sentence, start }: Place, length: number): readonly Segment[] =>
+  [
+    { text: sentence.slice(0, start), highlighted: false },
+    { text: sentence.slice(start, start + length), highlighted: true },
+    { text: sentence.slice(start + length), highlighted: false },
+  ].filter(({ text }) => text !== '');
+
+/** The recording of a text in the book as it is today: its own, or its part of the page's. */
+function soundOf(
+  backend: Backend,
+  c: Context,
+  { bookKey }: KeptSource,
+  spoken: string | undefined,
+): { readonly url: string; readonly start?: number; readonly end?: number } | undefined {
+  const book = bookKey === null ? undefined : backend.library.find(bookKey);
+  if (!book || spoken === undefined) return undefined;
+  const clip = `assets/audio/${book.recordings?.clips[spoken] ?? ''}`;
+  if (book.assets.has(clip)) return { url: bookSoundAddress(backend, c, book.key, clip) };
+  const sentence = book.story.find(({ text }) => text === spoken);
+  const page = recordingOf(sentence?.pageNumber ?? 0);
+  return sentence?.time && book.assets.has(page)
+    ? { url: bookSoundAddress(backend, c, book.key, page), ...sentence.time }
+    : undefined;
+}
