@@ -1,38 +1,49 @@
+import { once } from 'node:events';
+import type { AddressInfo } from 'node:net';
 import { createAdaptorServer } from '@hono/node-server';
 import { createService } from './service';
 import { compressAhead, staticApp } from './server/static-app';
 
 const appFolder = 'dist/app';
-const port = Number(process.env.PORT ?? 8096);
-
-await compressAhead(appFolder);
-const app = staticApp(appFolder);
-let service: ReturnType<typeof createService>;
-
-const server = createAdaptorServer({
-  fetch: (request: Request) =>
-    /^\/(api|media|__test)\//.test(new URL(request.url).pathname) ? service.fetch(request) : app.fetch(request),
-});
+const usualPort = 8096;
+const chosenPort = process.env.PORT;
 
 function stop(message: string): never {
   console.error(message);
   process.exit(1);
 }
 
-server.once('error', (error: NodeJS.ErrnoException) => {
-  stop(
-    error.code === 'EADDRINUSE'
-      ? `Port ${port} is taken. Stop the program that uses it, or choose another: PORT=8100 npm start`
-      : `The service can't start: ${error.message}`,
-  );
+await compressAhead(appFolder);
+const app = staticApp(appFolder);
+let service: ReturnType<typeof createService>;
+try {
+  service = createService();
+} catch (error) {
+  stop(`The service can't start: ${error instanceof Error ? error.message : String(error)}`);
+}
+
+const server = createAdaptorServer({
+  fetch: (request, { incoming }) =>
+    /^\/(api|media|__test)\//.test(new URL(request.url).pathname)
+      ? service.fetch(request, { sender: incoming.socket.remoteAddress })
+      : app.fetch(request),
 });
 
-// Only who holds the port may write to the data folder.
-server.listen(port, '127.0.0.1', () => {
+/** A port that somebody chose is taken or refused; otherwise the next free one will do. */
+async function listen(port: number): Promise<void> {
   try {
-    service = createService();
+    server.listen(port, '127.0.0.1');
+    await once(server, 'listening');
   } catch (error) {
-    stop(`The service can't start: ${error instanceof Error ? error.message : String(error)}`);
+    const { code, message } = error as NodeJS.ErrnoException;
+    if (code !== 'EADDRINUSE') stop(`The service can't start: ${message}`);
+    if (chosenPort !== undefined) {
+      stop(`Port ${port} is taken. Stop the program that uses it, or choose another: PORT=8100 npm start`);
+    }
+    console.log(`Port ${port} is taken.`);
+    await listen(port + 1);
   }
-  console.log(`\n  Fennostrada runs at http://localhost:${port}\n`);
-});
+}
+
+await listen(Number(chosenPort ?? usualPort));
+console.log(`\n  Fennostrada runs at http://localhost:${(server.address() as AddressInfo).port}\n`);

@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { testService } from './server/test-service';
 
 test('settings reach the app as soon as their file changes, and only then', async () => {
@@ -15,6 +15,28 @@ test('settings reach the app as soon as their file changes, and only then', asyn
   expect((await ask(path, { headers })).body.data.configs['fennostrada.application.readOnly'].value).toBe(true);
   writeFileSync(join(dataFolder, 'client-config.json'), '{"fennostrada.app');
   expect((await ask(path)).body.data.configs['fennostrada.application.readOnly'].value).toBe(true);
+});
+
+test('every answer tells the time, long ones travel compressed, and nobody sends more than a megabyte', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { ask, signIn } = testService();
+  const { token } = await signIn();
+  const book = '/api/v2/fennostradas/the-red-kite/reader?contentLocale=en';
+  const first = await ask(book, { token });
+  vi.advanceTimersByTime(60_000);
+  expect((await ask(book, { token })).body.timestamp).toBe(first.body.timestamp + 60_000);
+
+  const compressed = await ask(book, { token, headers: { 'Accept-Encoding': 'gzip' } });
+  expect(compressed.headers.get('content-encoding')).toBe('gzip');
+  const known = { 'Accept-Encoding': 'gzip', 'If-None-Match': compressed.headers.get('etag') ?? '' };
+  expect((await ask(book, { token, headers: known })).status).toBe(304);
+
+  const tooMuch = { ownerUserId: 1, taps: ['x'.repeat(1024 * 1024)] };
+  expect(await ask('/api/v1/learning/audio-taps', { token, body: tooMuch })).toMatchObject({
+    status: 413,
+    body: { errorCode: 'PAYLOAD_TOO_LARGE', timestamp: Date.now() },
+  });
 });
 
 test('the guide is there in Chinese and English, and says so when another language is asked for', async () => {

@@ -1,6 +1,8 @@
 import { Hono } from 'hono';
+import { bodyLimit } from 'hono/body-limit';
+import { compress } from 'hono/compress';
 import { cors } from 'hono/cors';
-import { notFound, refuse, Refusal } from './server/answers';
+import { notFound, refuse, Refusal, type RequestOrigin, tooLarge } from './server/answers';
 import { audioActivity } from './activity/audio-activity';
 import type { Backend } from './server/backend';
 import { books } from './library/books';
@@ -33,7 +35,7 @@ export interface ServiceOptions {
 }
 
 export interface Service {
-  fetch(request: Request): Promise<Response> | Response;
+  fetch(request: Request, origin?: RequestOrigin): Promise<Response> | Response;
   close(): Promise<void>;
 }
 
@@ -76,6 +78,7 @@ export function createService({
   };
 
   const app = new Hono();
+  app.use(compress());
   app.use(
     cors({
       origin: (origin) => (fromThisMachine.test(origin) ? origin : null),
@@ -93,6 +96,11 @@ export function createService({
       maxAge: 600,
     }),
   );
+  app.use(async (c, next) => {
+    await next();
+    c.header('X-Content-Type-Options', 'nosniff');
+  });
+  app.use(bodyLimit({ maxSize: 1024 * 1024, onError: (c) => refuse(c, tooLarge()) }));
   if (faultsAllowed) {
     const { routes, apply } = faults(backend);
     app.route('/', routes).use(apply);
@@ -116,7 +124,7 @@ export function createService({
   });
 
   return {
-    fetch: (request) => app.fetch(request),
+    fetch: (request, origin = {}) => app.fetch(request, origin),
     close: async () => store.close(),
   };
 }

@@ -1,9 +1,8 @@
 import { spawn, type ChildProcess } from 'node:child_process';
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
-import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core';
+import { chromium, type Browser, type BrowserContext, type BrowserContextOptions, type Page } from 'playwright-core';
 
 /** The built app with a service of its own: fresh accounts, the books of the tests, a real browser. */
 export class App {
@@ -12,6 +11,7 @@ export class App {
   readonly #browser: Browser;
   readonly #data: string;
   readonly #codes = new Map<string, string>();
+  readonly #policyFaults: string[] = [];
   #phones = 0;
 
   private constructor(address: string, service: ChildProcess, browser: Browser, data: string) {
@@ -25,22 +25,26 @@ export class App {
   }
 
   static async start(books = 'backend/fixtures/books', args: string[] = []): Promise<App> {
-    const port = await freePort();
     const data = await mkdtemp(join(tmpdir(), 'fennostrada-'));
-    const env = { ...process.env, PORT: String(port), DATA: data, BOOKS: books, FAULTS: 'on' };
+    const env = { ...process.env, PORT: '0', DATA: data, BOOKS: books, FAULTS: 'on' };
     const service = spawn(process.execPath, ['dist/backend/main.js'], { env, stdio: ['ignore', 'pipe', 'inherit'] });
-    await new Promise<void>((ready, fail) => {
-      service.stdout.on('data', (output: Buffer) => output.includes('runs at') && ready());
+    const port = await new Promise<string>((ready, fail) => {
+      service.stdout.on('data', (output: Buffer) => {
+        const [, found] = /runs at http:\/\/localhost:(\d+)/.exec(output.toString()) ?? [];
+        if (found) ready(found);
+      });
       service.once('exit', () => fail(new Error('The service ended before it was ready')));
     });
     const executablePath = process.env.CHROMIUM;
     const browser = await chromium.launch({ args, ...(executablePath ? { executablePath } : {}) });
-    return new App(`http://localhost:${port}`, service, browser, data);
+    // The app calls its service at "localhost": for browsers that is another origin than this one, as in production.
+    return new App(`http://127.0.0.1:${port}`, service, browser, data);
   }
 
   /** A device on which the app has never run. */
   async open(path = '/', options: BrowserContextOptions = {}): Promise<Page> {
     const context = await this.#browser.newContext({ viewport: { width: 375, height: 812 }, locale: 'en-US', ...options });
+    this.#watch(context);
     const page = await context.newPage();
     page.setDefaultTimeout(15_000);
     await page.goto(this.address + path);
@@ -54,6 +58,7 @@ export class App {
       locale: 'en-US',
       ...(executablePath ? { executablePath } : {}),
     });
+    this.#watch(context);
     const [page = await context.newPage()] = context.pages();
     page.setDefaultTimeout(15_000);
     await page.goto(this.address);
@@ -110,19 +115,17 @@ export class App {
     await writeFile(join(this.#data, 'client-config.json'), JSON.stringify(values));
   }
 
+  /** Whatever a page may not load or run is a fault of the page or of the policy that the build writes. */
+  #watch(context: BrowserContext): void {
+    context.on('console', (message) => {
+      if (message.text().includes('Content Security Policy')) this.#policyFaults.push(message.text());
+    });
+  }
+
   async stop(): Promise<void> {
     await this.#browser.close();
     this.#service.kill();
     await rm(this.#data, { recursive: true, force: true });
+    if (this.#policyFaults.length > 0) throw new Error(this.#policyFaults.join('\n'));
   }
-}
-
-function freePort(): Promise<number> {
-  return new Promise((resolve) => {
-    const server = createServer();
-    server.listen(0, '127.0.0.1', () => {
-      const address = server.address();
-      server.close(() => resolve(typeof address === 'object' && address ? address.port : 0));
-    });
-  });
 }

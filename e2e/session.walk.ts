@@ -105,7 +105,9 @@ test('a session that the service has ended says so and asks to sign in, and the 
 test('without a connection everything says so, and goes on when it is back', async () => {
   const page = await app.openSignedIn('/');
   // The scripts of all pages come by themselves, a moment after the first page.
-  await Promise.all([page.waitForResponse(/book-learning-screen.*js/), book(page).waitFor()]);
+  await page.waitForFunction(() =>
+    performance.getEntriesByType('resource').some(({ name }) => name.includes('book-learning-screen')),
+  );
   await page.context().setOffline(true);
   await book(page).click();
   await page.getByRole('button', { name: 'Retry' }).waitFor();

@@ -36,6 +36,22 @@ test('a code works once, for five minutes and five tries, and another comes only
   expect((await login()).body.errorCode).toBe('SMS_CODE_EXPIRED');
 });
 
+test('nobody gets any number of codes, neither for one phone nor for many', async () => {
+  const { ask } = testService();
+  const send = (to: string, sender?: string) => ask('/api/auth/sms/send', { body: { phone: to }, ...(sender && { sender }) });
+  for (let day = 0; day < 10; day++) {
+    expect((await send(phone)).status).toBe(200);
+    vi.advanceTimersByTime(60_000);
+  }
+  expect(await send(phone)).toMatchObject({ status: 429, body: { message: expect.stringContaining('1430 分钟') } });
+  vi.advanceTimersByTime(1430 * 60_000);
+  expect((await send(phone)).status).toBe(200);
+
+  const answers = await Promise.all(Array.from({ length: 101 }, (_, index) => send(String(13900139000 + index), '10.0.0.1')));
+  expect(answers.filter(({ status }) => status === 429)).toHaveLength(1);
+  expect((await send('13900139200', '10.0.0.2')).status).toBe(200);
+});
+
 test('tokens are renewed, again when the answer was lost, until the guardian signs out', async () => {
   const { ask, signIn } = testService();
   const refresh = (refreshToken: string) => ask('/api/auth/token/refresh', { body: { refreshToken } });

@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import { answer, languageOf, Refusal } from '../server/answers';
+import { answer, languageOf, Refusal, senderOf } from '../server/answers';
 import type { Backend } from '../server/backend';
 import { bodyOf, object, text, textLike } from '../server/checks';
 import type { Account } from '../server/sessions';
@@ -26,7 +26,7 @@ export function signIn({ store, sessions, smsCodes }: Backend): Hono {
           en: 'Please enter a mobile number of mainland China',
         });
       }
-      smsCodes.send(body.phone);
+      smsCodes.send(body.phone, senderOf(c));
       return answer(c, null);
     })
     .post('/api/auth/sms/login', async (c) => {

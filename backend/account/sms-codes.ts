@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
-import { Refusal } from '../server/answers';
+import { Allowance } from '../server/allowance';
+import { type Message, Refusal } from '../server/answers';
 
 interface SentCode {
   readonly code: string;
@@ -7,8 +8,9 @@ interface SentCode {
   readonly wrongTries: number;
 }
 
-const waitBeforeNext = 60_000;
-const goodFor = 5 * 60_000;
+const second = 1000;
+const minute = 60 * second;
+const goodFor = 5 * minute;
 const triesAllowed = 5;
 
 /** The codes that prove who holds a phone. */
@@ -16,18 +18,27 @@ export class SmsCodes {
   readonly #sent = new Map<string, SentCode>();
   readonly #deliver: (phone: string, code: string) => void;
 
+  readonly #oneForEachPhone = new Allowance(1, minute);
+  /** Codes that nobody enters: many of them are somebody else's guesses. */
+  readonly #unusedForEachPhone = new Allowance(10, 24 * 60 * minute);
+  readonly #forEachSender = new Allowance(100, 60 * minute);
+
   constructor(deliver: (phone: string, code: string) => void) {
     this.#deliver = deliver;
   }
 
-  send(phone: string): void {
-    const seconds = Math.ceil(((this.#sent.get(phone)?.sentAt ?? 0) + waitBeforeNext - Date.now()) / 1000);
-    if (seconds > 0) {
-      throw new Refusal(429, 'TOO_MANY_REQUESTS', {
-        zh: `验证码已发送，请 ${seconds} 秒后再试`,
-        en: `We have just sent a code. Please wait ${seconds} seconds before you ask for another`,
-      });
-    }
+  /** The sender is where the request came from, whichever phone it names. */
+  send(phone: string, sender: string): void {
+    allow(this.#oneForEachPhone.take(phone), second, (seconds) => ({
+      zh: `验证码已发送，请 ${seconds} 秒后再试`,
+      en: `We have just sent a code. Please wait ${seconds} seconds before you ask for another`,
+    }));
+    const tooMany = (minutes: number): Message => ({
+      zh: `获取验证码次数过多，请 ${minutes} 分钟后再试`,
+      en: `Too many codes were asked for. Please try again in ${minutes} minutes`,
+    });
+    allow(this.#forEachSender.take(sender), minute, tooMany);
+    allow(this.#unusedForEachPhone.take(phone), minute, tooMany);
     const code = String(randomInt(10_000)).padStart(4, '0');
     this.#sent.set(phone, { code, sentAt: Date.now(), wrongTries: 0 });
     this.#deliver(phone, code);
@@ -47,9 +58,15 @@ export class SmsCodes {
       throw new Refusal(400, 'SMS_CODE_INVALID', { zh: '验证码不正确', en: 'This code isn’t right' });
     }
     this.#sent.delete(phone);
+    this.#oneForEachPhone.giveBack(phone);
+    this.#unusedForEachPhone.giveBack(phone);
   }
 
   lastFor(phone: string): string | undefined {
     return this.#sent.get(phone)?.code;
   }
+}
+
+function allow(wait: number, unit: number, reason: (units: number) => Message): void {
+  if (wait > 0) throw new Refusal(429, 'TOO_MANY_REQUESTS', reason(Math.ceil(wait / unit)));
 }

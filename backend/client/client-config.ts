@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { Hono } from 'hono';
-import { answer } from '../server/answers';
+import { answer, isKnown } from '../server/answers';
 import type { Backend } from '../server/backend';
 
 type Values = Readonly<Record<string, unknown>>;
@@ -65,10 +65,7 @@ export function clientConfig({ dataFolder }: Backend): Hono {
     const values = Object.entries({ ...defaults, ...overrides });
     const configs = Object.fromEntries(values.map(([key, value]) => [key, { value, type: typeOf(value) }]));
     const version = createHash('sha256').update(JSON.stringify(configs)).digest('hex').slice(0, 16);
-    const etag = `"${version}"`;
-    c.header('ETag', etag);
     c.header('Cache-Control', 'no-cache');
-    if (c.req.header('if-none-match') === etag) return c.body(null, 304);
-    return answer(c, { configs, version, ttl: secondsToLive });
+    return isKnown(c, `"${version}"`) ? c.body(null, 304) : answer(c, { configs, version, ttl: secondsToLive });
   });
 }

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { type Context, Hono } from 'hono';
-import { answer } from '../server/answers';
+import { answer, answerWritten, isKnown } from '../server/answers';
 import type { Backend } from '../server/backend';
 import { catalogueEntry, learningContent, localized, readerContent } from './book-documents';
 import { type Check, oneOf } from '../server/checks';
@@ -28,7 +28,7 @@ const resources = [
 
 /** The shelf, and what stands in a book. */
 export function books({ library, mediaSigner, sessions: { signedIn } }: Backend): Hono {
-  const documents = new Map<string, { readonly body: string; readonly etag: string }>();
+  const documents = new Map<string, { readonly data: string; readonly etag: string }>();
 
   const send = (
     c: Context,
@@ -40,20 +40,12 @@ export function books({ library, mediaSigner, sessions: { signedIn } }: Backend)
     const name = `${book.key} ${kind} ${locale}`;
     let document = documents.get(name);
     if (!document) {
-      const body = JSON.stringify({
-        code: 200,
-        message: 'OK',
-        timestamp: Date.now(),
-        data: localized(book, locale, contentOf(book, locale)),
-      });
-      document = { body, etag: `"${createHash('sha256').update(body).digest('hex').slice(0, 32)}"` };
+      const data = JSON.stringify(localized(book, locale, contentOf(book, locale)));
+      document = { data, etag: `"${createHash('sha256').update(data).digest('hex').slice(0, 32)}"` };
       documents.set(name, document);
     }
-    c.header('ETag', document.etag);
     c.header('Cache-Control', 'private, no-cache');
-    if (c.req.header('if-none-match') === document.etag) return c.body(null, 304);
-    c.header('Content-Type', 'application/json');
-    return c.body(document.body);
+    return isKnown(c, document.etag) ? c.body(null, 304) : answerWritten(c, document.data);
   };
 
   return new Hono()

@@ -2,7 +2,7 @@ import { createHash, createHmac, timingSafeEqual } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { type Context, Hono } from 'hono';
 import { getMimeType } from 'hono/utils/mime';
-import { answer, notFound, Refusal, revisionChanged } from '../server/answers';
+import { answer, isKnown, notFound, Refusal, revisionChanged } from '../server/answers';
 import type { Backend } from '../server/backend';
 import { bodyOf, list, object, text, textLike } from '../server/checks';
 import type { Book } from './library';
@@ -87,9 +87,8 @@ export async function sendSigned(c: Context, signer: MediaSigner, find: () => st
   const file = await readFile(path);
 
   const etag = `"${createHash('sha256').update(file).digest('hex').slice(0, 32)}"`;
-  c.header('ETag', etag);
   c.header('Cache-Control', `private, max-age=${secondsLeft}, immutable`);
-  if (c.req.header('if-none-match') === etag) return c.body(null, 304);
+  if (isKnown(c, etag)) return c.body(null, 304);
   c.header('Accept-Ranges', 'bytes');
   c.header('Content-Type', getMimeType(path) ?? 'application/octet-stream');
 

@@ -7,6 +7,10 @@ export interface Message {
   readonly en: string;
 }
 
+export interface RequestOrigin {
+  readonly sender?: string | undefined;
+}
+
 export interface FieldFault {
   readonly field: string;
   readonly message: Message;
@@ -38,6 +42,9 @@ export class Refusal extends Error {
 export const notFound = (): Refusal =>
   new Refusal(404, 'RESOURCE_NOT_FOUND', { zh: '内容不存在', en: 'This content doesn’t exist' });
 
+export const tooLarge = (): Refusal =>
+  new Refusal(413, 'PAYLOAD_TOO_LARGE', { zh: '内容过大，无法发送', en: 'This is too large to be sent' });
+
 export const revisionChanged = (): Refusal =>
   new Refusal(409, 'PUBLICATION_REVISION_CHANGED', {
     zh: '绘本版本已更新，请重新打开',
@@ -49,12 +56,33 @@ export function languageOf(c: Context): keyof Message {
   return /^\s*(zh|$)/i.test(c.req.header('accept-language') ?? '') ? 'zh' : 'en';
 }
 
+/** Where a request comes from, as whoever passed it on to the service saw it. */
+export const senderOf = (c: Context): string => (c.env as RequestOrigin).sender ?? '';
+
 export function answer(c: Context, data: unknown): Response {
-  return c.json({ code: 200, message: 'OK', timestamp: Date.now(), data });
+  return answerWritten(c, JSON.stringify(data ?? null));
+}
+
+/** An answer whose data is JSON already. The time in it is the one that apps go by: browsers hide the header with the date. */
+export function answerWritten(c: Context, data: string): Response {
+  return send(c, 200, `{"code":200,"message":"OK","timestamp":${Date.now()},"data":${data}}`);
+}
+
+/** Names the state that an answer tells, and says whether the asker knows it already. */
+export function isKnown(c: Context, etag: string): boolean {
+  c.header('ETag', etag);
+  // What travels compressed is marked as alike, not the same.
+  return c.req.header('if-none-match')?.replace(/^W\//, '') === etag;
 }
 
 export function refuse(c: Context, { status, errorCode, reason, faults, data }: Refusal): Response {
   const language = languageOf(c);
   const errors = faults.map(({ field, message }) => ({ field, message: message[language] }));
-  return c.json({ code: status, errorCode, message: reason[language], errors, timestamp: Date.now(), data }, status);
+  const envelope = { code: status, errorCode, message: reason[language], errors, timestamp: Date.now(), data };
+  return send(c, status, JSON.stringify(envelope));
+}
+
+/** With its length, by which short answers are left uncompressed. */
+function send(c: Context, status: ContentfulStatusCode, json: string): Response {
+  return c.body(json, status, { 'Content-Type': 'application/json', 'Content-Length': String(Buffer.byteLength(json)) });
 }

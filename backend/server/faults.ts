@@ -101,7 +101,7 @@ function spoil(c: Context, { status, body, malformed, dropped }: Fault): Respons
   if (malformed) return c.body('{"code":200,"message":"OK","data":{"', 200, { 'Content-Type': 'application/json' });
   if (status === null) return undefined;
   return c.json(
-    body ?? { code: status, errorCode: 'INTERNAL_ERROR', message: 'Asked for by a test', errors: [] },
+    body ?? { code: status, errorCode: 'INTERNAL_ERROR', message: 'Asked for by a test', errors: [], timestamp: Date.now() },
     status as ContentfulStatusCode,
   );
 }

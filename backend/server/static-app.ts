@@ -6,13 +6,26 @@ import { brotliCompress, gzip } from 'node:zlib';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
 
+/**
+ * What any host of the app sends with each file. The rules for scripts, pictures and connections stand in the page,
+ * where the build writes them; only who may put the app into a frame can't be said there.
+ */
+const safeguards = {
+  'Content-Security-Policy': "frame-ancestors 'none'",
+  'Referrer-Policy': 'same-origin',
+  'X-Content-Type-Options': 'nosniff',
+};
+
+/** Only files that the build names after their contents lie there; those with lasting names have folders of their own. */
+const isNamedByContents = (path: string): boolean => /^\/assets\/[^/]+$/.test(path);
+
 /** The built app: its files, and its one page for every address that isn't a file. */
 export function staticApp(folder: string): Hono {
   const files = serveStatic({
     root: folder,
     precompressed: true,
     onFound: (_, c) => {
-      c.header('Cache-Control', c.req.path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache');
+      c.header('Cache-Control', isNamedByContents(c.req.path) ? 'public, max-age=31536000, immutable' : 'no-cache');
     },
   });
   const page = serveStatic({
@@ -20,7 +33,12 @@ export function staticApp(folder: string): Hono {
     precompressed: true,
     onFound: (_, c) => c.header('Cache-Control', 'no-cache'),
   });
-  return new Hono().get('*', files, async (c, next) => (extname(c.req.path) === '' ? await page(c, next) : await next()));
+  return new Hono()
+    .use(async (c, next) => {
+      await next();
+      for (const [name, value] of Object.entries(safeguards)) c.header(name, value);
+    })
+    .get('*', files, async (c, next) => (extname(c.req.path) === '' ? await page(c, next) : await next()));
 }
 
 const worthIt = new Set(['.css', '.html', '.js', '.json', '.svg', '.webmanifest']);

@@ -15,6 +15,15 @@ test('accounts, sessions and records are there after a restart', async () => {
   expect((await after.signIn('13900139000')).user.id).toBeGreaterThan(user.id);
 });
 
+test('two services never work with one folder', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'store-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  writeFileSync(join(folder, 'service.pid'), String(process.ppid));
+  expect(() => new Store(folder)).toThrow(/already works with/);
+  writeFileSync(join(folder, 'service.pid'), '99999999');
+  new Store(folder).close();
+});
+
 test('a crash in the middle of a write loses that write alone, whole', () => {
   const folder = mkdtempSync(join(tmpdir(), 'store-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));

@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { gunzipSync } from 'node:zlib';
 import { onTestFinished } from 'vitest';
 import { createService } from '../service';
 
@@ -16,6 +17,7 @@ interface Asked {
   readonly body?: unknown;
   readonly token?: string;
   readonly headers?: Readonly<Record<string, string>>;
+  readonly sender?: string;
 }
 
 /** The whole service with the small book of the tests, asked as an app would. */
@@ -34,7 +36,7 @@ export function testService({
 
   const ask = async (
     path: string,
-    { body, method = body === undefined ? 'GET' : 'POST', token, headers }: Asked = {},
+    { body, method = body === undefined ? 'GET' : 'POST', token, headers, sender }: Asked = {},
   ): Promise<Answer> => {
     const response = await service.fetch(
       new Request(new URL(path, 'http://localhost:8096'), {
@@ -42,8 +44,10 @@ export function testService({
         headers: { ...headers, ...(token === undefined ? {} : { Authorization: `Bearer ${token}` }) },
         ...(body === undefined ? {} : { body: JSON.stringify(body) }),
       }),
+      { sender },
     );
-    const text = await response.text();
+    const bytes = Buffer.from(await response.arrayBuffer());
+    const text = (response.headers.get('content-encoding') === 'gzip' ? gunzipSync(bytes) : bytes).toString();
     const isJson = response.headers.get('content-type')?.startsWith('application/json');
     return { status: response.status, headers: response.headers, body: isJson ? JSON.parse(text) : text };
   };

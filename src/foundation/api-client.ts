@@ -91,7 +91,9 @@ export class AuthenticatedApiClient implements Api, ApiRequests {
       timeout,
       signals: [session, signal].filter((given) => given !== undefined),
     });
-    const sentAt = Date.parse(answer.headers.get('Date') ?? '');
+    // Browsers hide the header with the date from an app of another origin.
+    const { timestamp } = isJsonObject(answer.body) ? answer.body : {};
+    const sentAt = typeof timestamp === 'number' ? timestamp : Date.parse(answer.headers.get('Date') ?? '');
     if (!Number.isNaN(sentAt)) this.#clockIsAhead = Date.now() - sentAt;
     if (answer.status === 304) return { ...answer, accepted: true };
     if (answer.status < 200 || answer.status > 299) return { ...answer, accepted: false };
