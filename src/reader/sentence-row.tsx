@@ -67,7 +67,12 @@ export const ReaderTimedSegmentRow = memo(function ReaderTimedSegmentRow({
       <div className={styles.text}>
         {display.english && (
           <p className={styles.english}>
-            <ReaderSentenceText sentence={sentence} hints={display.hints} onWord={onWord && ((word) => onWord(sentence, word))} />
+            <ReaderSentenceText
+              sentence={sentence}
+              hints={display.hints}
+              locale={locale}
+              onWord={onWord && ((word) => onWord(sentence, word))}
+            />
           </p>
         )}
         {display.translation && translation && (

@@ -4,17 +4,22 @@ import { SpokenOnly } from '../ui/spoken-only';
 import type { ReaderAnnotation } from './reader-annotations';
 import type { ReaderSentence, ReaderWord } from './reader-model';
 import styles from './sentence-text.module.css';
+import { usePlacedHints } from './use-placed-hints';
 
 interface ReaderSentenceTextProps {
   readonly sentence: ReaderSentence;
   readonly hints: boolean;
+  /** The language of the hints. */
+  readonly locale: string;
   /** Makes each word a way into the dictionary. */
   readonly onWord?: ((word: ReaderWord) => void) | undefined;
 }
 
 /** A sentence in English; a word or phrase with a hint has its meaning under it. */
-export function ReaderSentenceText({ sentence, hints, onWord }: ReaderSentenceTextProps) {
+export function ReaderSentenceText({ sentence, hints, locale, onWord }: ReaderSentenceTextProps) {
+  const text = useText();
   const { displayText, readerWords, annotations, sentenceId } = sentence;
+  const element = usePlacedHints(hints && annotations.length > 0);
 
   /** The text from one word to another, each word by itself when it can be tapped. */
   const words = (first: number, last: number): ReactNode[] =>
@@ -25,6 +30,7 @@ export function ReaderSentenceText({ sentence, hints, onWord }: ReaderSentenceTe
           key={word.readerWordId}
           type="button"
           className={styles.tappable}
+          aria-label={text.dictionary.lookUpSpoken({ text: word.surfaceWord })}
           onClick={(event) => {
             // A tap anywhere else on the sentence reads it aloud.
             event.stopPropagation();
@@ -48,7 +54,7 @@ export function ReaderSentenceText({ sentence, hints, onWord }: ReaderSentenceTe
     parts.push(displayText.slice(at, start));
     if (hint) {
       parts.push(
-        <HintedWords key={index} hint={hint} name={`${sentenceId}-${index}`}>
+        <HintedWords key={index} hint={hint} locale={locale} name={`${sentenceId}-${index}`}>
           {words(index, last)}
         </HintedWords>,
       );
@@ -60,7 +66,7 @@ export function ReaderSentenceText({ sentence, hints, onWord }: ReaderSentenceTe
   }
   parts.push(displayText.slice(at));
   return (
-    <span lang="en" data-testid={`sentence-clickable-text-${sentenceId}`}>
+    <span ref={element} className={styles.sentence} lang="en" data-testid={`sentence-clickable-text-${sentenceId}`}>
       {parts}
     </span>
   );
@@ -68,18 +74,21 @@ export function ReaderSentenceText({ sentence, hints, onWord }: ReaderSentenceTe
 
 interface HintedWordsProps {
   readonly hint: ReaderAnnotation;
+  readonly locale: string;
   readonly name: string;
   readonly children: ReactNode;
 }
 
-function HintedWords({ hint: { type, gloss }, name, children }: HintedWordsProps) {
+function HintedWords({ hint: { type, gloss }, locale, name, children }: HintedWordsProps) {
   const text = useText();
   return (
-    <span className={styles.hint} data-testid={`reader-annotation-${name}`}>
+    <span className={styles.hinted} data-testid={`reader-annotation-${name}`}>
       <span className={styles[type]}>{children}</span>
-      <span className={styles.gloss} lang={text.locale} data-testid={`reader-annotation-gloss-${name}`}>
-        <SpokenOnly>{text.hub[type]}: </SpokenOnly>
-        {gloss}
+      <span className={styles.gloss} data-hint>
+        <SpokenOnly lang={text.locale}>{text.hub[type]}: </SpokenOnly>
+        <span lang={locale} data-testid={`reader-annotation-gloss-${name}`}>
+          {gloss}
+        </span>
       </span>
     </span>
   );
