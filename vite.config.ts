@@ -3,7 +3,9 @@ import react from '@vitejs/plugin-react';
 import type { Plugin, Rolldown } from 'vite';
 import { defineConfig } from 'vitest/config';
 
-const languages = ['zh', 'en', 'ja', 'es', 'zh-Hant', 'it', 'pt'];
+const languages = ['zh', 'en', 'ja', 'es', 'zh-Hant', 'it', 'pt-BR'];
+/** What somebody reads who comes by a book's address. */
+const bookTexts = ['reader', 'learning', 'wordbook', 'dictionary'];
 
 /**
  * A start needs more than its first script: the texts of the device's language and, at a book's address, the reader.
@@ -23,12 +25,17 @@ function earlyFiles(): Plugin {
           );
           return [...own, ...shared].flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])]);
         };
-        const texts = Object.fromEntries(languages.map((tag) => [tag, filesOf(`/${tag}-main.ts`, `/${tag}-features.ts`)]));
+        const textsOf = (...areas: readonly string[]) =>
+          Object.fromEntries(
+            languages.map((tag) => [tag.replace('-BR', ''), filesOf(...areas.map((area) => `/catalogues/${tag}/${area}.ts`))]),
+          );
         const script = `
-          const texts = ${JSON.stringify(texts)};
           const tag = navigator.language.replace(/^zh-(TW|HK|MO|Hant).*/, 'zh-Hant');
-          const files = texts[tag] ?? texts[tag.split('-')[0]] ?? [];
-          if (location.pathname.startsWith('/learn/')) files.push(...${JSON.stringify(filesOf('/book-learning-screen.tsx'))});
+          const inLanguage = (texts) => texts[tag] ?? texts[tag.split('-')[0]] ?? [];
+          const files = inLanguage(${JSON.stringify(textsOf('start'))});
+          if (location.pathname.startsWith('/learn/')) {
+            files.push(...inLanguage(${JSON.stringify(textsOf(...bookTexts))}), ...${JSON.stringify(filesOf('/book-learning-screen.tsx'))});
+          }
           for (const file of files) {
             const kind = file.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' };
             document.head.append(Object.assign(document.createElement('link'), kind, { href: '/' + file, crossOrigin: '' }));

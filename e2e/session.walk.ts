@@ -104,10 +104,10 @@ test('a session that the service has ended says so and asks to sign in, and the 
 
 test('without a connection everything says so, and goes on when it is back', async () => {
   const page = await app.openSignedIn('/');
-  // The scripts of all pages come by themselves, a moment after the first page.
-  await page.waitForFunction(() =>
-    performance.getEntriesByType('resource').some(({ name }) => name.includes('book-learning-screen')),
-  );
+  // The scripts and texts of all pages come by themselves, a moment after the first page.
+  const here = (file: string) =>
+    page.waitForFunction((part) => performance.getEntriesByType('resource').some(({ name }) => name.includes(part)), file);
+  await Promise.all([...['/book-learning-screen-', '/reader-', '/learning-', '/wordbook-'].map(here), book(page).waitFor()]);
   await page.context().setOffline(true);
   await book(page).click();
   await page.getByRole('button', { name: 'Retry' }).waitFor();

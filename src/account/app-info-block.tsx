@@ -1,7 +1,9 @@
 import type { ServiceRegion } from '../foundation/region';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import styles from './app-info-block.module.css';
 import { versionLabelWithSource, type AppVersion } from './app-version';
+
+const { useText } = textsOf('account');
 
 interface AppInfoBlockProps {
   readonly app: AppVersion;

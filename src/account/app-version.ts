@@ -10,7 +10,7 @@ export interface AppVersion {
 }
 
 /** "v1.2.3+45", as people are asked to tell it. */
-export function displayVersionLabel({ version, build, displayName }: AppVersion, text: Texts): string {
+export function displayVersionLabel({ version, build, displayName }: AppVersion, text: Texts<'account'>): string {
   const name = displayName?.trim();
   if (name) return name.startsWith('v') ? name : `v${name}`;
   if (!version) return text.versionInfo.unknown;
@@ -18,7 +18,7 @@ export function displayVersionLabel({ version, build, displayName }: AppVersion,
   return ['', '0', version].includes(number) ? `v${version}` : `v${version}+${number}`;
 }
 
-export function versionLabelWithSource(app: AppVersion, text: Texts): string {
+export function versionLabelWithSource(app: AppVersion, text: Texts<'account'>): string {
   const label = displayVersionLabel(app, text);
   return app.source && app.source !== 'unknown' ? `${label} (${app.source})` : label;
 }

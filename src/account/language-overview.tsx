@@ -2,11 +2,13 @@ import type { ReactNode } from 'react';
 import { teachingLanguageLabel } from '../books/teaching-language-label';
 import type { ServiceRegion } from '../foundation/region';
 import type { AppLanguage } from '../l10n/locale';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { ListCard, ListRow } from '../ui/list-row';
 import styles from './language-settings-page.module.css';
 import { interfaceLanguageLabel } from './interface-language-label';
 import type { TeachingSection } from './teaching-section';
+
+const { useText } = textsOf('account');
 
 export type LanguageSettingsSection = 'interface' | 'teaching';
 

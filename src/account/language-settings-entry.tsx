@@ -1,6 +1,8 @@
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { usePages } from '../ui/pages';
+
+const { useText } = textsOf('account');
 
 export function LanguageSettingsEntry() {
   const text = useText();

@@ -6,7 +6,7 @@ import { logWarn, stackTraceOf } from '../foundation/logger';
 import type { ServiceRegion } from '../foundation/region';
 import type { AppLanguageController } from '../l10n/app-language';
 import { supportedAppLocales } from '../l10n/locale';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { PageFrame } from '../ui/page-frame';
 import { useLeaveGuard } from '../ui/pages';
@@ -16,6 +16,8 @@ import { LanguageOptions } from './language-options';
 import { LanguageOverview, type LanguageSettingsSection } from './language-overview';
 import styles from './language-settings-page.module.css';
 import { teachingSection } from './teaching-section';
+
+const { useText } = textsOf('account');
 
 interface LanguageSettingsPageProps {
   readonly appLanguage: AppLanguageController;
@@ -114,7 +116,7 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
         )}
         {section === null && failure !== null && (
           <Button kind="text" icon="refresh" busy={loading} onClick={() => void service.load()}>
-            {text.notifications.retry}
+            {text.shell.retry}
           </Button>
         )}
       </div>

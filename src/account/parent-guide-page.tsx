@@ -3,7 +3,9 @@ import { fetchGuideDocument, GuideLanguageError } from '../auth/guide-document';
 import type { OpenExternally } from '../auth/document-links';
 import { MarkdownDocumentPage } from '../auth/markdown-document-page';
 import type { ApiRequests } from '../foundation/api';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
+
+const { useText } = textsOf('account');
 
 interface ParentGuidePageProps {
   readonly api: ApiRequests;

@@ -1,5 +1,5 @@
 import type { Loader } from '../base/loader';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
 import { Picture } from '../ui/picture';
@@ -9,6 +9,8 @@ import { useStore } from '../ui/use-store';
 import styles from './profile-header-card.module.css';
 import { accountSummaryLine, loginProviderLabel, profileDisplayName } from './profile-texts';
 import type { UserProfile } from './user-profile';
+
+const { useText } = textsOf('account');
 
 /** Whose account this is. An older profile stays when a newer one can't be loaded. */
 export function ProfileHeaderCard({ profile: loader }: { readonly profile: Loader<UserProfile> }) {
@@ -29,7 +31,7 @@ export function ProfileHeaderCard({ profile: loader }: { readonly profile: Loade
       {!profile && !failed && <Spinner size={18} />}
       {!profile && failed && (
         <Button kind="text" size="small" busy={loading} onClick={() => void loader.load()}>
-          {text.notifications.retry}
+          {text.shell.retry}
         </Button>
       )}
     </Card>

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import type { AuthState } from '../auth/auth-state';
 import { legalDocumentTitle } from '../auth/legal-documents';
 import type { ServiceRegion } from '../foundation/region';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { ListCard, ListRow } from '../ui/list-row';
 import { MainTabPageFrame } from '../ui/main-tab-frame';
 import { usePages } from '../ui/pages';
@@ -12,6 +12,8 @@ import { ProfileHeaderCard } from './profile-header-card';
 import styles from './profile-page.module.css';
 import { SignOutButton } from './sign-out-button';
 import type { UserProfileApi } from './user-profile';
+
+const { useText } = textsOf('account', 'documents');
 
 interface ProfilePageProps {
   readonly userProfile: UserProfileApi;

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { loadTexts } from '../l10n/texts';
+import { readTexts } from '../l10n/texts';
 import { displayVersionLabel, versionLabelWithSource } from './app-version';
 import { accountSummaryLine, loginProviderLabel, maskEmail, maskPhoneNumber } from './profile-texts';
 
-const text = await loadTexts('en');
+const text = await readTexts('en', 'account');
 
 test.each([
   ['+86 138-0013-8000', '861****8000'],

@@ -21,7 +21,7 @@ export function maskEmail(email: string | null): string | null {
 }
 
 /** The company or way by which somebody signs in, as users know it. */
-export function loginProviderLabel(provider: string | null, { profileFormatters: text }: Texts): string {
+export function loginProviderLabel(provider: string | null, { profileFormatters: text }: Texts<'account'>): string {
   const code = trimmed(provider);
   if (!code) return text.unknown;
   const names: Readonly<Record<string, string>> = {
@@ -41,13 +41,13 @@ export function loginProviderLabel(provider: string | null, { profileFormatters:
 }
 
 /** By which phone number or address the guardian knows the account. */
-export function accountSummaryLine({ phone, email }: UserProfile, { profileFormatters: text }: Texts): string {
+export function accountSummaryLine({ phone, email }: UserProfile, { profileFormatters: text }: Texts<'account'>): string {
   const number = maskPhoneNumber(phone);
   if (number) return text.labelAndValue({ label: text.phone, value: number });
   const address = maskEmail(email);
   return address ? text.labelAndValue({ label: text.email, value: address }) : text.noLinkedContact;
 }
 
-export function profileDisplayName(profile: UserProfile | null, { accountSecurity }: Texts): string {
+export function profileDisplayName(profile: UserProfile | null, { accountSecurity }: Texts<'account'>): string {
   return trimmed(profile?.username ?? null) ?? accountSecurity.defaultName;
 }

@@ -1,10 +1,12 @@
 import { useState } from 'react';
 import type { AuthState } from '../auth/auth-state';
 import { describeErrorForUser } from '../foundation/api-errors';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
+
+const { useText } = textsOf('account');
 
 export function SignOutButton({ auth }: { readonly auth: Pick<AuthState, 'logout'> }) {
   const { me } = useText();

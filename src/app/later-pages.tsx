@@ -9,7 +9,7 @@ export function LaterTabPage({ tab }: { readonly tab: MainTab }) {
   const text = useText();
   const pages = usePages();
   return (
-    <MainTabPageFrame tab={tab} title={tab === 'wordbook' ? text.wordbook.title : text.shell[tab]}>
+    <MainTabPageFrame tab={tab} title={text.shell[tab]}>
       <EmptyStateView
         icon={tab}
         message={text.shell.notAvailableYet}

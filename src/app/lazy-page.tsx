@@ -1,13 +1,18 @@
 import { useEffect, useState, type ComponentType } from 'react';
+import { loadTexts, type Area } from '../l10n/texts';
 import { LoadingView } from '../ui/spinner';
 
 /**
- * A page whose script comes when it is wanted, or earlier by `prepare`. React's own `lazy` would keep a script that
- * has arrived waiting for up to 300 ms, so that what stands in for it can be seen.
+ * A page whose script and texts come when it is wanted, or earlier by `prepare`. React's own `lazy` would keep a
+ * script that has arrived waiting for up to 300 ms, so that what stands in for it can be seen.
  */
-export function lazyPage<Props extends object>(load: () => Promise<ComponentType<Props>>) {
+export function lazyPage<Props extends object>(load: () => Promise<ComponentType<Props>>, ...textAreas: readonly Area[]) {
   let loaded: ComponentType<Props> | null = null;
-  const prepare = async () => (loaded ??= await load());
+  const prepare = async () => {
+    if (loaded) return loaded;
+    const [page] = await Promise.all([load(), loadTexts(...textAreas)]);
+    return (loaded = page);
+  };
 
   function LazyPage(props: Props) {
     const [Page, setPage] = useState(() => loaded);

@@ -17,7 +17,8 @@ const root = createRoot(document.getElementById('app') ?? document.body, compone
 async function start(): Promise<void> {
   // Written out here, so that other builds leave the gallery's files out.
   if (import.meta.env.FENNOSTRADA_ENVIRONMENT === 'development' && location.pathname === '/gallery') {
-    const [{ Gallery }] = await Promise.all([import('../ui/gallery'), showTexts('en')]);
+    const { Gallery } = await import('../ui/gallery');
+    await showTexts('en');
     root.render(<Gallery />);
     return;
   }

@@ -1,4 +1,5 @@
-import { Component, type ReactNode } from 'react';
+import { Component, Suspense, type ReactNode } from 'react';
+import { LoadingView } from '../ui/spinner';
 import { FullPageErrorView } from '../ui/state-views';
 import { reload } from './reload';
 
@@ -16,6 +17,7 @@ export class PageBoundary extends Component<PageBoundaryProps, { readonly broken
 
   override render() {
     // Only a new start fetches code that failed to arrive.
-    return this.state.broken ? <FullPageErrorView onRetry={() => void reload()} /> : this.props.children;
+    if (this.state.broken) return <FullPageErrorView onRetry={() => void reload()} />;
+    return <Suspense fallback={<LoadingView />}>{this.props.children}</Suspense>;
   }
 }

@@ -1,6 +1,7 @@
 import type { ComponentType, ReactNode } from 'react';
 import { pathOf } from '../auth/redirect-target';
 import { BookshelfPage } from '../books/bookshelf-page';
+import type { Area } from '../l10n/texts';
 import { lazyPage } from './lazy-page';
 import type { Destination } from './page-stack';
 import { LaterPage, LaterTabPage } from './later-pages';
@@ -18,24 +19,40 @@ export interface RouteMatch {
 const scripts: (() => Promise<unknown>)[] = [];
 
 // What nobody needs before the shelf stands comes in scripts of its own.
-const BookLearningScreen = laterPage(async () => (await import('../learning/book-learning-screen')).BookLearningScreen);
-const LoginPage = laterPage(async () => (await import('../auth/login-page')).LoginPage);
-const SmsSignInPage = laterPage(async () => (await import('../auth/sms-sign-in-page')).SmsSignInPage);
-const LegalDocumentPage = laterPage(async () => (await import('../auth/legal-document-page')).LegalDocumentPage);
-const LegalInformationPage = laterPage(async () => (await import('../auth/legal-information-page')).LegalInformationPage);
+const BookLearningScreen = laterPage(
+  async () => (await import('../learning/book-learning-screen')).BookLearningScreen,
+  'reader',
+  'learning',
+  'wordbook',
+  'dictionary',
+);
+const LoginPage = laterPage(async () => (await import('../auth/login-page')).LoginPage, 'auth', 'documents');
+const SmsSignInPage = laterPage(async () => (await import('../auth/sms-sign-in-page')).SmsSignInPage, 'auth');
+const LegalDocumentPage = laterPage(async () => (await import('../auth/legal-document-page')).LegalDocumentPage, 'documents');
+const LegalInformationPage = laterPage(
+  async () => (await import('../auth/legal-information-page')).LegalInformationPage,
+  'documents',
+);
 
-const ProfilePage = laterPage(async () => (await import('../account/profile-page')).ProfilePage);
-const ParentGuidePage = laterPage(async () => (await import('../account/parent-guide-page')).ParentGuidePage);
-const LanguageSettingsPage = laterPage(async () => (await import('../account/language-settings-page')).LanguageSettingsPage);
-const AppInfoBlock = laterPage(async () => (await import('../account/app-info-block')).AppInfoBlock);
+const ProfilePage = laterPage(async () => (await import('../account/profile-page')).ProfilePage, 'account', 'documents');
+const ParentGuidePage = laterPage(
+  async () => (await import('../account/parent-guide-page')).ParentGuidePage,
+  'account',
+  'documents',
+);
+const LanguageSettingsPage = laterPage(
+  async () => (await import('../account/language-settings-page')).LanguageSettingsPage,
+  'account',
+);
+const AppInfoBlock = laterPage(async () => (await import('../account/app-info-block')).AppInfoBlock, 'account');
 
 /** Fetches the scripts of all pages, so that each opens at once, also where the connection has ended meanwhile. */
 export function fetchPagesAhead(): void {
   for (const load of scripts) void load().catch(() => undefined);
 }
 
-function laterPage<Props extends object>(load: () => Promise<ComponentType<Props>>) {
-  const page = lazyPage(load);
+function laterPage<Props extends object>(load: () => Promise<ComponentType<Props>>, ...textAreas: readonly Area[]) {
+  const page = lazyPage(load, ...textAreas);
   scripts.push(page.prepare);
   return page;
 }

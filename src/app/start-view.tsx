@@ -19,7 +19,11 @@ interface StartViewProps {
 }
 
 // Who has agreed once never sees it again.
-const AppPrivacyConsentGate = lazyPage(async () => (await import('../auth/privacy-consent-gate')).AppPrivacyConsentGate);
+const AppPrivacyConsentGate = lazyPage(
+  async () => (await import('../auth/privacy-consent-gate')).AppPrivacyConsentGate,
+  'documents',
+  'auth',
+);
 
 /** Nothing at first, then whatever stands between the user and the app, then the app. */
 export function StartView({ initializer, links }: StartViewProps) {

@@ -84,7 +84,7 @@ export function isPlaybackPlaying(state: AppAudioPlaybackState): boolean {
 }
 
 /** What the user reads about a failure, or null when there is none. */
-export function playbackFailureMessage(state: AppAudioPlaybackState, text: Texts): string | null {
+export function playbackFailureMessage(state: AppAudioPlaybackState, text: Texts<'reader'>): string | null {
   if (!state.failure) return null;
   const messages: Record<AppAudioFailureCode, string> = {
     interrupted: text.reader.audioInterrupted,

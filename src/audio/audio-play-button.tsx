@@ -1,8 +1,10 @@
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { IconButton } from '../ui/button';
 import { useStore } from '../ui/use-store';
 import styles from './audio-play-button.module.css';
 import type { LearningAudioRef, LearningVoice, PressedAudio } from './learning-voice';
+
+const { useText } = textsOf('reader');
 
 /** Whether this recording is heard, about to be, or neither. */
 export function useSound(voice: LearningVoice, audio: LearningAudioRef | null): PressedAudio['sound'] {

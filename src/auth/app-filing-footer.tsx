@@ -1,9 +1,11 @@
 import { tryParseUri } from '../foundation/urls';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { Icon } from '../ui/icon';
 import { useMessenger } from '../ui/messenger-view';
 import styles from './app-filing-footer.module.css';
 import type { OpenExternally } from './document-links';
+
+const { useText } = textsOf('documents');
 
 export interface AppFiling {
   /** Under which the app is registered with the authorities; empty while it isn't. */

@@ -1,7 +1,9 @@
 import { FormatError } from '../base/errors';
 import { anyObject, filledText, object, optional, text, type JsonObject } from '../base/json';
 import type { SessionTokens } from '../foundation/session-tokens';
-import { currentText } from '../l10n/texts';
+import { textsOf } from '../l10n/use-text';
+
+const { currentText } = textsOf('auth');
 
 /** What the service answers to a sign-in of any kind. */
 export interface AuthResult extends SessionTokens {

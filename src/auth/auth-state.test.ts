@@ -4,12 +4,15 @@ import { AuthenticatedApiClient } from '../foundation/api-client';
 import { ApiSession } from '../foundation/api-session';
 import { scriptedService } from '../foundation/scripted-service';
 import { SessionTokenStore } from '../foundation/session-tokens';
-import { showTexts } from '../l10n/texts';
+import { loadTexts, showTexts } from '../l10n/texts';
 import { MemoryPreferences, MemorySecureStore } from '../platform/memory-platform';
 import { AuthState } from './auth-state';
 import { LastLoginMethodStore } from './last-login-method';
 
-beforeAll(() => showTexts('en'));
+beforeAll(async () => {
+  await showTexts('en');
+  await loadTexts('auth');
+});
 
 const answerFor = (id: unknown, token = `token ${String(id)}`) => ({
   token,

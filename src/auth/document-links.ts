@@ -1,7 +1,9 @@
 import { tryParseUri } from '../foundation/urls';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import type { Links } from '../platform/links';
 import { useMessenger } from '../ui/messenger-view';
+
+const { useText } = textsOf('documents');
 
 export type OpenExternally = Links['openExternally'];
 

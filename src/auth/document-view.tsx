@@ -1,10 +1,12 @@
 import type { ReactNode } from 'react';
 import type { Loader } from '../base/loader';
 import { describeErrorForUser } from '../foundation/api-errors';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { LoadView } from '../ui/load-view';
 import { Skeleton } from '../ui/skeleton';
 import { SpokenOnly } from '../ui/spoken-only';
+
+const { useText } = textsOf('documents');
 
 export interface MarkdownDocument {
   readonly text: string;

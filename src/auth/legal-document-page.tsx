@@ -1,8 +1,10 @@
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { PageFrame } from '../ui/page-frame';
 import styles from './document-page.module.css';
 import { LegalDocumentText, type LegalDocumentProps } from './legal-document-text';
 import { legalDocumentTitle } from './legal-documents';
+
+const { useText } = textsOf('documents');
 
 /** The terms or the privacy policy, open to everybody. */
 export function LegalDocumentPage(props: LegalDocumentProps) {

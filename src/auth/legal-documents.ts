@@ -19,8 +19,8 @@ export const legalDocuments: Readonly<Record<ServiceRegion, Readonly<Record<Lega
   },
 };
 
-export function legalDocumentTitle(region: ServiceRegion, document: LegalDocument, text: Texts): string {
-  // The titles of the main texts tell readers of other languages that the document is in Chinese.
-  const { termsOfService, privacyPolicy } = region === 'CN' ? text.signIn : text.authUi;
-  return document === 'terms' ? termsOfService : privacyPolicy;
+export function legalDocumentTitle(region: ServiceRegion, document: LegalDocument, text: Texts<'documents'>): string {
+  const titles = text.documents;
+  if (region === 'CN') return document === 'terms' ? titles.termsOfServiceChinese : titles.privacyPolicyChinese;
+  return document === 'terms' ? titles.termsOfService : titles.privacyPolicy;
 }

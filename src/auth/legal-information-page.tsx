@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { ServiceRegion } from '../foundation/region';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { Card } from '../ui/card';
 import { ListCard, ListRow } from '../ui/list-row';
 import { PageFrame } from '../ui/page-frame';
@@ -9,6 +9,8 @@ import { AppFilingFooter, appFiling } from './app-filing-footer';
 import type { OpenExternally } from './document-links';
 import { legalDocumentTitle } from './legal-documents';
 import styles from './legal-information-page.module.css';
+
+const { useText } = textsOf('documents');
 
 interface LegalInformationPageProps {
   readonly region: ServiceRegion;
@@ -27,13 +29,13 @@ export function LegalInformationPage({ region, openExternally, children }: Legal
           <ListRow
             icon="document"
             title={legalDocumentTitle(region, 'terms', text)}
-            note={text.signIn.termsNote}
+            note={text.documents.termsNote}
             onClick={() => void pages.push('/terms')}
           />
           <ListRow
             icon="shield"
             title={legalDocumentTitle(region, 'privacy', text)}
-            note={text.signIn.privacyNote}
+            note={text.documents.privacyNote}
             onClick={() => void pages.push('/privacy')}
           />
         </ListCard>

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { errorKind } from '../base/errors';
 import { logWarn } from '../foundation/logger';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { BottomSheet } from '../ui/bottom-sheet';
 import { BrandHeader } from '../ui/brand';
 import { Button } from '../ui/button';
@@ -17,6 +17,8 @@ import styles from './login-page.module.css';
 import { locationWithQuery, normalizeLocation } from './redirect-target';
 import type { SignInServices } from './sign-in-services';
 import { loginFailureMessage } from './social-login-error';
+
+const { useText } = textsOf('auth');
 
 interface LoginPageProps {
   readonly services: SignInServices;

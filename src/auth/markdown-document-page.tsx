@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { BottomSheet } from '../ui/bottom-sheet';
 import { IconButton } from '../ui/button';
 import { ListCard, ListRow } from '../ui/list-row';
@@ -11,6 +11,8 @@ import { useDocumentLinks, type OpenExternally } from './document-links';
 import { outlineOf, type DocumentSection } from './document-outline';
 import styles from './document-page.module.css';
 import { DocumentView, type MarkdownDocument } from './document-view';
+
+const { useText } = textsOf('documents');
 
 interface MarkdownDocumentPageProps {
   readonly title: string;

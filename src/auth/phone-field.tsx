@@ -1,7 +1,9 @@
 import { useLayoutEffect, useRef, useState, type ComponentProps } from 'react';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { TextField } from '../ui/text-field';
 import { groupPhoneNumber, phoneDigits } from './phone-number';
+
+const { useText } = textsOf('auth');
 
 interface PhoneFieldProps extends Omit<ComponentProps<typeof TextField>, 'label' | 'value' | 'onChange'> {
   /** Digits only. */
@@ -29,7 +31,7 @@ export function PhoneField({ phone, onChange, ...rest }: PhoneFieldProps) {
       enterKeyHint="next"
       {...rest}
       ref={field}
-      label={text.profileEditor.phoneNumber}
+      label={text.authCore.phoneNumber}
       prefix="+86"
       value={groupPhoneNumber(phone)}
       onChange={(written) => {

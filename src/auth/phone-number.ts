@@ -1,4 +1,6 @@
-import { currentText } from '../l10n/texts';
+import { textsOf } from '../l10n/use-text';
+
+const { currentText } = textsOf('auth');
 
 /** The digits of a mainland number; a country code that autofill puts in front drops out. */
 export function phoneDigits(text: string): string {

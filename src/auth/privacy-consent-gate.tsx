@@ -2,7 +2,7 @@ import { useId, useState, type ReactNode } from 'react';
 import { errorKind } from '../base/errors';
 import { logError, stackTraceOf } from '../foundation/logger';
 import type { ServiceRegion } from '../foundation/region';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { BottomSheet } from '../ui/bottom-sheet';
 import { BrandIcon } from '../ui/brand';
 import { Button } from '../ui/button';
@@ -14,6 +14,8 @@ import type { OpenExternally } from './document-links';
 import { LegalDocumentText } from './legal-document-text';
 import { legalDocumentTitle, type LegalDocument } from './legal-documents';
 import styles from './privacy-consent-gate.module.css';
+
+const { useText } = textsOf('auth', 'documents');
 
 interface AppPrivacyConsentGateProps {
   /** Whose documents are agreed to. */

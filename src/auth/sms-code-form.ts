@@ -1,7 +1,9 @@
 import { Store, type Observable } from '../base/store';
-import { currentText } from '../l10n/texts';
+import { textsOf } from '../l10n/use-text';
 import { maskLongIdentifier, phoneDigits, phoneNumberError, smsCodeError } from './phone-number';
 import type { SmsAuthService } from './sms-auth-service';
+
+const { currentText } = textsOf('auth');
 
 /** How long the service takes no further request for a code. */
 const pauseBetweenCodes = 60_000;

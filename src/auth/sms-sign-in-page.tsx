@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { describeErrorForUser } from '../foundation/api-errors';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
 import { CodeField } from '../ui/code-field';
@@ -18,6 +18,8 @@ import type { SignInServices } from './sign-in-services';
 import { SmsAuthService } from './sms-auth-service';
 import { SmsCodeForm } from './sms-code-form';
 import styles from './sms-sign-in-page.module.css';
+
+const { useText } = textsOf('auth');
 
 interface SmsSignInPageProps {
   readonly services: SignInServices;

@@ -1,12 +1,15 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { describeErrorForUser } from '../foundation/api-errors';
 import { scriptedApi } from '../foundation/scripted-service';
-import { showTexts } from '../l10n/texts';
+import { loadTexts, showTexts } from '../l10n/texts';
 import { groupPhoneNumber, maskLongIdentifier, phoneDigits } from './phone-number';
 import { SmsAuthService } from './sms-auth-service';
 import { SmsCodeForm } from './sms-code-form';
 
-beforeAll(() => showTexts('en'));
+beforeAll(async () => {
+  await showTexts('en');
+  await loadTexts('auth');
+});
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
   return () => vi.useRealTimers();

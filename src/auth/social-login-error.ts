@@ -1,6 +1,8 @@
 import { describeErrorForUser } from '../foundation/api-errors';
-import { currentText } from '../l10n/texts';
+import { textsOf } from '../l10n/use-text';
 import type { LoginEntryProvider } from './login-entry-policy';
+
+const { currentText } = textsOf('auth');
 
 export type SocialLoginFailure =
   | 'unsupported'

@@ -1,12 +1,15 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { scriptedApi } from '../foundation/scripted-service';
-import { showTexts } from '../l10n/texts';
+import { loadTexts, showTexts } from '../l10n/texts';
 import { HostError, scriptedHostChannels, type HostMethod } from '../platform/host-channels';
 import { SocialAuthService } from './social-auth-service';
 import { loginFailureMessage } from './social-login-error';
 import { WechatClient, type WechatAuthRequest, type WechatAuthResponse, type WechatSdk } from './wechat-client';
 
-beforeAll(() => showTexts('en'));
+beforeAll(async () => {
+  await showTexts('en');
+  await loadTexts('auth');
+});
 
 /** WeChat as a user sees it who answers at once; `answer` null is one who never does. */
 function scriptedWechat(

@@ -1,13 +1,14 @@
 import { useEffect, useRef, useState } from 'react';
 import { describeErrorForUser } from '../foundation/api-errors';
-import { currentText } from '../l10n/texts';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { LoadingView } from '../ui/spinner';
 import { IconMessageView } from '../ui/state-views';
 import { usePages } from '../ui/pages';
 import { locationWithQuery, loginLocationWithRedirect } from './redirect-target';
 import { UnsupportedOperationError, WebOAuthCompletion, type WebOAuthServices } from './web-oauth-completion';
 import { WebOAuthError } from './web-oauth-flow';
+
+const { currentText, useText } = textsOf('auth');
 
 interface WebOAuthCallbackPageProps {
   readonly services: WebOAuthServices;

@@ -65,5 +65,5 @@ export function BookBadges({ count, signedIn, text }: BookBadgesProps) {
 /** The same for people who listen. */
 export function badgeDetails(count: number | null, signedIn: boolean, text: Texts): string {
   if (!signedIn) return text.bookshelf.signInToUnlock;
-  return count === null ? '' : text.badges.badgeCount({ count });
+  return count === null ? '' : text.bookshelf.badgeCount({ count });
 }

@@ -21,7 +21,7 @@ export function BookshelfMessageView({ icon = 'bookshelf', title, message, onRet
       <p>{message}</p>
       {onRetry && (
         <Button icon="refresh" busy={busy} onClick={onRetry}>
-          {text.notifications.retry}
+          {text.shell.retry}
         </Button>
       )}
     </div>

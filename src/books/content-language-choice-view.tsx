@@ -56,7 +56,7 @@ export function ContentLanguageChoiceView({ error, preference, onRetry }: Conten
         </Button>
       ))}
       <Button kind="text" onClick={onRetry}>
-        {text.notifications.retry}
+        {text.shell.retry}
       </Button>
     </div>
   );

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { loadTexts } from '../l10n/texts';
+import { readTexts } from '../l10n/texts';
 import { recentVisitTimeText } from './recent-visit-time';
 
 test.each([
@@ -11,5 +11,5 @@ test.each([
   ['2026-05-01T12:00:00', 'Visited May 1'],
   ['2025-12-31T12:00:00', 'Visited Dec 31, 2025'],
 ])('half an hour after midnight, a visit at %s reads "%s"', async (visitedAt, expected) => {
-  expect(recentVisitTimeText(new Date(visitedAt), await loadTexts('en'), new Date('2026-05-03T00:30:00'))).toBe(expected);
+  expect(recentVisitTimeText(new Date(visitedAt), await readTexts('en'), new Date('2026-05-03T00:30:00'))).toBe(expected);
 });

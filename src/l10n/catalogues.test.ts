@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
-import { main } from './catalogues/en-main';
-import { loadTexts, type TextLocale } from './texts';
+import { readTexts, type Area, type TextLocale } from './texts';
+
+const files = import.meta.glob('./catalogues/*/*.ts');
+const areas = Object.keys(files).flatMap((file) => (/\/en\/(.+)\.ts$/.exec(file)?.[1] as Area | undefined) ?? []);
 
 const wholeLocales: TextLocale[] = ['zh', 'en', 'ja', 'es', 'zh-Hant', 'it', 'pt-BR'];
 const partialLocales: TextLocale[] = ['de', 'fr', 'ko'];
@@ -17,9 +19,12 @@ async function messages(locale: TextLocale): Promise<Map<string, Message>> {
       else found.set(path + name, value);
     }
   };
-  const { locale: _, ...areas } = await loadTexts(locale);
-  const borrowed = partialLocales.includes(locale) ? Object.keys(main) : [];
-  collect('', Object.fromEntries(Object.entries(areas).filter(([area]) => !borrowed.includes(area))));
+  const { locale: _, ...groups } = await readTexts(locale, ...areas);
+  const borrowed = partialLocales.includes(locale) ? await readTexts('zh', ...areas) : {};
+  collect(
+    '',
+    Object.fromEntries(Object.entries(groups).filter(([name, group]) => borrowed[name as keyof typeof borrowed] !== group)),
+  );
   return found;
 }
 
@@ -68,7 +73,7 @@ test.each(locales)('%s never shows the form for one where the number is another'
 
 test('plural forms follow the grammar of each language', async () => {
   const books = async (locale: TextLocale) => {
-    const text = await loadTexts(locale);
+    const text = await readTexts(locale);
     return [0, 1, 2, 1_000_000].map((count) => text.bookshelf.bookCount({ count })).join(', ');
   };
   expect(await Promise.all(wholeLocales.map(books))).toEqual([

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { currentText, showTexts, watchTexts } from './texts';
+import { currentText, loadTexts, showTexts, watchTexts } from './texts';
 
-vi.mock('./catalogues/es-main', () => {
+vi.mock('./catalogues/es/start', () => {
   throw new Error('offline');
 });
 
@@ -30,4 +30,10 @@ test('who waits for the first texts can read some, even when another language fo
   expect(() => starting.currentText()).not.toThrow();
   await second;
   expect(starting.currentText().locale).toBe('ja');
+});
+
+test('a page that opens while the language changes has its texts in the new one', async () => {
+  await showTexts('en');
+  await Promise.all([showTexts('it'), loadTexts('dictionary')]);
+  expect(currentText<'dictionary'>().dictionary.title).toBe('Dizionario');
 });

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { RecentBooks } from '../books/recent-books';
 import { teachingLanguageLabel } from '../books/teaching-language-label';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
 import { useWideLayout } from '../ui/screen';
@@ -13,6 +13,8 @@ import { buildLearningDestinations, destinationForRoute, type DestinationDoors, 
 import { LearningSectionPickerSheet, LearningSectionTabsCompact } from './section-picker';
 import { LearningSectionTabsWide } from './section-tabs-wide';
 import { useBookStudy } from '../lessons/use-book-study';
+
+const { useText } = textsOf('learning');
 
 export interface BookLearningServices extends BookDestinationServices {
   readonly recentBooks: RecentBooks;

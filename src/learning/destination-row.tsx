@@ -1,10 +1,12 @@
 import type { ReactNode, Ref } from 'react';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { Icon } from '../ui/icon';
 import { IconTile } from '../ui/icon-tile';
 import { Skeleton } from '../ui/skeleton';
 import styles from './destination-row.module.css';
 import { destinationLook, groupDestinations, type LearningDestination } from './destinations';
+
+const { useText } = textsOf('learning');
 
 interface DestinationRowProps {
   readonly ref?: Ref<HTMLButtonElement> | undefined;

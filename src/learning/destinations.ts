@@ -50,7 +50,7 @@ export function destinationForRoute(
   return destinations.find(({ id }) => id === wanted) ?? destinations[0];
 }
 
-export function destinationLook(destination: LearningDestination, text: Texts): DestinationLook {
+export function destinationLook(destination: LearningDestination, text: Texts<'learning'>): DestinationLook {
   if (destination.kind === 'learning') return sectionLook(destination.code, destination.items, text);
   return { group: text.hub.book, title: text.hub.readBook, count: text.hub.readBookNote, icon: 'book', tone: 'coral' };
 }
@@ -61,7 +61,10 @@ export interface DestinationGroup {
 }
 
 /** The destinations under the names of their groups, in the order in which both first appear. */
-export function groupDestinations(destinations: readonly LearningDestination[], text: Texts): readonly DestinationGroup[] {
+export function groupDestinations(
+  destinations: readonly LearningDestination[],
+  text: Texts<'learning'>,
+): readonly DestinationGroup[] {
   const titles = new Set(destinations.map((destination) => destinationLook(destination, text).group));
   return Array.from(titles, (title) => ({
     title,

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { BottomSheet } from '../ui/bottom-sheet';
 import { Icon } from '../ui/icon';
 import { IconTile } from '../ui/icon-tile';
@@ -7,6 +7,8 @@ import { SpokenOnly } from '../ui/spoken-only';
 import { DestinationGroups, DestinationRow } from './destination-row';
 import { destinationLook, type LearningDestination } from './destinations';
 import styles from './section-picker.module.css';
+
+const { useText } = textsOf('learning');
 
 interface LearningSectionTabsCompactProps {
   readonly selected: LearningDestination;

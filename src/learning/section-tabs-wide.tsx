@@ -1,8 +1,10 @@
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { Card } from '../ui/card';
 import { DestinationGroups, DestinationRow } from './destination-row';
 import type { LearningDestination } from './destinations';
 import styles from './section-tabs-wide.module.css';
+
+const { useText } = textsOf('learning');
 
 interface LearningSectionTabsProps {
   readonly destinations: readonly LearningDestination[];

@@ -1,7 +1,9 @@
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { ListCard, ListRow } from '../ui/list-row';
 import { useStore } from '../ui/use-store';
 import { pendingChangesOf, type WordbookStore } from '../words/wordbook-store';
+
+const { useText } = textsOf('wordbook');
 
 interface BookWordbookSyncCardProps {
   readonly wordbook: WordbookStore;

@@ -1,4 +1,4 @@
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { LearningExampleRow } from './example-row';
 import styles from './item-details.module.css';
 import { distinctFormInStory, headwordOrPlaceholder } from './item-texts';
@@ -7,6 +7,8 @@ import type { LearningTools } from './learning-tools';
 import { TappableItemLine } from './tappable-item-line';
 import { IconTitledBlock } from './titled-block';
 import { storyFormTap } from './word-taps';
+
+const { useText } = textsOf('learning');
 
 interface DetailsProps {
   readonly item: LearningItem;

@@ -2,14 +2,14 @@ import type { Texts } from '../l10n/texts';
 import { highlightedRanges, type WordToken } from '../ui/word-tokens';
 import type { LearningItem } from './learning-items';
 
-export function headwordOrPlaceholder({ headword }: LearningItem, text: Texts): string {
+export function headwordOrPlaceholder({ headword }: LearningItem, text: Texts<'learning'>): string {
   return headword ?? text.hub.thisWord;
 }
 
 const normalized = (text: string) => text.trim().replace(/\s+/g, ' ').toLowerCase();
 
 /** The form that the story uses, when it isn't the headword itself. */
-export function distinctFormInStory(item: LearningItem, text: Texts): string | null {
+export function distinctFormInStory(item: LearningItem, text: Texts<'learning'>): string | null {
   const form = item.formInStory;
   return form !== null && normalized(form) !== normalized(headwordOrPlaceholder(item, text)) ? form : null;
 }

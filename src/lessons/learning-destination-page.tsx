@@ -1,11 +1,13 @@
 import { useEffect, type ReactNode } from 'react';
 import { ContentLoadView } from '../books/content-load-view';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { Card } from '../ui/card';
 import { Skeleton } from '../ui/skeleton';
 import { SpokenOnly } from '../ui/spoken-only';
 import type { BookStudy } from './book-study';
 import styles from './learning-destination-page.module.css';
+
+const { useText } = textsOf('learning');
 
 interface LearningDestinationPageProps {
   readonly study: BookStudy;

@@ -1,6 +1,6 @@
 import { memo } from 'react';
 import { AudioPlayButton } from '../audio/audio-play-button';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
 import { Pill } from '../ui/chip';
@@ -15,6 +15,8 @@ import type { LearningTools } from './learning-tools';
 import { SpokenRow } from './spoken-row';
 import { TappableItemLine } from './tappable-item-line';
 import { headwordTap } from './word-taps';
+
+const { useText } = textsOf('learning');
 
 interface LearningItemCardProps {
   readonly item: LearningItem;

@@ -1,10 +1,12 @@
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { WordPanel } from '../words/word-panel';
 import { LearningExampleRow } from './example-row';
 import { distinctFormInStory, headwordOrPlaceholder } from './item-texts';
 import styles from './learning-item-sheet.module.css';
 import type { LearningItem } from './learning-items';
 import { IconTitledBlock } from './titled-block';
+
+const { useText } = textsOf('learning');
 
 interface LearningItemSheetProps {
   readonly item: LearningItem;

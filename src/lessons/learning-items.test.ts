@@ -3,7 +3,7 @@ import { learningAudioReader, learningMediaContext } from './learning-audio';
 import { parseLearningSections, type LearningItem } from './learning-items';
 import { distinctFormInStory, placeOfStoryForm } from './item-texts';
 import { recallExampleList } from './recall-examples';
-import { loadTexts } from '../l10n/texts';
+import { readTexts } from '../l10n/texts';
 
 const book = { bookKey: 'panda & co', revisionId: 3, assetBaseUrl: 'https://media.test/panda' };
 const report = vi.fn<(error: unknown, context: string) => void>();
@@ -79,7 +79,7 @@ test.each([
 });
 
 test('a form of the story is found where the sentence emphasizes it, or not at all', async () => {
-  const text = await loadTexts('en');
+  const text = await readTexts('en', 'learning');
   const segments = [
     { text: 'The cat ran and ', highlighted: false },
     { text: 'ran', highlighted: true },

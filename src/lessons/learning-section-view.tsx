@@ -1,5 +1,5 @@
 import { memo, useCallback, useEffect, useMemo, useState } from 'react';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { EmptyStateView } from '../ui/state-views';
 import type { VocabularyRecallMode } from '../words/recall-mode-control';
 import type { WordbookStore } from '../words/wordbook-store';
@@ -12,6 +12,8 @@ import type { LearningTools } from './learning-tools';
 import { RecallCard } from './recall-card';
 import { recallExampleList } from './recall-examples';
 import { LearningSectionSummaryCard } from './section-summary-card';
+
+const { useText } = textsOf('learning');
 
 interface LearningSectionViewProps extends Omit<LearningTools, 'openItem'> {
   readonly code: LearningSectionCode;

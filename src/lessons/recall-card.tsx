@@ -1,5 +1,5 @@
 import { AudioPlayButton } from '../audio/audio-play-button';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { IconButton } from '../ui/button';
 import { Card } from '../ui/card';
 import { LearningExampleRow } from './example-row';
@@ -10,6 +10,8 @@ import type { RecallExample } from './recall-examples';
 import { SpokenRow } from './spoken-row';
 import { TappableItemLine } from './tappable-item-line';
 import { headwordTap } from './word-taps';
+
+const { useText } = textsOf('learning');
 
 interface RecallCardProps {
   readonly example: RecallExample;

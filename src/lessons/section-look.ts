@@ -13,7 +13,11 @@ export interface DestinationLook {
   readonly tone: Exclude<CardTone, 'plain'>;
 }
 
-export function sectionLook(code: LearningSectionCode, items: readonly LearningItem[] | null, { hub }: Texts): DestinationLook {
+export function sectionLook(
+  code: LearningSectionCode,
+  items: readonly LearningItem[] | null,
+  { hub }: Texts<'learning'>,
+): DestinationLook {
   const looks = {
     WORD: { title: hub.keyWords, icon: 'text-size', tone: 'sun' },
     PHRASE: { title: hub.usefulPhrases, icon: 'chat', tone: 'teal' },

@@ -1,4 +1,4 @@
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { Card } from '../ui/card';
 import { Pill } from '../ui/chip';
 import { classes } from '../ui/classes';
@@ -8,6 +8,8 @@ import type { WordbookStore } from '../words/wordbook-store';
 import { sectionLook } from './section-look';
 import type { LearningItem, LearningSectionCode } from './learning-items';
 import styles from './section-summary-card.module.css';
+
+const { useText } = textsOf('learning', 'wordbook');
 
 interface LearningSectionSummaryCardProps {
   readonly code: LearningSectionCode;

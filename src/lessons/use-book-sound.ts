@@ -2,10 +2,12 @@ import { useCallback } from 'react';
 import { AppAudioPlayer, playbackFailureMessage } from '../audio/app-audio-player';
 import type { AudioActivitySyncQueue } from '../audio/audio-activity-queue';
 import { LearningVoice } from '../audio/learning-voice';
-import { currentText } from '../l10n/texts';
+import { textsOf } from '../l10n/use-text';
 import type { AudioDevice } from '../platform/audio-backend';
 import { useMessenger } from '../ui/messenger-view';
 import { useResource } from '../ui/use-resource';
+
+const { currentText } = textsOf('reader');
 
 interface BookSound {
   readonly player: AppAudioPlayer;

@@ -1,8 +1,10 @@
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { Chip } from '../ui/chip';
 import styles from './display-controls.module.css';
 import { FollowAlongControls, FollowAlongStatusLine, type FollowAlongControlsProps } from './follow-along-controls';
 import type { ReaderDisplay } from './sentence-row';
+
+const { useText } = textsOf('reader');
 
 interface ReaderDisplayControlsProps extends FollowAlongControlsProps {
   readonly display: ReaderDisplay;

@@ -1,9 +1,11 @@
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import type { Texts } from '../l10n/texts';
 import { BadgeCountChip } from '../ui/badge';
 import { Button } from '../ui/button';
 import type { FollowAlongState } from './follow-along';
 import styles from './follow-along-controls.module.css';
+
+const { useText } = textsOf('reader');
 
 export interface FollowAlongControlsProps {
   readonly state: FollowAlongState;
@@ -13,7 +15,7 @@ export interface FollowAlongControlsProps {
   readonly onEnd: () => void;
 }
 
-function primaryLabel({ session, sentence }: FollowAlongState, text: Texts): string {
+function primaryLabel({ session, sentence }: FollowAlongState, text: Texts<'reader'>): string {
   switch (session) {
     case 'playing':
     case 'waiting':
@@ -71,7 +73,7 @@ export function FollowAlongStatusLine({ state, playableCount }: Pick<FollowAlong
       </span>
       {rounds > 0 && (
         <span data-testid="reader-follow-along-rounds">
-          <BadgeCountChip count={rounds} label={text.statistics.storyReadAlongRounds({ count: rounds })} />
+          <BadgeCountChip count={rounds} label={text.reader.storyReadAlongRounds({ count: rounds })} />
         </span>
       )}
     </div>

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { useStore } from '../ui/use-store';
 import { FollowAlongControls, FollowAlongStatusLine, type FollowAlongControlsProps } from './follow-along-controls';
 import styles from './follow-along-focus.module.css';
@@ -8,6 +8,8 @@ import type { PlayableSentence } from './playable-sentences';
 import { pageImageUrl, type ReaderMedia } from './reader-media';
 import type { ReaderPage } from './reader-model';
 import { ReaderTimedSegmentRow, type ReaderDisplay, type SentenceActions } from './sentence-row';
+
+const { useText } = textsOf('reader');
 
 interface FollowAlongFocusViewProps extends SentenceActions {
   readonly controls: FollowAlongControlsProps;

@@ -9,7 +9,7 @@ import {
   useState,
   type Ref,
 } from 'react';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { classes } from '../ui/classes';
 import { SpokenOnly } from '../ui/spoken-only';
 import { boxAtReadingLine, pagesInView, type PagesInView } from './page-in-view';
@@ -19,6 +19,8 @@ import type { PlayableSentence } from './playable-sentences';
 import type { ReaderMedia } from './reader-media';
 import type { ReaderModel, ReaderPage } from './reader-model';
 import { ReaderTimedSegmentRow, type ReaderDisplay, type SentenceActions } from './sentence-row';
+
+const { useText } = textsOf('reader');
 
 export interface PageListHandle {
   scrollToPage(index: number): void;

@@ -1,8 +1,7 @@
 import { useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState, type Ref, type RefObject } from 'react';
 import { playbackFailureMessage, type AppAudioPlayer } from '../audio/app-audio-player';
 import { isContentLocaleError, ContentLanguageChoiceView } from '../books/content-language-choice-view';
-import { currentText } from '../l10n/texts';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { useAsk } from '../ui/ask';
 import { useMessenger } from '../ui/messenger-view';
 import { LoadingView } from '../ui/spinner';
@@ -19,6 +18,8 @@ import { ReaderSession, type ReaderServices } from './reader-session';
 import styles from './reader-view.module.css';
 import type { ReaderDisplay } from './sentence-row';
 import { useSoundingSentence } from './use-sounding-sentence';
+
+const { currentText, useText } = textsOf('reader');
 
 /** How long a page stands before the address names it. Safari fails a page that writes a hundred addresses while a child leafs. */
 const settling = 150;

@@ -1,11 +1,13 @@
 import { memo } from 'react';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { classes } from '../ui/classes';
 import { Icon, type IconName } from '../ui/icon';
 import { isPlayable } from './playable-sentences';
 import type { ReaderPage, ReaderSentence, ReaderWord } from './reader-model';
 import styles from './sentence-row.module.css';
 import { ReaderSentenceText } from './sentence-text';
+
+const { useText } = textsOf('reader');
 
 /** What of the text is shown. */
 export interface ReaderDisplay {

@@ -1,10 +1,12 @@
 import type { ReactNode } from 'react';
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { SpokenOnly } from '../ui/spoken-only';
 import type { ReaderAnnotation } from './reader-annotations';
 import type { ReaderSentence, ReaderWord } from './reader-model';
 import styles from './sentence-text.module.css';
 import { usePlacedHints } from './use-placed-hints';
+
+const { useText } = textsOf('learning', 'dictionary');
 
 interface ReaderSentenceTextProps {
   readonly sentence: ReaderSentence;

@@ -22,7 +22,7 @@ export function BadgeCountChip({ count, label, className }: BadgeCountChipProps)
   return (
     <span className={classes(styles.count, className)}>
       <Icon name="badge" size={16} selected />
-      <SpokenOnly>{label ?? text.badges.badgeCount({ count })}</SpokenOnly>
+      <SpokenOnly>{label ?? text.bookshelf.badgeCount({ count })}</SpokenOnly>
       <span className={styles.number} aria-hidden="true">
         × {count}
       </span>

@@ -73,8 +73,8 @@ export function MainTabPageFrame({ tab, title, actions, scrollerRef, children }:
                 </span>
               )}
             </span>
-            <span className={styles.name}>{name === 'wordbook' ? text.wordbook.title : text.shell[name]}</span>
-            {name === 'me' && meBadge && <SpokenOnly>{text.me.attentionSpoken}</SpokenOnly>}
+            <span className={styles.name}>{text.shell[name]}</span>
+            {name === 'me' && meBadge && <SpokenOnly>{text.shell.attentionSpoken}</SpokenOnly>}
           </button>
         ))}
       </nav>

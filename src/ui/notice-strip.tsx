@@ -20,7 +20,7 @@ export function NoticeStrip({ messages, busy, onRetry }: NoticeStripProps) {
           <Icon name="info" size={20} />
           <span>{message}</span>
           <Button kind="text" size="small" busy={busy} onClick={onRetry}>
-            {text.notifications.retry}
+            {text.shell.retry}
           </Button>
         </div>
       ))}

@@ -1,6 +1,6 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { beforeAll, describe, expect, it } from 'vitest';
-import { showTexts } from '../l10n/texts';
+import { loadTexts, showTexts } from '../l10n/texts';
 import { contentLinkPolicy } from './content-policy';
 import { MarkdownView } from './markdown-view';
 import { SafeRichTextBody } from './safe-rich-text';
@@ -8,7 +8,10 @@ import { SafeRichTextBody } from './safe-rich-text';
 const policy = contentLinkPolicy(['media.test'], ['https']);
 const show = (text: string) => renderToStaticMarkup(<SafeRichTextBody text={text} policy={policy} onOpenLink={() => {}} />);
 
-beforeAll(() => showTexts('en'));
+beforeAll(async () => {
+  await showTexts('en');
+  await loadTexts('engagement');
+});
 
 describe('a text from the service', () => {
   it('loads pictures from trusted hosts only', () => {

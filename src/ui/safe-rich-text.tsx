@@ -1,6 +1,8 @@
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { isAllowedLinkTarget, isSafeRichText, isTrustedImageUrl, type ContentLinkPolicy } from './content-policy';
 import { MarkdownView } from './markdown-view';
+
+const { useText } = textsOf('engagement');
 
 interface SafeRichTextBodyProps {
   readonly text: string;

@@ -60,7 +60,7 @@ export function RetryMessageView({ message, onRetry, busy = false }: RetryMessag
     <div className={styles.view} role="alert">
       <p>{message}</p>
       <Button icon="refresh" busy={busy} onClick={onRetry}>
-        {text.notifications.retry}
+        {text.shell.retry}
       </Button>
     </div>
   );

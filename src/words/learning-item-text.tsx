@@ -1,6 +1,8 @@
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { Icon } from '../ui/icon';
 import styles from './learning-item-text.module.css';
+
+const { useText } = textsOf('learning');
 
 interface LearningItemTextProps {
   /** Names what is hidden: the word, its meaning. */

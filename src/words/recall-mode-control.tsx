@@ -1,8 +1,10 @@
-import { useText } from '../l10n/use-text';
+import { textsOf } from '../l10n/use-text';
 import { SegmentedChoice } from '../ui/choice';
 import { Icon } from '../ui/icon';
 import { midSentence } from './mid-sentence';
 import styles from './recall-mode-control.module.css';
+
+const { useText } = textsOf('learning');
 
 /** What is hidden while a child tests itself. Only a book offers to listen first. */
 export type VocabularyRecallMode = 'showAll' | 'hideMeaning' | 'hideWord' | 'listenToExamples';

@@ -6,7 +6,7 @@ import type { Texts } from '../l10n/texts';
 import { bookWordbookState, type BookWordbookState } from './book-wordbook-state';
 
 /** What the user should know about the last talk with the service. */
-export type WordbookNotice = keyof Texts['wordbook']['syncStatus'];
+export type WordbookNotice = keyof Texts<'wordbook'>['wordbook']['syncStatus'];
 
 /** A change that the service hasn't taken yet. */
 export interface WordbookOperation {

@@ -1,0 +1,38 @@
+import type { StartTexts } from '../en/start';
+
+export const texts: Omit<StartTexts, 'shell' | 'region' | 'bookshelf'> = {
+  network: {
+    requestFailed: 'Anfrage fehlgeschlagen.',
+    connectionTimedOut: 'Die Verbindung hat zu lange gedauert. Bitte versuche es später noch einmal.',
+    cannotConnect: 'Keine Verbindung. Prüfe deine Netzwerkeinstellungen.',
+    cancelled: 'Die Anfrage wurde abgebrochen.',
+    networkFailed: 'Netzwerkanfrage fehlgeschlagen. Bitte versuche es später noch einmal.',
+    serverBusy: 'Der Server ist ausgelastet. Bitte versuche es später noch einmal.',
+    requestFailedTryLater: 'Anfrage fehlgeschlagen. Bitte versuche es später noch einmal.',
+    invalidRequest: 'Ungültige Anfrage.',
+    notSignedIn: 'Nicht angemeldet.',
+    noPermission: 'Du hast dafür keine Berechtigung.',
+    itemNotFound: 'Das Gesuchte gibt es nicht.',
+    recentChangeConflict: 'Das steht im Konflikt mit einer neuen Änderung. Aktualisiere die Seite und versuche es noch einmal.',
+    tooManyAttempts: 'Zu viele Versuche. Bitte versuche es später noch einmal.',
+    businessError: 'Die Anfrage konnte nicht ausgeführt werden.',
+    validationFailed: 'Die Angaben sind ungültig.',
+    wrongCredentials: 'Konto oder Passwort ist falsch.',
+    userNotFound: 'Benutzer nicht gefunden.',
+    accessDenied: 'Zugriff verweigert.',
+    resourceNotFound: 'Nicht gefunden.',
+    alreadyExists: 'Gibt es schon.',
+    conflictingOperation: 'Widersprüchlicher Vorgang.',
+    resourceConflict: 'Widersprüchliche Daten.',
+    tooManyRequests: 'Zu viele Anfragen.',
+    serverError: 'Interner Serverfehler.',
+    securityCheckFailed: 'Sicherheitsprüfung fehlgeschlagen.',
+    operationFailed: 'Der Vorgang ist fehlgeschlagen. Bitte versuche es später noch einmal.',
+    somethingWentWrong: 'Etwas ist schiefgegangen. Bitte versuche es später noch einmal.',
+    sessionExpired: 'Deine Anmeldung ist abgelaufen. Bitte melde dich noch einmal an.',
+    renewalFailed: 'Netzwerkfehler: Deine Sitzung konnte nicht verlängert werden. Bitte versuche es später noch einmal.',
+    signInStorageFailed:
+      'Dieses Gerät konnte deine Anmeldedaten nicht lesen oder speichern. Bitte melde dich noch einmal an; deine gespeicherten Daten sind nicht betroffen.',
+    tooManyRequestsTryLater: 'Zu viele Anfragen. Bitte versuche es später noch einmal.',
+  },
+};

@@ -1,0 +1,61 @@
+import { plural, type Count } from '../../plural';
+
+export const texts = {
+  reader: {
+    contentOnTheWay: 'Reading content is being prepared',
+    loadFailed: 'Unable to load reading content',
+    showContent: 'Show content',
+    showEnglish: 'English',
+    showTranslation: 'Translation',
+    showHints: 'Hints',
+    hideTranslation: 'Hide translation',
+    tapWordNote: 'Tap an English word to see its common meanings',
+    textHidden: 'Text hidden',
+    readSentenceAloud: 'Read this sentence aloud',
+    page: ({ page }: { page: number }) => `Page ${page}`,
+    pageOfTotalSpoken: ({ page, total }: { page: number; total: number }) => `Page ${page} of ${total}`,
+    pageOfTotal: ({ page, current, total }: { page: number; current: number; total: number }) =>
+      `Page ${page} · ${current} / ${total}`,
+    sentenceOfTotal: ({ label, current, total }: { label: string; current: number; total: number }) =>
+      `${label} · Sentence ${current} / ${total}`,
+    previousSentence: 'Previous sentence',
+    nextSentence: 'Next sentence',
+    pause: 'Pause',
+    resume: 'Resume',
+    playItem: ({ item }: { item: string }) => `Play ${item}`,
+    pauseItem: ({ item }: { item: string }) => `Pause ${item}`,
+    playAudioFailed: 'Unable to play audio',
+    loadAudioFailed: 'Unable to load audio',
+    audioInterrupted: 'Audio loading was interrupted. Please retry.',
+    cannotStartAudio: 'Unable to initialize audio',
+    loadAudioFailedTryLater: 'Unable to load audio. Please try again later.',
+    readAlongMode: 'Read-along mode',
+    storyReadAlong: 'Story read-along',
+    readAlong: 'Read along',
+    readAlongNote: 'Listen to each sentence, then read it aloud',
+    listenFirst: 'Listen first',
+    yourTurn: 'Your turn',
+    paused: 'Paused',
+    continueReading: 'Continue reading',
+    readAgain: 'Read again',
+    end: 'End',
+    exit: 'Exit',
+    leaveReadAlongQuestion: 'Leave read-along?',
+    leaveReadAlongNote: "If you return to the bookshelf, you'll lose your progress in this round.",
+    readAlongComplete: 'Read-along complete',
+    readAlongBadgeEarned: 'Full read-along badge earned',
+    storyReadAlongRounds: ({ count }: Count) => `Story read-along: ${plural(count, '1 round', `${count} rounds`)}`,
+    passage: ({ number }: { number: number }) => `Passage ${number}`,
+    showEvidence: 'Show evidence in the passage',
+    showFullTranslation: 'Show full translation',
+    loadTranslationFailed: 'Could not load the translation. Try again.',
+    answerToUnlockTranslation: ({ count }: Count) =>
+      plural(
+        count,
+        'Answer the remaining question to unlock the full translation.',
+        `Answer the remaining ${count} questions to unlock the full translation.`,
+      ),
+  },
+};
+
+export type ReaderTexts = typeof texts;

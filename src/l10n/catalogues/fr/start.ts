@@ -1,0 +1,38 @@
+import type { StartTexts } from '../en/start';
+
+export const texts: Omit<StartTexts, 'shell' | 'region' | 'bookshelf'> = {
+  network: {
+    requestFailed: 'Échec de la requête.',
+    connectionTimedOut: 'La connexion a pris trop de temps. Réessayez plus tard.',
+    cannotConnect: 'Connexion impossible. Vérifiez vos réglages réseau.',
+    cancelled: 'La requête a été annulée.',
+    networkFailed: 'Échec de la requête réseau. Réessayez plus tard.',
+    serverBusy: 'Le serveur est occupé. Réessayez plus tard.',
+    requestFailedTryLater: 'Échec de la requête. Réessayez plus tard.',
+    invalidRequest: 'Requête non valide.',
+    notSignedIn: 'Accès non autorisé.',
+    noPermission: 'Vous n’avez pas l’autorisation d’y accéder.',
+    itemNotFound: 'L’élément demandé n’existe pas.',
+    recentChangeConflict: 'Conflit avec une modification récente. Actualisez et réessayez.',
+    tooManyAttempts: 'Trop de tentatives. Réessayez plus tard.',
+    businessError: 'La requête n’a pas pu aboutir.',
+    validationFailed: 'Les données ne sont pas valides.',
+    wrongCredentials: 'Compte ou mot de passe incorrect.',
+    userNotFound: 'Utilisateur introuvable.',
+    accessDenied: 'Accès refusé.',
+    resourceNotFound: 'Introuvable.',
+    alreadyExists: 'Existe déjà.',
+    conflictingOperation: 'Opération en conflit.',
+    resourceConflict: 'Données en conflit.',
+    tooManyRequests: 'Trop de requêtes.',
+    serverError: 'Erreur interne du serveur.',
+    securityCheckFailed: 'Échec du contrôle de sécurité.',
+    operationFailed: 'Échec de l’opération. Réessayez plus tard.',
+    somethingWentWrong: 'Un problème est survenu. Réessayez plus tard.',
+    sessionExpired: 'Votre connexion a expiré. Reconnectez-vous.',
+    renewalFailed: 'Erreur réseau : impossible de renouveler votre session. Réessayez plus tard.',
+    signInStorageFailed:
+      'Cet appareil n’a pas pu lire ou enregistrer vos infos de connexion. Reconnectez-vous ; vos données enregistrées ne sont pas touchées.',
+    tooManyRequestsTryLater: 'Trop de requêtes. Réessayez plus tard.',
+  },
+};

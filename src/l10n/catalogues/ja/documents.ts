@@ -1,0 +1,42 @@
+import type { DocumentTexts } from '../en/documents';
+
+export const texts: DocumentTexts = {
+  documents: {
+    termsOfService: '利用規約',
+    termsOfServiceChinese: '利用規約（中国語）',
+    privacyPolicy: 'プライバシーポリシー',
+    privacyPolicyChinese: 'プライバシーポリシー（中国語）',
+    termsNote: 'サービスのルールとアカウント規約について',
+    privacyNote: '個人情報の収集、利用、削除について',
+  },
+  compliance: {
+    whatWeKeep: 'ログイン情報とお子さまの学習の進み具合を保存します。',
+    whatWeNeverDo: '他社の広告や追跡はなく、録音もしません。',
+    privacyNotice: 'プライバシーについて',
+    welcomeNote: ({ app }) =>
+      `${app}へようこそ。私たちは、個人情報とプライバシーを大切に扱います。ご利用の前に次の文書を読み、個人情報の収集、利用、保存、共有についてご確認ください。`,
+    userAgreement: '利用規約',
+    and: 'と',
+    privacyPolicy: 'プライバシーポリシー',
+    agreeByTapping: ({ button }) => `「${button}」をタップすると、上記の内容を読み、同意したことになります。`,
+    disagree: '同意しない',
+    agreeAndContinue: '同意して続ける',
+    saving: '選択を保存しています…',
+    saveFailed: 'プライバシーの選択を保存できませんでした。もう一度お試しください。',
+    notAgreed: 'プライバシーポリシーに同意していません',
+    notAgreedNote: '同意いただくまで、アプリの通常の機能や、プライバシーの同意が必要なサービスは開始しません。',
+    reviewAgain: '確認して選び直す',
+    privacyAndPolicies: 'プライバシーと規約',
+    aboutDocument: ({ document }) => `${document}について`,
+    contents: '目次',
+    reload: '再読み込み',
+    backToTop: '先頭に戻る',
+    loadFailed: ({ error }) => `読み込めませんでした：${error}`,
+    unsafeLink: 'リンクが安全でないか、正しくありません',
+    openLinkFailed: 'リンクを開けませんでした',
+    filingNumber: 'アプリ届出番号',
+    labelAndValue: ({ label, value }) => `${label}：${value}`,
+    invalidFilingAddress: '届出システムのURLが正しくありません',
+    openFilingSystemFailed: '届出システムのサイトを開けませんでした',
+  },
+};

@@ -1,0 +1,38 @@
+import type { StartTexts } from '../en/start';
+
+export const texts: Omit<StartTexts, 'shell' | 'region' | 'bookshelf'> = {
+  network: {
+    requestFailed: '요청에 실패했습니다.',
+    connectionTimedOut: '연결 시간이 초과되었습니다. 잠시 후 다시 시도해 주세요.',
+    cannotConnect: '연결하지 못했습니다. 네트워크 설정을 확인하세요.',
+    cancelled: '요청이 취소되었습니다.',
+    networkFailed: '네트워크 요청에 실패했습니다. 잠시 후 다시 시도해 주세요.',
+    serverBusy: '서버가 혼잡합니다. 잠시 후 다시 시도해 주세요.',
+    requestFailedTryLater: '요청에 실패했습니다. 잠시 후 다시 시도해 주세요.',
+    invalidRequest: '잘못된 요청입니다.',
+    notSignedIn: '로그인이 필요합니다.',
+    noPermission: '접근 권한이 없습니다.',
+    itemNotFound: '요청한 항목이 없습니다.',
+    recentChangeConflict: '최근 변경과 충돌합니다. 새로고침한 뒤 다시 시도해 주세요.',
+    tooManyAttempts: '시도 횟수가 너무 많습니다. 잠시 후 다시 시도해 주세요.',
+    businessError: '요청을 완료하지 못했습니다.',
+    validationFailed: '입력한 내용이 올바르지 않습니다.',
+    wrongCredentials: '계정 또는 비밀번호가 틀렸습니다.',
+    userNotFound: '사용자를 찾을 수 없습니다.',
+    accessDenied: '접근이 거부되었습니다.',
+    resourceNotFound: '찾을 수 없습니다.',
+    alreadyExists: '이미 있습니다.',
+    conflictingOperation: '작업이 충돌합니다.',
+    resourceConflict: '데이터가 충돌합니다.',
+    tooManyRequests: '요청이 너무 많습니다.',
+    serverError: '서버 내부 오류입니다.',
+    securityCheckFailed: '보안 확인에 실패했습니다.',
+    operationFailed: '작업에 실패했습니다. 잠시 후 다시 시도해 주세요.',
+    somethingWentWrong: '문제가 발생했습니다. 잠시 후 다시 시도해 주세요.',
+    sessionExpired: '로그인이 만료되었습니다. 다시 로그인해 주세요.',
+    renewalFailed: '네트워크 오류로 로그인을 연장하지 못했습니다. 잠시 후 다시 시도해 주세요.',
+    signInStorageFailed:
+      '이 기기에서 로그인 정보를 읽거나 저장하지 못했습니다. 다시 로그인해 주세요. 저장된 데이터에는 영향이 없습니다.',
+    tooManyRequestsTryLater: '요청이 너무 많습니다. 잠시 후 다시 시도해 주세요.',
+  },
+};

@@ -1,0 +1,42 @@
+import type { DocumentTexts } from '../en/documents';
+
+export const texts: DocumentTexts = {
+  documents: {
+    termsOfService: '《服務條款》',
+    termsOfServiceChinese: '服務條款',
+    privacyPolicy: '《隱私權政策》',
+    privacyPolicyChinese: '隱私權政策',
+    termsNote: '瞭解服務規則與帳號條款',
+    privacyNote: '瞭解個人資料如何蒐集、使用與刪除',
+  },
+  compliance: {
+    whatWeKeep: '我們儲存登入資料和學習進度。',
+    whatWeNeverDo: '沒有第三方廣告和追蹤，不錄音。',
+    privacyNotice: '隱私權提示',
+    welcomeNote: ({ app }) =>
+      `歡迎使用${app}。我們非常重視您的個人資料和隱私保護。在使用服務前，請您閱讀以下文件，瞭解我們如何蒐集、使用、儲存和分享您的個人資料。`,
+    userAgreement: '《服務條款》',
+    and: '和',
+    privacyPolicy: '《隱私權政策》',
+    agreeByTapping: ({ button }) => `點選「${button}」即表示您已閱讀並同意上述內容。`,
+    disagree: '不同意',
+    agreeAndContinue: '同意並繼續',
+    saving: '正在儲存您的選擇…',
+    saveFailed: '無法儲存隱私權選擇，請再試一次',
+    notAgreed: '您尚未同意隱私權政策',
+    notAgreedNote: '在您同意之前，App 不會開放一般功能，也不會啟動任何需要隱私權同意的服務。',
+    reviewAgain: '查看並重新選擇',
+    privacyAndPolicies: '隱私權與政策',
+    aboutDocument: ({ document }) => `查看${document}說明`,
+    contents: '目錄',
+    reload: '重新載入',
+    backToTop: '回到頂端',
+    loadFailed: ({ error }) => `載入失敗：${error}`,
+    unsafeLink: '連結不安全或無效',
+    openLinkFailed: '無法開啟連結',
+    filingNumber: 'App 備案號',
+    labelAndValue: ({ label, value }) => `${label}：${value}`,
+    invalidFilingAddress: '備案系統網址無效',
+    openFilingSystemFailed: '無法開啟備案系統網站',
+  },
+};

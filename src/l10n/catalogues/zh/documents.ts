@@ -1,0 +1,42 @@
+import type { DocumentTexts } from '../en/documents';
+
+export const texts: DocumentTexts = {
+  documents: {
+    termsOfService: '《用户协议》',
+    termsOfServiceChinese: '用户协议',
+    privacyPolicy: '《隐私政策》',
+    privacyPolicyChinese: '隐私政策',
+    termsNote: '了解服务规则和账号条款',
+    privacyNote: '了解如何收集、使用和删除个人信息',
+  },
+  compliance: {
+    whatWeKeep: '我们保存登录信息和学习进度。',
+    whatWeNeverDo: '没有第三方广告和跟踪，不录音。',
+    privacyNotice: '隐私提示',
+    welcomeNote: ({ app }) =>
+      `欢迎使用${app}。我们非常重视您的个人信息和隐私保护。在使用服务前，请您阅读以下文件，了解我们如何收集、使用、存储和共享您的个人信息。`,
+    userAgreement: '《用户协议》',
+    and: '和',
+    privacyPolicy: '《隐私政策》',
+    agreeByTapping: ({ button }) => `点击“${button}”表示您已阅读并同意上述内容。`,
+    disagree: '不同意',
+    agreeAndContinue: '同意并继续',
+    saving: '正在保存您的选择…',
+    saveFailed: '无法保存隐私选择，请重试',
+    notAgreed: '您尚未同意隐私政策',
+    notAgreedNote: '在您同意之前，应用不会开放常规功能，也不会启动任何需要隐私授权的服务。',
+    reviewAgain: '查看并重新选择',
+    privacyAndPolicies: '隐私与政策',
+    aboutDocument: ({ document }) => `查看${document}说明`,
+    contents: '目录',
+    reload: '重新加载',
+    backToTop: '回到顶部',
+    loadFailed: ({ error }) => `加载失败：${error}`,
+    unsafeLink: '链接不安全或无效',
+    openLinkFailed: '无法打开链接',
+    filingNumber: 'APP备案号',
+    labelAndValue: ({ label, value }) => `${label}：${value}`,
+    invalidFilingAddress: '备案系统网址无效',
+    openFilingSystemFailed: '无法打开备案系统网站',
+  },
+};
