@@ -45,10 +45,16 @@ export class Loader<T> {
     return this.load();
   }
 
-  /** What is shown has become wrong, and so has what is on its way: both are dropped. */
-  clear(): void {
+  /** Nobody waits for the answer any more. What is shown stays. */
+  stop(): void {
     this.#visits.end();
     this.#flight.forget();
+    this.#state.update((state) => (state.loading ? { ...state, loading: false } : state));
+  }
+
+  /** What is shown has become wrong, and so has what is on its way: both are dropped. */
+  clear(): void {
+    this.stop();
     this.#state.set(nothing);
   }
 

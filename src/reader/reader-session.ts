@@ -1,7 +1,8 @@
 import { Store, type Observable } from '../base/store';
-import { Visits } from '../base/visits';
+import type { Visit } from '../base/visits';
 import type { AppAudioPlayer } from '../audio/app-audio-player';
 import type { AudioActivitySyncQueue } from '../audio/audio-activity-queue';
+import { ContentLoader } from '../books/content-loader';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { MediaRevisionChangedException, type MediaSigner } from '../books/media-signer';
 import type { Lifecycle } from '../platform/lifecycle';
@@ -30,26 +31,18 @@ export interface ReaderSessionOptions extends Pick<FollowAlongOptions, 'sentence
   readonly firstPage: number;
 }
 
-export type ReaderContent =
-  | { readonly status: 'loading' }
-  | { readonly status: 'failed'; readonly error: unknown }
-  | { readonly status: 'ready'; readonly model: ReaderModel };
-
 /** One open book: its content, its media, its voice, and which page is looked at. */
 export class ReaderSession {
+  readonly book: ContentLoader<ReaderModel>;
   readonly media: ReaderMedia;
   readonly followAlong: FollowAlong;
   readonly #services: ReaderServices;
   readonly #options: ReaderSessionOptions;
   readonly #audio: PageAudio;
-  readonly #content = new Store<ReaderContent>({ status: 'loading' });
   readonly #pageIndex = new Store(0);
-  readonly #loads = new Visits();
   readonly #ends: readonly (() => void)[];
-  #localeKey: string;
   #pageToOpen: number;
   #active = true;
-  #outdatedRevision = 0;
 
   constructor(services: ReaderServices, options: ReaderSessionOptions) {
     const { bookKey, player } = options;
@@ -57,7 +50,7 @@ export class ReaderSession {
     this.#services = services;
     this.#options = options;
     this.#pageToOpen = options.firstPage;
-    this.#localeKey = contentLocale.contentLocaleKey(bookKey);
+    this.book = new ContentLoader({ preference: contentLocale, bookKey, ask: (visit) => this.#open(visit) });
     this.media = new ReaderMedia({
       signer,
       bookKey,
@@ -78,17 +71,10 @@ export class ReaderSession {
       readingSession: () => services.audioActivity.readingSession(),
       onSentence: ({ pageIndex }) => this.#lookAt(pageIndex),
     });
-    this.#ends = [
-      contentLocale.state.subscribe(() => this.#localeChanged()),
-      lifecycle.subscribe(() => this.#lifecycleChanged()),
-    ];
+    this.#ends = [this.book.follow(), lifecycle.subscribe(() => this.#lifecycleChanged())];
     this.media.watch(true);
-    void this.load();
+    void this.book.load();
     void this.followAlong.loadProgress();
-  }
-
-  get content(): Observable<ReaderContent> {
-    return this.#content;
   }
 
   get pageIndex(): Observable<number> {
@@ -96,47 +82,24 @@ export class ReaderSession {
   }
 
   pageAudioSourceId({ pageNumber }: ReaderPage): string {
-    const content = this.#content.get();
-    const revision = content.status === 'ready' ? content.model.revisionId : 0;
+    const revision = this.#model?.revisionId ?? 0;
     return `fennostrada:reader:${encodeURIComponent(this.#options.bookKey)}:${revision}:page:${pageNumber}`;
-  }
-
-  async load(): Promise<void> {
-    const visit = this.#loads.begin();
-    this.#content.set({ status: 'loading' });
-    this.followAlong.setContent(null);
-    try {
-      const model = await this.#services.documents.load(this.#options.bookKey);
-      if (visit.over) return;
-      if (model.annotationFallbackError) this.#services.report(model.annotationFallbackError, '解析阅读提示时，已回退普通正文');
-      const index = indexOfPageNumber(model, this.#pageToOpen);
-      if (model.pages.length > 0) await this.media.open(model, index);
-      if (visit.over) return;
-      this.#pageIndex.set(index);
-      this.#content.set({ status: 'ready', model });
-      this.followAlong.setContent(model);
-      const page = model.pages[index];
-      if (page) this.#getReady(page);
-    } catch (error) {
-      if (!visit.over) this.#content.set({ status: 'failed', error });
-    }
   }
 
   /** The child has scrolled: these pages are in view, and this one is being read. */
   pageInView(index: number, first: number, last: number): void {
     this.media.show(Math.min(index, first), Math.max(index, last));
-    const content = this.#content.get();
-    const page = content.status === 'ready' ? content.model.pages[index] : undefined;
+    const page = this.#model?.pages[index];
     if (!page || index === this.#pageIndex.get()) return;
     this.followAlong.pause();
     this.#getReady(page);
-    this.#pageIndex.set(index);
+    this.#setPage(index);
   }
 
   playSentence(page: ReaderPage, sentence: ReaderSentence): void {
-    const content = this.#content.get();
-    if (content.status !== 'ready' || !isPlayable(sentence)) return;
-    const { revisionId } = content.model;
+    const model = this.#model;
+    if (!model || !isPlayable(sentence)) return;
+    const { revisionId } = model;
     if (revisionId > 0) {
       this.#services.audioActivity.recordAudioTap({
         bookKey: this.#options.bookKey,
@@ -147,7 +110,7 @@ export class ReaderSession {
       });
     }
     this.followAlong.pause();
-    const what = playableSentences(content.model).find((candidate) => candidate.page === page && candidate.sentence === sentence);
+    const what = playableSentences(model).find((candidate) => candidate.page === page && candidate.sentence === sentence);
     if (what) this.#audio.play(what, { failed: this.#options.onCannotPlay });
   }
 
@@ -163,12 +126,34 @@ export class ReaderSession {
   }
 
   dispose(): void {
-    this.#loads.end();
     for (const end of this.#ends) end();
+    this.book.stop();
     this.followAlong.dispose();
     this.#audio.dispose();
     this.media.watch(false);
     this.media.close();
+  }
+
+  get #model(): ReaderModel | null {
+    return this.book.state.get().content;
+  }
+
+  /** Fetches the pages, and has everything stand ready for the one that is seen first. */
+  async #open(visit: Visit): Promise<ReaderModel> {
+    this.followAlong.pause();
+    this.#audio.pause();
+    this.followAlong.setContent(null);
+    const model = await this.#services.documents.load(this.#options.bookKey);
+    if (visit.over) return model;
+    if (model.annotationFallbackError) this.#services.report(model.annotationFallbackError, '解析阅读提示时，已回退普通正文');
+    const index = indexOfPageNumber(model, this.#pageToOpen);
+    if (model.pages.length > 0) await this.media.open(model, index);
+    if (visit.over) return model;
+    this.#pageIndex.set(index);
+    this.followAlong.setContent(model);
+    const page = model.pages[index];
+    if (page) this.#getReady(page);
+    return model;
   }
 
   #getReady(page: ReaderPage): void {
@@ -178,7 +163,7 @@ export class ReaderSession {
 
   #lookAt(index: number): void {
     this.media.show(index, index);
-    this.#pageIndex.set(index);
+    this.#setPage(index);
   }
 
   #lifecycleChanged(): void {
@@ -189,33 +174,14 @@ export class ReaderSession {
     this.#audio.pause();
   }
 
-  #localeChanged(): void {
-    const key = this.#services.contentLocale.contentLocaleKey(this.#options.bookKey);
-    if (key === this.#localeKey) return;
-    this.#localeKey = key;
-    this.followAlong.pause();
-    this.#reload();
+  #setPage(index: number): void {
+    this.#pageIndex.set(index);
+    // Where the book opens again in another language or edition.
+    this.#pageToOpen = this.#model?.pages[index]?.pageNumber ?? this.#pageToOpen;
   }
 
   #revisionChanged({ revisionId }: ReaderModel): void {
-    this.#services.signer.clearMediaSigner();
-    if (revisionId === this.#outdatedRevision) {
-      // The service goes on giving an edition that it calls outdated: asking for ever would not end that.
-      this.#loads.end();
-      this.#content.set({ status: 'failed', error: new MediaRevisionChangedException() });
-      return;
-    }
-    this.#outdatedRevision = revisionId;
     this.followAlong.stop({ reportEnded: false });
-    this.#reload();
-  }
-
-  /** Opens the book again where it is open now. */
-  #reload(): void {
-    const content = this.#content.get();
-    const page = content.status === 'ready' ? content.model.pages[this.#pageIndex.get()] : undefined;
-    if (page) this.#pageToOpen = page.pageNumber;
-    this.#audio.pause();
-    void this.load();
+    this.book.revisionChanged(revisionId, this.#services.signer, new MediaRevisionChangedException());
   }
 }

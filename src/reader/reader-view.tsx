@@ -1,11 +1,10 @@
 import { useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState, type Ref, type RefObject } from 'react';
 import { playbackFailureMessage, type AppAudioPlayer } from '../audio/app-audio-player';
-import { isContentLocaleError, ContentLanguageChoiceView } from '../books/content-language-choice-view';
+import { ContentLoadView } from '../books/content-load-view';
 import { textsOf } from '../l10n/use-text';
 import { useAsk } from '../ui/ask';
 import { useMessenger } from '../ui/messenger-view';
-import { LoadingView } from '../ui/spinner';
-import { EmptyStateView, RetryMessageView } from '../ui/state-views';
+import { EmptyStateView } from '../ui/state-views';
 import { useMeasuredWidth } from '../ui/use-measured-width';
 import { useResource } from '../ui/use-resource';
 import { useStore } from '../ui/use-store';
@@ -87,9 +86,8 @@ interface OpenBookProps extends Pick<
 function OpenBook({ ref, list, session, services, bookKey, player, active, onPage, onWord }: OpenBookProps) {
   const text = useText();
   const [display, setDisplay] = useState<ReaderDisplay>({ english: true, translation: true, hints: true });
-  const content = useStore(session.content);
+  const { content: model } = useStore(session.book.state);
   const pageIndex = useStore(session.pageIndex);
-  const model = content.status === 'ready' ? content.model : null;
   const pageNumber = model?.pages[pageIndex]?.pageNumber;
 
   useEffect(() => session.setActive(active), [session, active]);
@@ -130,27 +128,20 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, onPag
 
   return (
     <div className={styles.reader}>
-      {content.status === 'loading' && <LoadingView />}
-      {content.status === 'failed' &&
-        (isContentLocaleError(content.error) ? (
-          <ContentLanguageChoiceView
-            error={content.error}
-            preference={services.contentLocale}
-            onRetry={() => void session.load()}
-          />
-        ) : (
-          <RetryMessageView message={text.reader.loadFailed} onRetry={() => void session.load()} />
-        ))}
-      {model &&
-        (model.pages.length === 0 ? (
-          <EmptyStateView icon="book" message={text.reader.contentOnTheWay} />
-        ) : (
-          <BookPages
-            {...{ session, model, player, list, onWord, display }}
-            locale={services.contentLocale.contentLocaleForScope(bookKey)}
-            onDisplay={setDisplay}
-          />
-        ))}
+      <ContentLoadView loader={session.book} describe={() => text.reader.loadFailed}>
+        {(book) =>
+          book.pages.length === 0 ? (
+            <EmptyStateView icon="book" message={text.reader.contentOnTheWay} />
+          ) : (
+            <BookPages
+              {...{ session, player, list, onWord, display }}
+              model={book}
+              locale={services.contentLocale.contentLocaleForScope(bookKey)}
+              onDisplay={setDisplay}
+            />
+          )
+        }
+      </ContentLoadView>
     </div>
   );
 }
