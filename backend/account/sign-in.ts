@@ -1,7 +1,7 @@
-import { Hono } from 'hono';
+import { type Context, Hono } from 'hono';
 import { answer, languageOf, Refusal, senderOf } from '../server/answers';
 import type { Backend } from '../server/backend';
-import { bodyOf, object, text, textLike } from '../server/checks';
+import { bodyOf, object, passes, text, textLike, timeZone } from '../server/checks';
 import type { Account } from '../server/sessions';
 
 const phone = textLike(/^\d{11}$/);
@@ -15,6 +15,14 @@ export function signIn({ store, sessions, smsCodes }: Backend): Hono {
     const account: Account = { id, phone: phoneNumber, username, createdAt: new Date().toISOString() };
     accounts.set(String(id), account);
     return account;
+  };
+
+  /** In regions with many time zones, apps tell theirs with a sign-in; it holds until another is told. */
+  const enter = (c: Context, known: Account, provider: string): Response => {
+    const told = passes(timeZone, c.req.header('x-statistics-time-zone'));
+    const account = told === undefined || told === known.timeZone ? known : { ...known, timeZone: told };
+    if (account !== known) accounts.set(String(account.id), account);
+    return answer(c, { ...sessions.begin(account, provider), user: { id: account.id, username: account.username } });
   };
 
   return new Hono()
@@ -33,9 +41,7 @@ export function signIn({ store, sessions, smsCodes }: Backend): Hono {
       const body = await bodyOf(c, object({ phone, code: textLike(/^\d{4}$/) }));
       smsCodes.redeem(body.phone, body.code);
       const known = [...accounts.values()].find((candidate) => candidate.phone === body.phone);
-      const account = known ?? open(body.phone, languageOf(c));
-      const tokens = sessions.begin(account, 'SMS');
-      return answer(c, { ...tokens, user: { id: account.id, username: account.username } });
+      return enter(c, known ?? open(body.phone, languageOf(c)), 'SMS');
     })
     .post('/api/auth/token/refresh', async (c) => {
       const body = await bodyOf(c, object({ refreshToken: text }));

@@ -106,12 +106,20 @@ function checkOwner(user: User, ownerUserId: number): void {
 }
 
 /** One record must not hold up the others: each gets a verdict of its own, and the same one when it comes again. */
-function keep<T>(table: Table<T>, eventId: string, record: T | undefined, judge: (record: T) => Status): Result {
+function keep<T extends { readonly arrivedAt?: string }>(
+  table: Table<T>,
+  eventId: string,
+  record: T | undefined,
+  judge: (record: T) => Status,
+): Result {
   if (record === undefined) return { eventId, status: 'INVALID_CONTENT' };
   const known = table.get(eventId);
-  if (known !== undefined) return { eventId, status: isDeepStrictEqual(known, record) ? 'ACCEPTED' : 'CONFLICT' };
+  if (known !== undefined) {
+    const isSame = isDeepStrictEqual(known, { ...record, arrivedAt: known.arrivedAt });
+    return { eventId, status: isSame ? 'ACCEPTED' : 'CONFLICT' };
+  }
   const status = judge(record);
-  if (status === 'ACCEPTED') table.set(eventId, record);
+  if (status === 'ACCEPTED') table.set(eventId, { ...record, arrivedAt: new Date().toISOString() });
   return { eventId, status };
 }
 

@@ -4,21 +4,26 @@ import type { Backend } from '../server/backend';
 import type { User } from '../server/sessions';
 import type { Table } from '../server/store';
 
-export interface AudioTap {
+/** What a device tells, perhaps days later. */
+interface Told {
+  readonly occurredAt: string;
+  /** When the service heard of it: clocks of children's tablets run ahead, but nothing happened after this. */
+  readonly arrivedAt?: string;
+}
+
+export interface AudioTap extends Told {
   readonly bookKey: string | null;
   readonly revisionId: number | null;
   readonly contentId: string;
   readonly kind: string;
   readonly entry: string;
-  readonly occurredAt: string;
 }
 
-export interface ReadingBoundary {
+export interface ReadingBoundary extends Told {
   readonly sessionId: string;
   readonly bookKey: string;
   readonly revisionId: number;
   readonly phase: string;
-  readonly occurredAt: string;
 }
 
 export interface FollowAlongRound {
@@ -28,7 +33,7 @@ export interface FollowAlongRound {
   readonly occurredAt: string;
 }
 
-export interface WordChange {
+export interface WordChange extends Told {
   readonly wordKey: string;
   /** None for a word from the dictionary. */
   readonly bookKey: string | null;
@@ -36,8 +41,14 @@ export interface WordChange {
   readonly sourceType: string;
   readonly sourceRefId: string;
   readonly inWordbook: boolean;
-  readonly occurredAt: string;
   readonly status: 'APPLIED' | 'CONFLICT';
+}
+
+export interface WordLookUp {
+  readonly wordKey: string;
+  /** None for a word that somebody typed. */
+  readonly bookKey: string | null;
+  readonly occurredAt: string;
 }
 
 /** What a child did, event by event. Every sum that the service tells is counted from these. */
@@ -45,6 +56,7 @@ export const audioTapsOf = (user: User): Table<AudioTap> => user.table('audio-ta
 export const readingBoundariesOf = (user: User): Table<ReadingBoundary> => user.table('reading-boundaries');
 export const followAlongRoundsOf = (user: User): Table<FollowAlongRound> => user.table('follow-along-rounds');
 export const wordChangesOf = (user: User): Table<WordChange> => user.table('word-changes');
+export const wordLookUpsOf = (user: User): Table<WordLookUp> => user.table('word-look-ups');
 
 export function roundsOfBook(user: User, bookKey: string): readonly FollowAlongRound[] {
   return [...followAlongRoundsOf(user).values()].filter((round) => round.bookKey === bookKey);
@@ -55,7 +67,13 @@ export function learningRecords({ library, sessions: { signedIn } }: Backend): H
   return new Hono().get('/api/v1/learning/books', signedIn, (c) => {
     const { user } = c.var;
     const lastLearned = new Map<string, number>();
-    for (const events of [audioTapsOf(user), readingBoundariesOf(user), followAlongRoundsOf(user), wordChangesOf(user)]) {
+    for (const events of [
+      audioTapsOf(user),
+      readingBoundariesOf(user),
+      followAlongRoundsOf(user),
+      wordChangesOf(user),
+      wordLookUpsOf(user),
+    ]) {
       for (const { bookKey, occurredAt } of events.values()) {
         if (bookKey !== null) lastLearned.set(bookKey, Math.max(lastLearned.get(bookKey) ?? 0, Date.parse(occurredAt)));
       }

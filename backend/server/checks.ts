@@ -50,6 +50,17 @@ export const instant: Check<string> = (value, field) =>
     ? value
     : wrong(field, { zh: '应为带时区的 ISO 8601 时间', en: 'must be an ISO 8601 time with its zone' });
 
+/** The name of a place whose clocks this machine knows, or UTC. */
+export const timeZone: Check<string> = (value, field) => {
+  const name = textLike(/^(?=.{1,64}$)(UTC|(?!SystemV\/).+\/.+)$/)(value, field);
+  try {
+    new Intl.DateTimeFormat('en', { timeZone: name }).format();
+    return name;
+  } catch {
+    return wrong(field, { zh: '未知时区', en: 'must be a time zone' });
+  }
+};
+
 export function orNull<T>(check: Check<T>): Check<T | null> {
   return (value, field) => (value === undefined || value === null ? null : check(value, field));
 }

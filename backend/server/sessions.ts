@@ -11,6 +11,8 @@ export interface Account {
   readonly username: string;
   readonly createdAt: string;
   readonly lastOpenedAt?: string;
+  /** Where this family's days begin and end, for those who live in many time zones. */
+  readonly timeZone?: string;
 }
 
 interface Session {

@@ -1,4 +1,6 @@
+import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
+import { wordLookUpsOf } from '../activity/learning-records';
 import { displayText } from '../library/book-documents';
 import { contentLocaleOf } from '../library/books';
 import { sendSigned } from '../library/media';
@@ -7,6 +9,7 @@ import type { Backend } from '../server/backend';
 import { bodyOf, type Check, id, object, orNull, text, textLike } from '../server/checks';
 import type { User } from '../server/sessions';
 import { keyOf, plainly } from './dictionary';
+import type { Entry } from './entry';
 import { entryDocument, keepingOf } from './dictionary-answers';
 import { type Meant, meantHere } from './meant-here';
 import { search, suggest } from './search';
@@ -57,6 +60,13 @@ export function dictionary(backend: Backend): Hono {
     };
   };
 
+  /** Looking the same word up again, in another language or after a lost answer, counts once. */
+  const count = (user: User, entry: Entry | undefined, bookKey: string | null, lookUpId: string): void => {
+    const lookUps = wordLookUpsOf(user);
+    if (!entry || lookUps.has(lookUpId)) return;
+    lookUps.set(lookUpId, { wordKey: keyOf(entry), bookKey, occurredAt: new Date().toISOString() });
+  };
+
   const bookOf = (bookKey: string, revisionId: number): ReturnType<typeof library.get> => {
     const book = library.get(bookKey);
     if (book.revisionId !== revisionId) throw revisionChanged();
@@ -66,10 +76,11 @@ export function dictionary(backend: Backend): Hono {
   return new Hono()
     .post('/api/v2/dictionary/lookup', sessions.signedIn, async (c) => {
       const { user } = c.var;
-      const { bookKey, revisionId, readerWordId, query: asked } = await bodyOf(c, tapped);
+      const { bookKey, revisionId, readerWordId, eventId: lookUpId, query: asked } = await bodyOf(c, tapped);
       const found = readerWordOf(bookOf(bookKey, revisionId), readerWordId);
       if (!found || plainly(found.word.surfaceWord) !== plainly(asked)) throw notFound();
       const meant = meantHere(words, asked, placeInStory(found.sentence, found.word));
+      count(user, meant?.entry, bookKey, lookUpId);
       const ref = { sourceType: 'READER_WORD', bookKey, revisionId, sourceRefId: readerWordId } as const;
       return answer(c, {
         ...answerOf(c, user, asked, 'en', meant ? [meant] : []),
@@ -77,16 +88,19 @@ export function dictionary(backend: Backend): Hono {
       });
     })
     .post('/api/v2/dictionary/search', sessions.signedIn, async (c) => {
+      const { user } = c.var;
       const { query: asked, learningClick } = await bodyOf(c, typed);
       if (learningClick) {
         // One item, the one meant there: several would become a list to choose from.
         const book = bookOf(learningClick.bookKey, learningClick.revisionId);
         const meant = meantHere(words, asked, placeInText(book, learningClick.sourceId, asked));
-        return answer(c, answerOf(c, c.var.user, asked, 'en', meant ? [meant] : []));
+        count(user, meant?.entry, book.key, learningClick.eventId);
+        return answer(c, answerOf(c, user, asked, 'en', meant ? [meant] : []));
       }
       const { entries, direction } = search(words, asked, contentLocaleOf(c));
       const found = entries.map((entry) => ({ entry, senses: entry.senses }));
-      return answer(c, answerOf(c, c.var.user, asked, direction, found));
+      count(user, entries[0], null, randomUUID());
+      return answer(c, answerOf(c, user, asked, direction, found));
     })
     .post('/api/v2/dictionary/suggestions', sessions.signedIn, async (c) => {
       const { query: asked } = await bodyOf(c, object({ query }));

@@ -87,6 +87,7 @@ function carryOut(user: User, asked: ReturnType<typeof operation>, source: Retur
     sourceRefId,
     inWordbook,
     occurredAt: clientUpdatedAt,
+    arrivedAt: new Date().toISOString(),
     status,
   });
   if (status === 'APPLIED') {
