@@ -5,7 +5,7 @@ import { versionLabelWithSource, type AppVersion } from './app-version';
 
 const { useText } = textsOf('account');
 
-interface AppInfoBlockProps {
+export interface AppInfo {
   readonly app: AppVersion;
   readonly region: ServiceRegion;
   /** The store from which this app came. */
@@ -14,7 +14,7 @@ interface AppInfoBlockProps {
 }
 
 /** What somebody who helps with a problem needs to know of this app. */
-export function AppInfoBlock({ app, region, store, production }: AppInfoBlockProps) {
+export function AppInfoBlock({ app, region, store, production }: AppInfo) {
   const text = useText();
   const lines = [
     region === 'CN' ? text.region.serviceRegionChina : text.region.serviceRegionGlobal,

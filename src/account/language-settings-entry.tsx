@@ -14,7 +14,7 @@ export function LanguageSettingsEntry() {
       size="small"
       icon="globe"
       data-testid="fennostrada-language-entry"
-      onClick={() => void pages.push('/language')}
+      onClick={() => void pages.push('language')}
     >
       {text.languageSettings.language}
     </Button>

@@ -7,6 +7,7 @@ import type { ServiceRegion } from '../foundation/region';
 import type { AppLanguageController } from '../l10n/app-language';
 import { supportedAppLocales } from '../l10n/locale';
 import { textsOf } from '../l10n/use-text';
+import { locationOf } from '../ui/addresses';
 import { Button } from '../ui/button';
 import { PageFrame } from '../ui/page-frame';
 import { useLeaveGuard } from '../ui/pages';
@@ -71,7 +72,7 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
   return (
     <PageFrame
       title={section ? titles[section] : text.languageSettings.title}
-      backTo="/me"
+      backTo={locationOf('me')}
       backTestId="fennostrada-language-back"
     >
       <div ref={list} tabIndex={-1} className={styles.page} aria-busy={busy}>

@@ -38,13 +38,13 @@ export function ProfilePage({ userProfile, auth, app, region }: ProfilePageProps
             title={text.me.parentGuide}
             note={text.me.parentGuideNote}
             data-testid="profile-parent-guide-entry"
-            onClick={() => void pages.push('/me/parent-guide')}
+            onClick={() => void pages.push('parentGuide')}
           />
           <ListRow
             icon="shield"
             title={text.me.privacyAndPolicies}
             note={`${legalDocumentTitle(region, 'terms', text)} · ${legalDocumentTitle(region, 'privacy', text)}`}
-            onClick={() => void pages.push('/legal')}
+            onClick={() => void pages.push('legal')}
           />
           <ListRow icon="info" tone="sun" title={text.shell.versionInformation} value={displayVersionLabel(app, text)} />
         </ListCard>

@@ -19,7 +19,7 @@ export function SignOutButton({ auth }: { readonly auth: Pick<AuthState, 'logout
     try {
       const result = await auth.logout();
       // This page is gone by now. Whoever signs in next begins with the books, not here.
-      pages.go('/');
+      pages.go('bookshelf');
       if (result !== 'revoked') showToast(me.signedOutHereOnly);
     } catch (error) {
       showToast(describeErrorForUser(error), { tone: 'error' });

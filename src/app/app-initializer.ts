@@ -9,8 +9,9 @@ import { AppLanguageController } from '../l10n/app-language';
 import { defaultLocaleForRegion } from '../l10n/locale';
 import { showTexts } from '../l10n/texts';
 import type { Platform } from '../platform/platform';
+import type { RoomPages } from '../ui/room';
 import { openInstallation, type Installation } from './installation';
-import { prepareRoute } from './routes';
+import { findPage } from './routes';
 import { createServices, type Services } from './services';
 
 /** What the user sees while the app starts. Texts are loaded in every stage but the first. */
@@ -135,9 +136,10 @@ export class AppInitializer {
         contentLocale: this.#contentLocale,
       });
       services = created;
-      const { auth, config, recentBooks } = created;
-      await Promise.all([config.initializeRemoteConfig(), auth.restoreSession(() => prepareRoute(location.pathname, created))]);
-      if (!auth.signedIn) await recentBooks.clearRecentBooks();
+      await Promise.all([
+        created.config.initializeRemoteConfig(),
+        created.restoreSession(() => prepareFirstPage(created.rooms.house.get().pages)),
+      ]);
       this.#show({ kind: 'ready', services: created });
     } catch (error) {
       services?.failureReports?.reportClientFailure('app_bootstrap', error);
@@ -154,4 +156,9 @@ export class AppInitializer {
     // A start that was under way when another window took over ends somewhere; nobody wants to see where.
     if (this.#stage.get().kind !== 'elsewhere') this.#stage.set(stage);
   }
+}
+
+function prepareFirstPage(pages: RoomPages): void {
+  const found = findPage(location.pathname, undefined, pages);
+  found?.page.prepare?.(found.received);
 }

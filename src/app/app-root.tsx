@@ -1,8 +1,6 @@
 import { useEffect, useState } from 'react';
-import { errorKind } from '../base/errors';
 import { Store } from '../base/store';
-import { recordAppOpen } from '../foundation/app-open';
-import { logDebug, logError, logWarn, stackTraceOf } from '../foundation/logger';
+import { logDebug, logWarn } from '../foundation/logger';
 import { whenLifecycle } from '../platform/lifecycle';
 import { MainTabContext, type MainTabState } from '../ui/main-tab-frame';
 import { useMessenger } from '../ui/messenger-view';
@@ -11,8 +9,7 @@ import { useStore } from '../ui/use-store';
 import { startDeepLinks } from './deep-links';
 import { browserHistory, PageStack } from './page-stack';
 import { PageStackView } from './page-view';
-import { followRedirects } from './redirects';
-import { destinationOf, fetchPagesAhead } from './routes';
+import { destinationOf } from './routes';
 import type { Services } from './services';
 
 /** The app once it has started: its pages, and everything that goes on while somebody uses them. */
@@ -33,9 +30,11 @@ export function AppRoot({ services }: { readonly services: Services }) {
 
   // Once the first page has had the connection to itself.
   useEffect(() => {
-    const timer = setTimeout(fetchPagesAhead, 3000);
+    const timer = setTimeout(() => {
+      for (const page of Object.values(services.rooms.house.get().pages)) void page.load().catch(() => undefined);
+    }, 3000);
     return () => clearTimeout(timer);
-  }, []);
+  }, [services]);
 
   // During maintenance no page is left whose questions would bring fresh values.
   useEffect(() => {
@@ -50,44 +49,34 @@ export function AppRoot({ services }: { readonly services: Services }) {
   return (
     <MainTabContext value={tabs}>
       {flags.readOnly && <ReadOnlyBanner />}
-      <PageStackView stack={stack} services={services} />
+      <PageStackView stack={stack} house={services.rooms.house} />
     </MainTabContext>
   );
 }
 
-function createPageStack({ auth, installation, flags }: Services): PageStack {
-  return new PageStack(browserHistory(), (location, extra) => {
-    const { statistics, supportEntry } = flags();
-    const doors = { signedIn: auth.signedIn, region: installation.region, statistics, support: supportEntry };
-    return destinationOf(followRedirects(location, extra, doors));
+function createPageStack({ rooms, config }: Services): PageStack {
+  return new PageStack(browserHistory(), (location, opened) => {
+    // Whoever moves on also hears what the operators have switched meanwhile.
+    config.refreshRemoteConfigIfStale();
+    const { userId, pages } = rooms.house.get();
+    return destinationOf(location, opened, { signedIn: userId !== null, pages });
   });
 }
 
 /** Follows the session, the switches and the device. Returns the function that ends it. */
 function keepInStep(services: Services, stack: PageStack, tabs: Store<MainTabState>): () => void {
-  const { auth, config, audioActivity, api, clientInfo, platform } = services;
-  const bindAudio = () => {
-    const { userId, signingIn } = auth.session.get();
-    if (userId === null || signingIn) return;
-    audioActivity.bind(userId).catch((error: unknown) => {
-      logError('AudioTap', `音频记录恢复失败：${errorKind(error)}`, undefined, stackTraceOf(error));
-    });
-  };
-  bindAudio();
+  const { auth, rooms, config, platform } = services;
   const ends = [
-    auth.session.subscribe(() => {
-      bindAudio();
-      stack.refresh();
-    }),
+    rooms.house.subscribe(() => stack.restart()),
     config.remoteConfigNotifier.subscribe(() => {
       tabs.update((state) => ({ ...state, statistics: services.flags().statistics }));
       stack.refresh();
     }),
     whenLifecycle(platform.lifecycle, ['resumed'], () => {
       config.refreshRemoteConfigIfStale();
-      if (auth.signedIn) void recordAppOpen(api, clientInfo);
+      if (auth.signedIn) void services.recordAppOpen();
     }),
-    startDeepLinks(platform.links, (location) => stack.go(location), {
+    startDeepLinks(platform.links, (location) => stack.follow(location), {
       debug: (message) => logDebug('DeepLink', message),
       warn: (message) => logWarn('DeepLink', message),
     }),

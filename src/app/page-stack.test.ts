@@ -47,9 +47,12 @@ class TestHistory implements HistoryHost {
 }
 
 let signedIn = true;
+const shelf = { key: '/', location: '/', main: true, before: null };
 const find: FindDestination = (location) => {
-  if (!signedIn && location !== '/login') return { key: '/login', location: '/login' };
-  return { key: location.split('?')[0] ?? '', location };
+  if (!signedIn) return { key: '/login', location: '/login', main: false, before: null };
+  if (location === '/login') return find('/learn/panda', undefined);
+  const key = location.split('?')[0] ?? '';
+  return { key, location, main: key === '/' || key === '/me', before: key === '/' ? null : shelf };
 };
 
 /** Lets every move arrive, and those that follow from it. */
@@ -68,20 +71,20 @@ beforeEach(() => {
   pages = new PageStack(history, find);
 });
 
-test('a pushed page gives its value to whoever opened it, and the page below is the same one as before', async () => {
-  const shelf = top(pages);
-  const result = pages.push('/learn/panda');
+test('whoever opened a page hears when it has closed, and the page below is the same one as before', async () => {
+  const lowest = top(pages);
+  const closed = pages.push('/learn/panda');
   expect(locations(pages)).toEqual(['/', '/learn/panda']);
-  pages.close(top(pages), 'finished');
-  expect(await result).toBe('finished');
-  expect(top(pages)).toBe(shelf);
+  pages.close(top(pages));
+  await closed;
+  expect(top(pages)).toBe(lowest);
   expect(history.location()).toBe('/');
 });
 
-test("the browser's own back closes a page without a value, and forward opens it again", async () => {
-  const result = pages.push('/learn/panda');
+test("the browser's own back closes a page, and forward opens it again", async () => {
+  const closed = pages.push('/learn/panda');
   history.go(-1);
-  expect(await result).toBeUndefined();
+  await closed;
   history.go(1);
   await settled();
   expect(locations(pages)).toEqual(['/', '/learn/panda']);
@@ -109,11 +112,11 @@ test('a reload brings back the whole stack, and its top still closes onto the pa
 });
 
 test('going to a place that is already open keeps its page', () => {
-  const shelf = top(pages);
+  const lowest = top(pages);
   pages.go('/?level=advanced');
-  expect(top(pages)).toBe(shelf);
+  expect(top(pages)).toBe(lowest);
   pages.go('/me');
-  expect(top(pages)).not.toBe(shelf);
+  expect(top(pages)).not.toBe(lowest);
 });
 
 test('a page that guards its exit is left only with its consent, whichever way the user goes back', async () => {
@@ -152,10 +155,35 @@ test('signing out closes every page and leaves no way back to them', async () =>
   pages.go('/me');
   const result = pages.push('/learn/panda');
   signedIn = false;
-  pages.refresh();
+  pages.restart();
   expect(locations(pages)).toEqual(['/login']);
-  expect(await result).toBeUndefined();
+  await result;
   history.go(-1);
   await settled();
   expect(locations(pages)).toEqual(['/login']);
+});
+
+test('whoever comes from outside finds the shelf below, also after signing in on the way', async () => {
+  expect(locations(new PageStack(new TestHistory('/learn/panda'), find))).toEqual(['/', '/learn/panda']);
+
+  signedIn = false;
+  history = new TestHistory('/learn/panda');
+  pages = new PageStack(history, find);
+  void pages.push('/login');
+  signedIn = true;
+  pages.restart();
+  await settled();
+  expect(history.entries.map(({ location }) => location)).toEqual(['/', '/learn/panda']);
+  history.go(-1);
+  await settled();
+  expect(locations(pages)).toEqual(['/']);
+  pages.follow('/learn/moon');
+  expect(locations(pages)).toEqual(['/', '/learn/moon']);
+  // A main page takes the place of the shelf, and leads back to it.
+  history = new TestHistory('/me');
+  pages = new PageStack(history, find);
+  expect(locations(pages)).toEqual(['/me']);
+  history.go(-1);
+  await settled();
+  expect(locations(pages)).toEqual(['/']);
 });

@@ -13,6 +13,10 @@ export interface PageEntry {
 export interface Destination {
   readonly key: string;
   readonly location: string;
+  /** Where the way back leads for somebody who comes from outside; null where it leads out of the app. */
+  readonly before: Destination | null;
+  /** A main page takes the place of the one before; any other lies on it. */
+  readonly main: boolean;
 }
 
 export type FindDestination = (location: string, extra: unknown) => Destination;
@@ -39,11 +43,11 @@ export class PageStack {
   readonly #history: HistoryHost;
   readonly #find: FindDestination;
   readonly #stack: Store<readonly PageEntry[]>;
-  readonly #results = new Map<string, (value: unknown) => void>();
+  readonly #lives = new Map<string, AbortController>();
   readonly #guards = new Map<string, () => Promise<boolean>>();
   readonly #stopListening: () => void;
   #step: Step;
-  #closingWith: { readonly id: string; readonly value: unknown } | undefined;
+  #closing = false;
   /** Moves that the stack itself makes to undo one, each with what waits for its arrival. */
   readonly #ownMoves: (() => void)[] = [];
   #leaveFreely = false;
@@ -55,13 +59,9 @@ export class PageStack {
     const kept = readStep(history.state);
     const top = kept?.stack.at(-1);
     const destination = find(history.location(), top?.extra);
-    if (kept && top && top.location === destination.location) {
-      this.#step = kept;
-    } else {
-      this.#step = { stack: this.#enter(destination, undefined, []), index: kept?.index ?? 0 };
-      history.replaceState(this.#step, '', destination.location);
-    }
+    this.#step = kept ?? { stack: [], index: 0 };
     this.#stack = new Store(this.#step.stack);
+    if (top?.location !== destination.location) this.#arrive(destination);
     this.#stopListening = history.onMove((state) => this.#moved(state));
   }
 
@@ -75,26 +75,42 @@ export class PageStack {
 
   go(location: string, extra?: unknown): void {
     const destination = this.#find(location, extra);
-    const stack = this.#enter(destination, extra, this.#step.stack);
+    const top = this.#step.stack.at(-1);
     // The same address again is the same place in the history.
-    if (destination.location === this.location) this.#replaceStep(stack);
-    else this.#pushStep(stack);
+    if (destination.location === top?.location) {
+      this.#replaceStep([...this.#step.stack.slice(0, -1), { ...newEntry(destination, extra), id: top.id }]);
+    } else {
+      this.#pushStep([this.#enter(destination, extra)]);
+    }
   }
 
-  push(location: string, extra?: unknown): Promise<unknown> {
-    const { key, location: found } = this.#find(location, extra);
-    const entry = newEntry(key, found, extra);
-    return new Promise((resolve) => {
-      this.#results.set(entry.id, resolve);
-      this.#pushStep([...this.#step.stack, entry]);
-    });
+  /** Like `go`, for somebody who comes from outside: the pages below are there to go back to. */
+  follow(location: string): void {
+    const destination = this.#find(location, undefined);
+    if (destination.location === this.location) return;
+    for (const stack of stacksTo(destination)) this.#pushStep(stack);
+  }
+
+  push(location: string, extra?: unknown): Promise<void> {
+    const entry = newEntry(this.#find(location, extra), extra);
+    this.#pushStep([...this.#step.stack, entry]);
+    const closed = this.closed(entry.id);
+    return new Promise((resolve) => closed.addEventListener('abort', () => resolve()));
+  }
+
+  /** Aborts when the page has closed. */
+  closed(id: string): AbortSignal {
+    const life = this.#lives.get(id) ?? new AbortController();
+    if (this.#step.stack.some((entry) => entry.id === id)) this.#lives.set(id, life);
+    else life.abort();
+    return life.signal;
   }
 
   /** Closes the page if it is on top; a page that is covered or gone has nothing to close. */
-  close(id: string, value?: unknown): void {
+  close(id: string): void {
     const { stack } = this.#step;
-    if (stack.at(-1)?.id !== id || stack.length < 2 || this.#closingWith) return;
-    this.#closingWith = { id, value };
+    if (stack.at(-1)?.id !== id || stack.length < 2 || this.#closing) return;
+    this.#closing = true;
     this.#leaveFreely = true;
     // Every page on top was pushed, so the entry before this one shows the page below.
     this.#history.go(-1);
@@ -125,18 +141,42 @@ export class PageStack {
     const top = this.#step.stack.at(-1);
     if (!top) return;
     const destination = this.#find(top.location, top.extra);
-    if (destination.location === top.location) return;
-    this.#replaceStep(this.#enter(destination, undefined, []));
+    if (destination.location !== top.location) this.#arrive(destination);
+  }
+
+  /** Begins anew at the same place, or where it leads now: another user's pages are not the ones of the last. */
+  restart(): void {
+    this.#arrive(this.#find(this.location, undefined));
   }
 
   dispose(): void {
     this.#stopListening();
   }
 
-  /** A new stack; its page is the lowest of the current one if that has the same key. */
-  #enter({ key, location }: Destination, extra: unknown, [lowest]: readonly PageEntry[]): readonly PageEntry[] {
-    const entry = newEntry(key, location, extra);
-    return [lowest?.key === key ? { ...entry, id: lowest.id } : entry];
+  /** A page that begins a new stack. It is the lowest of the current one if that has the same key. */
+  #enter(destination: Destination, extra?: unknown): PageEntry {
+    const entry = newEntry(destination, extra);
+    const [lowest] = this.#step.stack;
+    return lowest?.key === destination.key ? { ...entry, id: lowest.id } : entry;
+  }
+
+  /** Begins anew, in the place of all pages that lie there: at the start, and when somebody has signed in or out. */
+  #arrive(destination: Destination): void {
+    const over = Math.max(0, this.#step.stack.length - 1);
+    const stacks = stacksTo(destination);
+    const first = this.#step.index - over;
+    if (over > 0) {
+      this.#ownMoves.push(() => undefined);
+      this.#history.go(-over);
+    }
+    for (const [place, stack] of stacks.entries()) {
+      const step = { stack, index: first + place };
+      const location = stack.at(-1)?.location ?? '/';
+      this.#inPlace(() =>
+        place === 0 ? this.#history.replaceState(step, '', location) : this.#history.pushState(step, '', location),
+      );
+    }
+    this.#apply({ stack: stacks.at(-1) ?? [], index: first + stacks.length - 1 });
   }
 
   #pushStep(stack: readonly PageEntry[]): void {
@@ -156,8 +196,8 @@ export class PageStack {
     const arrived = this.#ownMoves.pop();
     if (!arrived) return write();
     this.#ownMoves.push(() => {
-      write();
       arrived();
+      write();
     });
   }
 
@@ -170,8 +210,7 @@ export class PageStack {
     const step = readStep(state);
     if (!step) {
       // An address typed by hand, with a `#` for example, made an entry that isn't ours.
-      const destination = this.#find(this.#history.location(), undefined);
-      this.#replaceStep(this.#enter(destination, undefined, this.#step.stack));
+      this.#replaceStep([this.#enter(this.#find(this.#history.location(), undefined))]);
       return;
     }
     const top = this.#step.stack.at(-1);
@@ -211,17 +250,23 @@ export class PageStack {
     const gone = this.#step.stack.filter((entry) => !step.stack.some(({ id }) => id === entry.id));
     this.#step = step;
     this.#stack.set(step.stack);
-    const closed = this.#closingWith;
-    this.#closingWith = undefined;
+    this.#closing = false;
     for (const { id } of gone) {
-      this.#results.get(id)?.(closed?.id === id ? closed.value : undefined);
-      this.#results.delete(id);
+      this.#lives.get(id)?.abort();
+      this.#lives.delete(id);
       this.#guards.delete(id);
     }
   }
 }
 
-function newEntry(key: string, location: string, extra: unknown): PageEntry {
+/** The pages as they would lie had somebody walked to this one from within the app. */
+function stacksTo(destination: Destination): readonly (readonly PageEntry[])[] {
+  const before = destination.before ? stacksTo(destination.before) : [];
+  const below = destination.main ? [] : (before.at(-1) ?? []);
+  return [...before, [...below, newEntry(destination)]];
+}
+
+function newEntry({ key, location }: Destination, extra?: unknown): PageEntry {
   const entry = { id: crypto.randomUUID(), key, location };
   return extra === undefined ? entry : { ...entry, extra };
 }
@@ -241,7 +286,8 @@ export function browserHistory(): HistoryHost {
     pushState: (state, unused, location) => history.pushState(state, unused, location),
     replaceState: (state, unused, location) => history.replaceState(state, unused, location),
     go: (delta) => history.go(delta),
-    location: () => location.pathname + location.search,
+    // With two slashes it would name another host, and no such entry may be written.
+    location: () => location.pathname.replace(/^\/+/, '/') + location.search,
     onMove(listener) {
       const moved = (event: PopStateEvent) => listener(event.state);
       addEventListener('popstate', moved);

@@ -1,38 +1,57 @@
-import { Activity, useEffect, useMemo, useRef } from 'react';
+import { Activity, useEffect, useMemo, useRef, useState } from 'react';
+import type { Observable } from '../base/store';
+import { locationOf } from '../ui/addresses';
 import { AskView } from '../ui/ask';
-import { PagesContext, type Pages } from '../ui/pages';
 import { classes } from '../ui/classes';
+import { PagesContext, type Pages } from '../ui/pages';
 import { useStore } from '../ui/use-store';
+import { NotFoundPage } from './not-found-page';
 import { PageBoundary } from './page-boundary';
 import type { PageEntry, PageStack } from './page-stack';
 import styles from './page-view.module.css';
-import { prepareRoute, renderRoute } from './routes';
-import type { Services } from './services';
+import { findPage } from './routes';
+import type { OpenHouse } from './session-rooms';
+
+interface PageStackViewProps {
+  readonly stack: PageStack;
+  readonly house: Observable<OpenHouse>;
+}
 
 /** The pages as they lie on one another. Only the one on top is seen; those below keep their state. */
-export function PageStackView({ stack, services }: { readonly stack: PageStack; readonly services: Services }) {
+export function PageStackView({ stack, house }: PageStackViewProps) {
   const entries = useStore(stack.stack);
+  // What lay there at the start did not come from anywhere.
+  const [first] = useState(entries);
   return (
     <div className={styles.stack}>
       {entries.map((entry, depth) => (
         <Activity key={entry.id} mode={depth === entries.length - 1 ? 'visible' : 'hidden'}>
-          <PageView entry={entry} depth={depth} onTop={depth === entries.length - 1} stack={stack} services={services} />
+          <PageView
+            entry={entry}
+            pushed={depth > 0 && !first.some(({ id }) => id === entry.id)}
+            canPop={depth > 0}
+            onTop={depth === entries.length - 1}
+            stack={stack}
+            house={house}
+          />
         </Activity>
       ))}
     </div>
   );
 }
 
-interface PageViewProps {
+interface PageViewProps extends PageStackViewProps {
   readonly entry: PageEntry;
-  readonly depth: number;
+  readonly pushed: boolean;
+  readonly canPop: boolean;
   readonly onTop: boolean;
-  readonly stack: PageStack;
-  readonly services: Services;
 }
 
-function PageView({ entry: { id, location, extra }, depth, onTop, stack, services }: PageViewProps) {
-  const pages = useMemo(() => pagesOf(id, depth > 0, onTop, stack, services), [id, depth, onTop, stack, services]);
+function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack, house }: PageViewProps) {
+  // The page stays in the rooms in which it was opened: what comes next belongs to somebody else.
+  const [{ pages: roomPages }] = useState(house.get);
+  const pages = useMemo(() => pagesFor(id, { canPop, onTop, stack, house }), [id, canPop, onTop, stack, house]);
+  const found = findPage(location, extra, roomPages);
   const element = useRef<HTMLDivElement>(null);
   const lastFocus = useRef<Element | null>(null);
 
@@ -50,25 +69,30 @@ function PageView({ entry: { id, location, extra }, depth, onTop, stack, service
 
   return (
     <PagesContext value={pages}>
-      <div ref={element} className={classes(styles.page, depth > 0 && styles.pushed)} tabIndex={-1}>
+      <div ref={element} className={classes(styles.page, pushed && styles.pushed)} tabIndex={-1}>
         <AskView>
-          <PageBoundary>{renderRoute(location, extra, services)}</PageBoundary>
+          <PageBoundary>{found ? found.page.draw(found.received) : <NotFoundPage />}</PageBoundary>
         </AskView>
       </div>
     </PagesContext>
   );
 }
 
-function pagesOf(id: string, canPop: boolean, onTop: boolean, stack: PageStack, services: Services): Pages {
+function pagesFor(id: string, { canPop, onTop, stack, house }: Omit<PageViewProps, 'entry' | 'pushed'>): Pages {
   return {
     canPop,
     onTop,
-    go: (location, extra) => stack.go(location, extra),
-    push: (location, extra) => stack.push(location, extra),
-    prepare: (location) => prepareRoute(location, services),
-    close: (value) => stack.close(id, value),
-    back: (otherwise = '/') => stack.back(id, otherwise),
-    replace: (location) => stack.replace(id, location),
+    closed: stack.closed(id),
+    go: (name, ...way) => stack.go(locationOf(name, ...way), way[1]),
+    follow: (location) => stack.follow(location),
+    push: (name, ...way) => stack.push(locationOf(name, ...way), way[1]),
+    prepare(name, ...way) {
+      const found = findPage(locationOf(name, ...way), way[1], house.get().pages);
+      found?.page.prepare?.(found.received);
+    },
+    close: () => stack.close(id),
+    back: (otherwise = locationOf('bookshelf')) => stack.back(id, otherwise),
+    replace: (name, ...way) => stack.replace(id, locationOf(name, ...way)),
     guard: (mayLeave) => stack.guard(id, mayLeave),
   };
 }

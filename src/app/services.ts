@@ -1,59 +1,41 @@
 import { errorKind } from '../base/errors';
-import { UserProfileApi } from '../account/user-profile';
-import { AudioActivitySyncQueue } from '../audio/audio-activity-queue';
 import { AuthState } from '../auth/auth-state';
 import { LastLoginMethodStore } from '../auth/last-login-method';
-import type { SignInServices } from '../auth/sign-in-services';
-import { BookContentService } from '../books/book-content-service';
-import { BookshelfService } from '../books/bookshelf-service';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { rewriteLoopbackMediaUrl } from '../books/media-reference';
-import { MediaSigner } from '../books/media-signer';
-import { RecentBooks } from '../books/recent-books';
+import { SessionApi } from '../foundation/api-calls';
 import { AuthenticatedApiClient } from '../foundation/api-client';
 import { ApiSession } from '../foundation/api-session';
 import { recordAppOpen } from '../foundation/app-open';
 import { ClientInfoProvider } from '../foundation/client-info';
 import { createClientLogTransport, type ClientLogTransport } from '../foundation/client-log-transport';
+import type { Core } from '../foundation/core';
 import { readAppFeatureFlags, type AppFeatureFlags } from '../foundation/feature-flags';
-import { logError, logWarn, stackTraceOf } from '../foundation/logger';
-import { serviceEndpointsFor } from '../foundation/region';
+import { logError, stackTraceOf } from '../foundation/logger';
 import { RemoteConfigStore } from '../foundation/remote-config';
 import { acceptLanguage, clientInformation, statisticsTimeZone } from '../foundation/request-headers';
 import { RuntimeMessages } from '../foundation/runtime-messages';
 import { SessionTokenStore } from '../foundation/session-tokens';
+import { UserRecords } from '../foundation/user-records';
 import type { AppLanguageController } from '../l10n/app-language';
 import { defaultLocaleForRegion } from '../l10n/locale';
 import type { Platform } from '../platform/platform';
-import { FollowAlongService } from '../reader/follow-along-service';
-import { ReaderDocuments } from '../reader/reader-documents';
-import type { BookLearningServices } from '../learning/book-learning-screen';
-import { WordbookStore } from '../words/wordbook-store';
 import type { Installation } from './installation';
+import { openRooms } from './rooms';
+import { SessionRooms } from './session-rooms';
 
-/** Everything the screens are given, built once when the guardian has agreed. */
+/** What goes on whoever is signed in, built once when the guardian has agreed. Everything else lies in the rooms. */
 export interface Services {
-  readonly installation: Installation;
   readonly platform: Platform;
-  readonly appLanguage: AppLanguageController;
   readonly messages: RuntimeMessages;
-  readonly api: AuthenticatedApiClient;
-  readonly clientInfo: ClientInfoProvider;
   readonly config: RemoteConfigStore;
-  readonly failureReports: ClientLogTransport | null;
-  readonly lastLoginMethod: LastLoginMethodStore;
-  readonly auth: AuthState;
-  readonly signIn: SignInServices;
-  readonly content: BookContentService;
-  readonly media: MediaSigner;
-  readonly recentBooks: RecentBooks;
-  readonly bookshelf: BookshelfService;
-  readonly userProfile: UserProfileApi;
-  readonly audioActivity: AudioActivitySyncQueue;
-  readonly learning: BookLearningServices;
-  /** Makes an address of a development service reachable from this device. */
-  readonly reachable: (address: string) => string;
   readonly flags: () => AppFeatureFlags;
+  readonly failureReports: ClientLogTransport | null;
+  readonly auth: AuthState;
+  readonly rooms: SessionRooms;
+  readonly recordAppOpen: () => Promise<void>;
+  /** Finds out who is signed in. `found` hears of it as soon as their rooms are open. */
+  readonly restoreSession: (found: () => void) => Promise<void>;
 }
 
 export interface ServicesParts {
@@ -65,7 +47,7 @@ export interface ServicesParts {
 
 export function createServices({ installation, platform, appLanguage, contentLocale }: ServicesParts): Services {
   const { preferences, store, domain, consents, distribution, environment, region } = installation;
-  const { device, lifecycle, loadPreferences } = platform;
+  const { device, lifecycle } = platform;
   const apiBaseUrl = environment.resolveApiBaseUrl(region);
   const request = fetch.bind(globalThis);
   const messages = new RuntimeMessages();
@@ -88,108 +70,69 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   const failureReports = createClientLogTransport({ region, environment, device, lifecycle, config, clientInfo, fetch: request });
   const flags = () => readAppFeatureFlags(config);
 
-  const reachable = (address: string) => rewriteLoopbackMediaUrl(address, environment, region);
-  const fetchPicture = (address: string) => void (new Image().src = address);
-  const content = new BookContentService(api, contentLocale);
-  const media = new MediaSigner({
-    api,
-    production: environment.isProduction,
-    mediaOrigin: serviceEndpointsFor(region).mediaOrigin,
-    reachable,
-    now: api.serviceTime,
-  });
-  const recentBooks = new RecentBooks(loadPreferences);
-  const bookshelf = new BookshelfService({ api, content, recentBooks, reachable, fetchPicture });
-  const userProfile = new UserProfileApi(api);
-  const audioActivity = new AudioActivitySyncQueue({
-    api,
-    loadPreferences,
-    lifecycle,
-    apiBaseUrl,
-    canWriteLearningRecords: () => flags().enabled && !flags().readOnly,
-    log: { warn: (message) => logWarn('AudioTap', message), error: (message) => logError('AudioTap', message) },
-  });
-
-  const wordbook = new WordbookStore(api);
-  const documents = new ReaderDocuments(content, media);
-
+  const records = new UserRecords(preferences);
   const lastLoginMethod = new LastLoginMethodStore(preferences, region);
+  const appOpened = () => recordAppOpen(api, clientInfo);
   const auth: AuthState = new AuthState({
     api,
     apiSession,
     tokens,
     lastLoginMethod,
-    clearUserData: async () => {
-      content.resetBookContentCaches();
-      bookshelf.forget();
-      userProfile.profile.clear();
-      documents.clear();
-      media.clearMediaSigner();
-      wordbook.resetWordbookStore();
-      await everyOne(audioActivity.unbind(true), recentBooks.clearRecentBooks());
+    records,
+    sayGoodbye: () => rooms.sayGoodbye(),
+    recordAppOpen: appOpened,
+  });
+  const household = {
+    auth,
+    appLanguage,
+    contentLocale,
+    signIn: {
+      region,
+      distribution,
+      config,
+      lastLoginMethod,
+      api,
+      auth,
+      // A browser brings no account of its own along: only text messages are offered.
+      host: { operatingSystem: device.operatingSystem, channels: platform.host, wechat: null, apple: null },
+      reportFailure: (error: unknown) => failureReports?.reportClientFailure('auth', error),
     },
-    // A browser has no home screen of ours.
-    revokeWidgetGrant: async () => true,
-    recordAppOpen: () => recordAppOpen(api, clientInfo),
+  };
+  const coreFor = (userId: string | null, session: AbortSignal): Core => ({
+    userId,
+    session,
+    api: new SessionApi(api, session),
+    serviceTime: api.serviceTime,
+    records,
+    preferences,
+    platform,
+    region,
+    apiBaseUrl,
+    production: environment.isProduction,
+    flags,
+    config,
+    reachable: (address) => rewriteLoopbackMediaUrl(address, environment, region),
+    report: (error, context) => logError('Reader', `${context} type=${errorKind(error)}`, undefined, stackTraceOf(error)),
+  });
+  const rooms = new SessionRooms((userId, session) => openRooms(coreFor(userId, session), household), tokens.session);
+  auth.session.subscribe(() => {
+    const { userId, signingIn } = auth.session.get();
+    if (!signingIn) rooms.openFor(userId, tokens.session);
   });
 
-  const report = (error: unknown, context: string) =>
-    logError('Reader', `${context} type=${errorKind(error)}`, undefined, stackTraceOf(error));
-  const signIn: SignInServices = {
-    region,
-    distribution,
-    config,
-    lastLoginMethod,
-    api,
-    auth,
-    // A browser brings no account of its own along: only text messages are offered.
-    host: { operatingSystem: device.operatingSystem, channels: platform.host, wechat: null, apple: null },
-    reportFailure: (error) => failureReports?.reportClientFailure('auth', error),
-  };
-
-  const learning = {
-    audioDevice: platform.audio,
-    recentBooks,
-    doors: flags,
-    titleOf: (bookKey: string) => bookshelf.shelf.get().books?.find((book) => book.bookKey === bookKey)?.title ?? null,
-    reader: {
-      documents,
-      contentLocale,
-      signer: media,
-      fetchPicture,
-      followAlong: new FollowAlongService(api),
-      audioActivity,
-      lifecycle,
-      report,
-    },
-    study: { content, signer: media, wordbook, report },
-  };
-
   return {
-    installation,
     platform,
-    appLanguage,
     messages,
-    api,
-    clientInfo,
     config,
-    failureReports,
-    lastLoginMethod,
-    auth,
-    signIn,
-    content,
-    media,
-    recentBooks,
-    bookshelf,
-    userProfile,
-    audioActivity,
-    learning,
-    reachable,
     flags,
+    failureReports,
+    auth,
+    rooms,
+    recordAppOpen: appOpened,
+    restoreSession: (found) =>
+      auth.restoreSession((userId) => {
+        rooms.openFor(userId, tokens.session);
+        found();
+      }),
   };
-}
-
-/** Waits for all of them, also when one fails: what belongs to the last user must not wait for another chance. */
-async function everyOne(...clears: readonly Promise<void>[]): Promise<void> {
-  for (const result of await Promise.allSettled(clears)) if (result.status === 'rejected') throw result.reason;
 }

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useText } from '../l10n/use-text';
 import type { Links } from '../platform/links';
 import { useDocumentLocale } from '../ui/locale-look';
+import { laterPage } from '../ui/later-page';
 import { Messenger } from '../ui/messenger';
 import { MessengerView } from '../ui/messenger-view';
 import { LoadingView } from '../ui/spinner';
@@ -9,7 +10,6 @@ import { FullPageErrorView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
 import type { AppInitializer, StartStage } from './app-initializer';
 import { AppRoot } from './app-root';
-import { lazyPage } from './lazy-page';
 import { OtherWindowPage } from './other-window-page';
 import { PageBoundary } from './page-boundary';
 
@@ -19,7 +19,7 @@ interface StartViewProps {
 }
 
 // Who has agreed once never sees it again.
-const AppPrivacyConsentGate = lazyPage(
+const AppPrivacyConsentGate = laterPage(
   async () => (await import('../auth/privacy-consent-gate')).AppPrivacyConsentGate,
   'documents',
   'auth',

@@ -14,7 +14,7 @@ interface AgreementLineProps {
 
 interface AgreementDocument {
   readonly title: string;
-  readonly location: '/terms' | '/privacy';
+  readonly page: 'terms' | 'privacy';
 }
 
 interface AgreementTick {
@@ -50,10 +50,10 @@ export function AgreementLine({ lead, first, and, second, tick }: AgreementLineP
   );
 }
 
-function DocumentLink({ title, location }: AgreementDocument) {
+function DocumentLink({ title, page }: AgreementDocument) {
   const pages = usePages();
   return (
-    <button type="button" className={styles.link} onClick={() => void pages.push(location)}>
+    <button type="button" className={styles.link} onClick={() => void pages.push(page)}>
       {title}
     </button>
   );

@@ -1,9 +1,11 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { anything } from '../base/json';
+import { SessionApi } from '../foundation/api-calls';
 import { AuthenticatedApiClient } from '../foundation/api-client';
 import { ApiSession } from '../foundation/api-session';
 import { scriptedService } from '../foundation/scripted-service';
 import { SessionTokenStore } from '../foundation/session-tokens';
+import { UserRecords } from '../foundation/user-records';
 import { loadTexts, showTexts } from '../l10n/texts';
 import { MemoryPreferences, MemorySecureStore } from '../platform/memory-platform';
 import { AuthState } from './auth-state';
@@ -46,9 +48,7 @@ function launch(device = { secureStore: new MemorySecureStore(), preferences: ne
   };
   const apiSession = new ApiSession({ ...shared, tokens, onSessionLost: () => auth.endOrphanedSessionOnce() });
   const steps: string[] = [];
-  const clearUserData = vi.fn(
-    async () => void steps.push(`clear data, tokens: ${secureStore.values.get('fennostrada_token') ?? 'none'}`),
-  );
+  const records = new UserRecords(preferences);
   const lastLoginMethod = new LastLoginMethodStore(preferences, 'CN');
   const api = new AuthenticatedApiClient({ ...shared, session: apiSession, headerSteps: [] });
   const auth: AuthState = new AuthState({
@@ -56,11 +56,11 @@ function launch(device = { secureStore: new MemorySecureStore(), preferences: ne
     apiSession,
     tokens,
     lastLoginMethod,
-    clearUserData,
-    revokeWidgetGrant: async () => Boolean(steps.push('revoke widget')),
+    records,
+    sayGoodbye: async () => void steps.push(`goodbye as ${auth.userId}`),
     recordAppOpen: async () => void steps.push(`open as ${auth.userId}`),
   });
-  return { auth, api, tokens, service, messages, steps, clearUserData, lastLoginMethod, device };
+  return { auth, api, tokens, service, messages, steps, records, lastLoginMethod, device };
 }
 
 test('whoever signed in is still signed in after the next start', async () => {
@@ -71,7 +71,7 @@ test('whoever signed in is still signed in after the next start', async () => {
     'anonymous:0',
     null,
   ]);
-  await first.auth.completeSignIn(answerFor('42'), 'sms');
+  await first.auth.signIn(async () => answerFor('42'), 'sms');
   expect([first.auth.userId, first.auth.currentSessionScopeKey]).toEqual(['42', '42:2']);
 
   const next = launch(first.device);
@@ -80,21 +80,39 @@ test('whoever signed in is still signed in after the next start', async () => {
   expect([...first.steps, ...next.steps]).toEqual(['open as 42', 'open as 42']);
 });
 
-test("another user's sign-in removes the data of the one before, then stores the new tokens", async () => {
-  const { auth, steps } = launch();
-  await auth.completeSignIn(answerFor(1));
-  await auth.completeSignIn(answerFor(1, 'newer'));
-  await auth.completeSignIn(answerFor(2));
-  expect(steps).toEqual(['open as 1', 'open as 1', 'revoke widget', 'clear data, tokens: newer', 'open as 2']);
+test("another user's sign-in lets the one before say goodbye and removes what is theirs", async () => {
+  const { auth, steps, records } = launch();
+  await auth.signIn(async () => answerFor(1));
+  await records.set('diary', 'mine');
+  await auth.signIn(async () => answerFor(1, 'newer'));
+  expect(records.get('diary')).toBe('mine');
+  await auth.signIn(async () => answerFor(2));
+  expect(steps).toEqual(['open as 1', 'open as 1', 'goodbye as 1', 'open as 2']);
+  expect([records.get('diary'), records.owner]).toEqual([undefined, '2']);
+});
+
+test('an answer that comes after its page has closed, or after another sign-in, signs nobody in', async () => {
+  const { auth } = launch();
+  let answer = (_: unknown) => undefined as void;
+  const late = auth.signIn(() => new Promise((resolve) => (answer = resolve)), 'sms');
+  await auth.signIn(async () => answerFor(2));
+  answer(answerFor(1));
+  expect([await late, auth.userId]).toEqual([null, '2']);
+
+  await auth.logout();
+  const page = new AbortController();
+  const left = auth.signIn(async () => answerFor(1), 'sms', page.signal);
+  page.abort();
+  expect([await left, auth.signedIn]).toEqual([null, false]);
 });
 
 test('a sign-in that the device can not keep leaves nobody signed in', async () => {
   const { auth, tokens, device, lastLoginMethod } = launch();
   device.secureStore.failure = new Error('full');
-  await expect(auth.completeSignIn(answerFor(1), 'wechat')).rejects.toThrow('full');
+  await expect(auth.signIn(async () => answerFor(1), 'wechat')).rejects.toThrow('full');
   device.secureStore.failure = undefined;
   expect([auth.signedIn, await tokens.readAccessToken(), lastLoginMethod.readLastLoginMethod()]).toEqual([false, null, null]);
-  await auth.completeSignIn(answerFor(1));
+  await auth.signIn(async () => answerFor(1));
   expect(auth.userId).toBe('1');
 });
 
@@ -105,7 +123,7 @@ test.each([
   [{ token: 't', user: { id: '1.5' } }, '登录响应缺少有效用户标识'],
 ])('the sign-in answer %j changes nothing', async (answer, message) => {
   const { auth, device } = launch();
-  await expect(auth.completeSignIn(answer)).rejects.toThrow(message);
+  await expect(auth.signIn(async () => answer)).rejects.toThrow(message);
   expect([auth.sessionScopeKey, device.secureStore.values.size]).toEqual(['anonymous:0', 0]);
 });
 
@@ -119,14 +137,15 @@ test.each([
   ],
 ])('a session that %s ends at the start, with a notice and without its data', async (_why, profile, failure, notice) => {
   const { device, auth } = launch();
-  await auth.completeSignIn(answerFor(1), 'sms');
+  await auth.signIn(async () => answerFor(1), 'sms');
   const next = launch(device);
+  await next.records.set('diary', 'mine');
   next.service.answers['GET /api/user/profile'] = profile;
   device.secureStore.failure = failure;
   await next.auth.restoreSession();
   expect(next.auth.signedIn).toBe(false);
   expect(next.messages).toEqual([expect.stringContaining(notice)]);
-  expect(next.clearUserData).toHaveBeenCalledOnce();
+  expect(next.records.get('diary')).toBeUndefined();
   expect(next.lastLoginMethod.readLastLoginMethod()).toBe(null);
 });
 
@@ -136,7 +155,7 @@ test.each([
   ['can not renew the token', refused, () => new Response(null, { status: 503 })],
 ])('a start while the service %s can be tried again and signs nobody out', async (_state, profile, refresh) => {
   const { device, auth } = launch();
-  await auth.completeSignIn(answerFor(1));
+  await auth.signIn(async () => answerFor(1));
   const next = launch(device);
   const { answers } = next.service;
   const profileInOrder = answers['GET /api/user/profile'];
@@ -144,12 +163,12 @@ test.each([
   await expect(next.auth.restoreSession()).rejects.toThrow('暂时无法确认登录状态，请检查网络后重试');
   Object.assign(answers, { 'GET /api/user/profile': profileInOrder });
   await next.auth.restoreSession();
-  expect([next.auth.userId, next.clearUserData.mock.calls.length]).toEqual(['1', 0]);
+  expect([next.auth.userId, next.records.owner]).toEqual(['1', '1']);
 });
 
 test('a page whose request finds the session over is left before it could show a failure', async () => {
   const { auth, api, service, device } = launch();
-  await auth.completeSignIn(answerFor(1));
+  await auth.signIn(async () => answerFor(1));
   service.answers['GET /api/user/profile'] = refused;
   // Devices take their time to remove the tokens.
   vi.spyOn(device.secureStore, 'delete').mockImplementation(() => new Promise((removed) => setTimeout(removed, 5)));
@@ -157,38 +176,61 @@ test('a page whose request finds the session over is left before it could show a
   expect(await signedInAtFailure).toBe(false);
 });
 
-test('a sign-out ends the session here even when the service does not hear of it', async () => {
-  const { auth, service, tokens, lastLoginMethod } = launch();
-  await auth.completeSignIn(answerFor(1), 'sms');
-  expect(await auth.logout()).toBe('revoked');
-  expect(service.requests.at(-1)).toMatchObject({ path: '/api/auth/logout', body: { refreshToken: 'refresh 1' } });
+test('a sign-out holds from its first moment, and what waited is still sent as the one who leaves', async () => {
+  const first = launch();
+  const { auth, api, tokens, service, device } = first;
+  await auth.signIn(async () => answerFor(1), 'sms');
+  await first.records.set('diary', 'mine');
+  const own = new SessionApi(api, tokens.session);
+  const leaving = auth.logout();
+  const words = own.get('/api/user/profile', anything);
+  expect(auth.signedIn).toBe(false);
+  // The window closes now, and the next start finds nobody.
+  await vi.waitFor(() => expect(device.secureStore.values.size).toBe(0));
+  const next = launch(device);
+  await next.auth.restoreSession();
+  expect([next.auth.signedIn, next.records.get('diary')]).toEqual([false, undefined]);
 
-  await auth.completeSignIn(answerFor(1), 'sms');
-  service.answers['POST /api/auth/logout'] = offline;
-  expect(await auth.logout()).toBe('localOnly');
-  expect([auth.signedIn, await tokens.readAccessToken()]).toEqual([false, null]);
+  expect(await words).toEqual({ id: 1 });
+  expect(await leaving).toBe('revoked');
+  expect(service.requests.filter(({ path }) => path === '/api/auth/logout')).toMatchObject([
+    { body: { refreshToken: 'refresh 1' } },
+  ]);
+  await expect(own.get('/api/user/profile', anything)).rejects.toThrow('Session generation changed');
+});
+
+test('a sign-out ends after a few seconds, whatever the service does', async () => {
+  vi.useFakeTimers();
+  const { auth, service, records, lastLoginMethod } = launch();
+  await auth.signIn(async () => answerFor(1), 'sms');
+  await records.set('diary', 'mine');
+  service.answers['POST /api/auth/logout'] = () => new Promise(() => undefined);
+  const leaving = auth.logout();
+  const next = auth.signIn(async () => answerFor(2));
+  await vi.advanceTimersByTimeAsync(6_000);
+  expect([await leaving, records.get('diary')]).toEqual(['localOnly', undefined]);
+  expect((await next)?.userId).toBe('2');
   expect(lastLoginMethod.readLastLoginMethod()).toBe('sms');
-  await auth.endSession('accountDeletion');
-  expect(lastLoginMethod.readLastLoginMethod()).toBe(null);
+  vi.useRealTimers();
 });
 
 test('a sign-in waits until the data of an ended session is gone, and clears again what could not be', async () => {
-  const { auth, clearUserData, steps } = launch();
-  await auth.completeSignIn(answerFor(1));
-  clearUserData.mockRejectedValueOnce(new Error('busy'));
+  const { auth, records, device } = launch();
+  await auth.signIn(async () => answerFor(1));
+  await records.set('diary', 'mine');
+  device.preferences.refusing = true;
   const end = auth.endOrphanedSessionOnce();
   const again = auth.endOrphanedSessionOnce();
-  const signIn = auth.completeSignIn(answerFor(2));
-  await expect(end).rejects.toThrow('busy');
-  await expect(again).rejects.toThrow('busy');
-  await signIn;
-  expect(steps).toEqual(['open as 1', 'clear data, tokens: none', 'open as 2']);
-  expect(clearUserData).toHaveBeenCalledTimes(2);
+  await expect(end).rejects.toThrow('could not be');
+  await expect(again).rejects.toThrow('could not be');
+  device.preferences.refusing = false;
+  await auth.signIn(async () => answerFor(2));
+  expect([records.get('diary'), records.owner]).toEqual([undefined, '2']);
 });
 
 test('new tokens are taken over for the signed-in user only', async () => {
   const { auth, tokens } = launch();
-  await auth.completeSignIn(answerFor(1));
+  await auth.signIn(async () => answerFor(1));
   await expect(auth.rotateAuthenticatedTokens(answerFor(2))).rejects.toThrow('认证操作返回了不一致的用户');
   const key = auth.currentSessionScopeKey;
   await auth.rotateAuthenticatedTokens(answerFor(1, 'newer'));

@@ -7,6 +7,7 @@ import { ApiError, type Api, type ApiFailure } from '../foundation/api';
 import type { ApiSession } from '../foundation/api-session';
 import { logError, logWarn } from '../foundation/logger';
 import type { SessionTokenStore } from '../foundation/session-tokens';
+import type { UserRecords } from '../foundation/user-records';
 import { parseAuthUserId, readAuthResult, type AuthResult } from './auth-result';
 import type { AppAuthLoginMethod, LastLoginMethodStore } from './last-login-method';
 
@@ -19,20 +20,24 @@ export interface AuthSession {
   readonly generation: number;
 }
 
-export type AuthorizedSessionClearReason = 'logout' | 'accountDeletion' | 'failedLoginCommit' | 'orphanedSession';
+export type AuthorizedSessionClearReason = 'accountDeletion' | 'failedLoginCommit' | 'orphanedSession';
 
 /** `localOnly`: the service may not have heard of it. */
 export type LogoutResult = 'revoked' | 'localOnly';
+
+/** How long the service is still told what it doesn't know when somebody signs out, and then that they did. */
+const goodbyeTime = 4_000;
+const logoutTime = 2_000;
 
 export interface AuthStateParts {
   readonly api: Api;
   readonly apiSession: Pick<ApiSession, 'prepareTokens'>;
   readonly tokens: SessionTokenStore;
   readonly lastLoginMethod: LastLoginMethodStore;
-  /** Removes everything on this device that belongs to the user. */
-  readonly clearUserData: () => Promise<void>;
-  /** Takes the learner's numbers off the home screen; false when the service couldn't be told. */
-  readonly revokeWidgetGrant: () => Promise<boolean>;
+  /** Everything on this device that belongs to the user. */
+  readonly records: Pick<UserRecords, 'owner' | 'begin' | 'clear'>;
+  /** Lets every room say what the service must still hear from the user who leaves. Fails when it could not all be said. */
+  readonly sayGoodbye: () => Promise<unknown>;
   readonly recordAppOpen: () => Promise<void>;
 }
 
@@ -44,7 +49,6 @@ export class AuthState {
   readonly #changes = new SerialQueue();
   readonly #orphanEnd = new SingleFlight<void>();
   #ended = false;
-  #userDataLeft = false;
 
   constructor(parts: AuthStateParts) {
     this.#parts = parts;
@@ -79,15 +83,21 @@ export class AuthState {
 
   /**
    * Finds out at the start who is signed in. Fails while the service can't tell, and can be tried again.
-   * `found` is called as soon as there is a session to ask for, before anybody knows whose it is.
+   * `found` is called as soon as the device knows whose session it has, before the service has confirmed it.
    */
-  async restoreSession(found?: () => void): Promise<void> {
-    const { api, apiSession, tokens, recordAppOpen } = this.#parts;
+  async restoreSession(found?: (userId: string) => void): Promise<void> {
+    const { api, apiSession, tokens, records, recordAppOpen } = this.#parts;
     const { session } = tokens;
     try {
-      if (!(await apiSession.prepareTokens())) return;
-      found?.();
+      if (!(await apiSession.prepareTokens())) {
+        // What a sign-out left that was cut off.
+        await records.clear().catch(report('leftover records'));
+        return;
+      }
+      const { owner } = records;
+      if (owner !== null) found?.(owner);
       const userId = parseAuthUserId(await api.get('/api/user/profile', orFail(anyObject, '个人资料响应格式异常')));
+      await this.#takeOverRecords(userId);
       this.#ended = false;
       this.#session.update((before) => ({ ...before, userId }));
       void recordAppOpen();
@@ -98,9 +108,16 @@ export class AuthState {
     }
   }
 
-  /** Turns the service's answer to any kind of sign-in into a session. When a step fails, nobody is signed in. */
-  completeSignIn(answer: unknown, method?: AppAuthLoginMethod): Promise<AuthResult> {
+  /**
+   * Signs in with the service's answer to `ask`, whatever kind of proof that sends. An answer that comes too late is
+   * dropped and gives null: `page` is closed by then, or a session has begun or ended since. When a step fails,
+   * nobody is signed in.
+   */
+  async signIn(ask: () => Promise<unknown>, method?: AppAuthLoginMethod, page?: AbortSignal): Promise<AuthResult | null> {
+    const { generation } = this.#session.get();
+    const answer = await ask();
     return this.#changes.run(async () => {
+      if (page?.aborted || generation !== this.#session.get().generation) return null;
       const result = readAuthResult(answer);
       const { tokens, lastLoginMethod, recordAppOpen } = this.#parts;
       await this.#beginLoginSession(result.userId);
@@ -111,7 +128,7 @@ export class AuthState {
         throw error;
       }
       this.#ended = false;
-      this.#session.update(({ generation }) => ({ userId: result.userId, signingIn: false, generation: generation + 1 }));
+      this.#session.update((before) => ({ userId: result.userId, signingIn: false, generation: before.generation + 1 }));
       void recordAppOpen();
       if (method) await lastLoginMethod.writeLastLoginMethod(method).catch(report('last login method persistence'));
       return result;
@@ -134,18 +151,23 @@ export class AuthState {
     });
   }
 
-  /** Signs out on this device in any case, and at the service when it can be reached. */
+  /**
+   * Signs out. From the first moment nobody is signed in here, also after a restart. The service has a few seconds
+   * to take what it doesn't know yet; then everything of the user goes from this device, whatever it answers.
+   */
   async logout(): Promise<LogoutResult> {
-    const revoked = await this.#parts.revokeWidgetGrant();
-    const told = await this.#logoutOnServer().then(
-      () => true,
-      (error: unknown) => {
-        logWarn('AuthState', `remote_logout_revoke_failed type=${errorKind(error)}`);
-        return false;
-      },
-    );
-    await this.endSession('logout');
-    return revoked && told ? 'revoked' : 'localOnly';
+    const goodbye = this.#parts.sayGoodbye();
+    const removal = this.#parts.tokens.leaveSession();
+    this.#ended = true;
+    this.#session.update(({ generation }) => ({ userId: null, signingIn: false, generation: generation + 1 }));
+    // Whoever signs in meanwhile waits until all of it is gone.
+    return this.#changes.run(async () => {
+      const told = await this.#tellGoodbye(goodbye);
+      this.#parts.tokens.endLeavingSession();
+      const [removed] = await Promise.allSettled([removal, this.#parts.records.clear()]);
+      if (removed.status === 'rejected') throw removed.reason;
+      return told ? 'revoked' : 'localOnly';
+    });
   }
 
   endSession(reason: AuthorizedSessionClearReason): Promise<void> {
@@ -165,14 +187,20 @@ export class AuthState {
   async #beginLoginSession(userId: string): Promise<void> {
     const before = this.#session.get();
     this.#session.set({ ...before, signingIn: true, generation: before.generation + 1 });
-    const another = before.userId !== null && before.userId !== userId;
     try {
-      if (another) await this.#parts.revokeWidgetGrant();
-      if (another || this.#userDataLeft) await this.#clearUserData();
+      if (before.userId !== null && before.userId !== userId) await within(goodbyeTime, this.#parts.sayGoodbye());
+      await this.#takeOverRecords(userId);
     } catch (error) {
       this.#session.update((now) => ({ ...now, signingIn: false }));
       throw error;
     }
+  }
+
+  /** What is there of anybody else goes first, also what could not be removed at the end of their session. */
+  async #takeOverRecords(userId: string): Promise<void> {
+    const { records } = this.#parts;
+    if (records.owner !== userId) await records.clear();
+    await records.begin(userId);
   }
 
   async #end(reason: AuthorizedSessionClearReason): Promise<void> {
@@ -180,25 +208,34 @@ export class AuthState {
     const removals = [this.#parts.tokens.clearSessionTokens()];
     this.#ended = true;
     this.#session.update(({ generation }) => ({ userId: null, signingIn: false, generation: generation + 1 }));
-    if (reason === 'accountDeletion' || reason === 'orphanedSession') {
-      removals.push(this.#parts.lastLoginMethod.writeLastLoginMethod(null));
-    }
-    const results = await Promise.allSettled(removals);
-    await this.#clearUserData();
-    for (const result of results) if (result.status === 'rejected') throw result.reason;
+    if (reason !== 'failedLoginCommit') removals.push(this.#parts.lastLoginMethod.writeLastLoginMethod(null));
+    removals.push(this.#parts.records.clear());
+    for (const result of await Promise.allSettled(removals)) if (result.status === 'rejected') throw result.reason;
   }
 
-  async #clearUserData(): Promise<void> {
-    this.#userDataLeft = true;
-    await this.#parts.clearUserData();
-    this.#userDataLeft = false;
+  /** Whether the service knows everything, and that this session is over. */
+  async #tellGoodbye(goodbye: Promise<unknown>): Promise<boolean> {
+    const said = await within(goodbyeTime, goodbye);
+    return (await within(logoutTime, this.#logoutOnServer())) && said;
   }
 
   async #logoutOnServer(): Promise<void> {
-    const refreshToken = await this.#parts.tokens.readRefreshToken();
+    const refreshToken = await this.#parts.tokens.readLeavingRefreshToken();
     if (!refreshToken?.trim()) return;
-    await this.#parts.api.post('/api/auth/logout', { refreshToken }, anything, { noAuth: true, timeout: 10_000 });
+    await this.#parts.api.post('/api/auth/logout', { refreshToken }, anything, { noAuth: true, timeout: logoutTime });
   }
+}
+
+/** Whether it went well in that time. Nobody waits longer for it. */
+async function within(time: number, work: Promise<unknown>): Promise<boolean> {
+  const done = work.then(
+    () => true,
+    (error: unknown) => {
+      logWarn('AuthState', `remote_logout_revoke_failed type=${errorKind(error)}`);
+      return false;
+    },
+  );
+  return Promise.race([done, new Promise<boolean>((resolve) => setTimeout(resolve, time, false))]);
 }
 
 function report(step: string): (error: unknown) => void {

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { ServiceRegion } from '../foundation/region';
 import { textsOf } from '../l10n/use-text';
+import { locationOf } from '../ui/addresses';
 import { Card } from '../ui/card';
 import { ListCard, ListRow } from '../ui/list-row';
 import { PageFrame } from '../ui/page-frame';
@@ -23,20 +24,20 @@ export function LegalInformationPage({ region, openExternally, children }: Legal
   const text = useText();
   const pages = usePages();
   return (
-    <PageFrame title={text.compliance.privacyAndPolicies} backTo="/me">
+    <PageFrame title={text.compliance.privacyAndPolicies} backTo={locationOf('me')}>
       <div className={styles.page}>
         <ListCard>
           <ListRow
             icon="document"
             title={legalDocumentTitle(region, 'terms', text)}
             note={text.documents.termsNote}
-            onClick={() => void pages.push('/terms')}
+            onClick={() => void pages.push('terms')}
           />
           <ListRow
             icon="shield"
             title={legalDocumentTitle(region, 'privacy', text)}
             note={text.documents.privacyNote}
-            onClick={() => void pages.push('/privacy')}
+            onClick={() => void pages.push('privacy')}
           />
         </ListCard>
         {children && <Card>{children}</Card>}

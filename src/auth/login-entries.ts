@@ -35,6 +35,3 @@ export function layOutLoginEntries(
 export function requiresExplicitAgreement({ store, unresolved }: DistributionContext): boolean {
   return unresolved || store === 'yingyongbao';
 }
-
-/** Goes along to the page for text messages: the terms have been ticked already. */
-export const agreementAccepted = 'agreementAccepted';

@@ -11,10 +11,10 @@ import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
 import { useStore } from '../ui/use-store';
 import { AgreementLine } from './agreement-line';
-import { agreementAccepted, layOutLoginEntries, requiresExplicitAgreement, type AvailableProviders } from './login-entries';
+import { layOutLoginEntries, requiresExplicitAgreement, type AvailableProviders } from './login-entries';
 import { loadLoginEntryPolicy, type LoginEntryProvider } from './login-entry-policy';
 import styles from './login-page.module.css';
-import { locationWithQuery, normalizeLocation } from './redirect-target';
+import { normalizeLocation, safeRedirectTarget } from './redirect-target';
 import type { SignInServices } from './sign-in-services';
 import { loginFailureMessage } from './social-login-error';
 
@@ -47,14 +47,14 @@ export function LoginPage({ services, redirect }: LoginPageProps) {
       return;
     }
     if (provider === 'sms') {
-      void pages.push(locationWithQuery('/login/sms', redirect), mustAgree ? agreementAccepted : undefined);
+      void pages.push('smsSignIn', { redirect: safeRedirectTarget(redirect) }, mustAgree ? 'agreed' : undefined);
       return;
     }
     setBusy(provider);
     try {
       const { SocialAuthService } = await import('./social-auth-service');
-      await new SocialAuthService(services).signInWith(provider);
-      pages.go(normalizeLocation(redirect));
+      await new SocialAuthService({ ...services, page: pages.closed }).signInWith(provider);
+      pages.follow(normalizeLocation(redirect));
     } catch (error) {
       services.reportFailure(error);
       const message = loginFailureMessage(error, provider);
@@ -105,9 +105,9 @@ export function LoginPage({ services, redirect }: LoginPageProps) {
         </div>
         <AgreementLine
           lead={mustAgree ? authUi.agreeTo : authUi.view}
-          first={{ title: authUi.privacyPolicy, location: '/privacy' }}
+          first={{ title: authUi.privacyPolicy, page: 'privacy' }}
           and={authUi.and}
-          second={{ title: authUi.termsOfService, location: '/terms' }}
+          second={{ title: authUi.termsOfService, page: 'terms' }}
           tick={mustAgree ? { checked: agreed, disabled: busy !== null, onChange: setAgreed } : null}
         />
       </div>

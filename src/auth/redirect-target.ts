@@ -1,13 +1,10 @@
-/** The path of a location without its query and fragment. */
-export function pathOf(location: string): string {
-  return location.split(/[?#]/, 1)[0] ?? '';
-}
+import { locationOf, pathOf, type Location } from '../ui/addresses';
 
 /**
  * The remembered place to return to after a sign-in, or null when the value could lead out of the app.
  * Read by hand: a browser takes "/\host" and "/<tab>/host" for addresses of another site.
  */
-export function safeRedirectTarget(value: string | null | undefined): string | null {
+export function safeRedirectTarget(value: string | null | undefined): Location | null {
   const target = value?.trim();
   if (!target || !target.startsWith('/') || target.startsWith('//')) return null;
   // oxlint-disable-next-line no-control-regex -- control characters are what is looked for
@@ -15,21 +12,16 @@ export function safeRedirectTarget(value: string | null | undefined): string | n
   if (/%(?![0-9a-f]{2})/i.test(target)) return null;
   const path = pathOf(target);
   // Whoever has just signed in is not sent back to where somebody signs in.
-  return isLoginPath(path) || isWithin(path, '/auth/callback') ? null : target;
+  return isLoginPath(path) || isWithin(path, '/auth/callback') ? null : (target as Location);
 }
 
-export function normalizeLocation(value: string | null | undefined): string {
-  return safeRedirectTarget(value) ?? '/';
+export function normalizeLocation(value: string | null | undefined): Location {
+  return safeRedirectTarget(value) ?? locationOf('bookshelf');
 }
 
-/** The path with the place to return to, if there is a safe one. */
-export function locationWithQuery(path: string, redirect: string | null | undefined): string {
-  const target = safeRedirectTarget(redirect);
-  return target === null ? path : `${path}?${new URLSearchParams({ redirect: target }).toString()}`;
-}
-
-export function loginLocationWithRedirect(redirect: string | null | undefined): string {
-  return locationWithQuery('/login', redirect);
+/** The sign-in page, with the place to return to if that is a safe one. */
+export function loginLocationWithRedirect(redirect: string | null | undefined): Location {
+  return locationOf('login', { redirect: safeRedirectTarget(redirect) });
 }
 
 export function isLoginPath(path: string): boolean {

@@ -15,7 +15,7 @@ export interface SignInServices {
   readonly config: RemoteConfigStore;
   readonly lastLoginMethod: LastLoginMethodStore;
   readonly api: Api;
-  readonly auth: Pick<AuthState, 'completeSignIn' | 'rotateAuthenticatedTokens'>;
+  readonly auth: Pick<AuthState, 'signIn' | 'rotateAuthenticatedTokens'>;
   readonly host: SignInHost;
   /** Tells the service that a sign-in failed, without saying whose. */
   readonly reportFailure: (error: unknown) => void;

@@ -5,7 +5,9 @@ import { phoneNumberError, smsCodeError } from './phone-number';
 import type { SignInServices } from './sign-in-services';
 
 interface SmsAuthParts extends Pick<SignInServices, 'api'> {
-  readonly auth: Pick<SignInServices['auth'], 'completeSignIn'>;
+  readonly auth: Pick<SignInServices['auth'], 'signIn'>;
+  /** The page on which somebody signs in. */
+  readonly page?: AbortSignal;
 }
 
 /** Signs in whoever holds the phone to which a code was sent. */
@@ -21,10 +23,12 @@ export class SmsAuthService {
     await this.#post('/api/auth/sms/send', { phone: phone.trim() });
   }
 
-  async signInWithSmsCode(phone: string, code: string): Promise<AuthResult> {
+  /** Null when the answer came too late to count. */
+  async signInWithSmsCode(phone: string, code: string): Promise<AuthResult | null> {
     refuse(phoneNumberError(phone) ?? smsCodeError(code));
-    const answer = await this.#post('/api/auth/sms/login', { phone: phone.trim(), code: code.trim() });
-    return this.#parts.auth.completeSignIn(answer, 'sms');
+    const { auth, page } = this.#parts;
+    const proof = { phone: phone.trim(), code: code.trim() };
+    return auth.signIn(() => this.#post('/api/auth/sms/login', proof), 'sms', page);
   }
 
   #post(path: string, body: unknown): Promise<unknown> {

@@ -99,8 +99,8 @@ export class SmsCodeForm {
     if (phoneError || codeError) return;
     this.#change({ signingIn: true });
     try {
-      await this.#service.signInWithSmsCode(phone, code);
-      this.#change({ signedIn: true });
+      const result = await this.#service.signInWithSmsCode(phone, code);
+      this.#change({ signedIn: result !== null });
     } catch (error) {
       this.#change({ codeError: this.#errorText(error) });
     } finally {

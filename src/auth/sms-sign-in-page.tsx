@@ -9,7 +9,7 @@ import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
 import { useStore } from '../ui/use-store';
 import { AgreementLine } from './agreement-line';
-import { agreementAccepted, requiresExplicitAgreement } from './login-entries';
+import { requiresExplicitAgreement } from './login-entries';
 import { PhoneField } from './phone-field';
 import { smsCodeError, phoneNumberError } from './phone-number';
 import { loginLocationWithRedirect, normalizeLocation } from './redirect-target';
@@ -25,16 +25,16 @@ interface SmsSignInPageProps {
   readonly services: SignInServices;
   /** Where to go when somebody is signed in. */
   readonly redirect: string | null;
-  /** What the page was opened with: `agreementAccepted` when the terms have been ticked already. */
-  readonly extra: unknown;
+  /** Whether the terms were ticked on the page before. */
+  readonly agreed: boolean;
 }
 
-export function SmsSignInPage({ services, redirect, extra }: SmsSignInPageProps) {
+export function SmsSignInPage({ services, redirect, agreed }: SmsSignInPageProps) {
   const text = useText();
   const pages = usePages();
-  const requireAgreement = extra !== agreementAccepted && requiresExplicitAgreement(services.distribution);
+  const requireAgreement = !agreed && requiresExplicitAgreement(services.distribution);
   const [form] = useState(() => {
-    const sms = new SmsAuthService(services);
+    const sms = new SmsAuthService({ ...services, page: pages.closed });
     const errorText = (error: unknown) => {
       services.reportFailure(error);
       return describeErrorForUser(error);
@@ -45,7 +45,7 @@ export function SmsSignInPage({ services, redirect, extra }: SmsSignInPageProps)
   // An effect, because it waits while another page lies on this one.
   const signedIn = useStore(form.state, (state) => state.signedIn);
   useEffect(() => {
-    if (signedIn) pages.go(normalizeLocation(redirect));
+    if (signedIn) pages.follow(normalizeLocation(redirect));
   }, [signedIn, pages, redirect]);
 
   return (
@@ -81,9 +81,9 @@ function SmsCodeFormView({ form, requireAgreement }: { readonly form: SmsCodeFor
     <>
       <AgreementLine
         lead={requireAgreement ? authCore.agreeTo : authCore.view}
-        first={{ title: authCore.termsOfUse, location: '/terms' }}
+        first={{ title: authCore.termsOfUse, page: 'terms' }}
         and={authCore.and}
-        second={{ title: authCore.privacyPolicy, location: '/privacy' }}
+        second={{ title: authCore.privacyPolicy, page: 'privacy' }}
         tick={
           requireAgreement
             ? {

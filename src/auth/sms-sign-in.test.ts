@@ -22,15 +22,18 @@ function openForm({ agreed = true } = {}) {
     'POST /api/auth/sms/send': () => null,
     'POST /api/auth/sms/login': () => ({ token: 'token', user: { id: 7 } }),
   });
-  const completeSignIn = vi.fn(async () => ({ token: 'token', refreshToken: null, userId: '7', user: { id: 7 } }));
-  const sms = new SmsAuthService({ api: service.api, auth: { completeSignIn } });
+  const signIn = vi.fn(async (ask: () => Promise<unknown>, _method?: string) => {
+    await ask();
+    return { token: 'token', refreshToken: null, userId: '7', user: { id: 7 } };
+  });
+  const sms = new SmsAuthService({ api: service.api, auth: { signIn } });
   const form = new SmsCodeForm(sms, describeErrorForUser, agreed);
   const sent = () => service.requests.map(({ path, body }) => [path.split('/').at(-1), body]);
-  return { form, state: () => form.state.get(), sent, answers: service.answers, completeSignIn };
+  return { form, state: () => form.state.get(), sent, answers: service.answers, signIn };
 }
 
 test('the fourth digit of the code signs in, with the number as the service knows it', async () => {
-  const { form, state, sent, completeSignIn } = openForm();
+  const { form, state, sent, signIn } = openForm();
   form.setPhone('138 0013 8000');
   expect(await form.sendCode()).toBe(true);
   expect(state().notice).toBe('A verification code was sent to 138****8000.');
@@ -41,7 +44,7 @@ test('the fourth digit of the code signs in, with the number as the service know
     ['send', { phone: '13800138000' }],
     ['login', { phone: '13800138000', code: '1234' }],
   ]);
-  expect(completeSignIn).toHaveBeenCalledExactlyOnceWith({ token: 'token', user: { id: 7 } }, 'sms');
+  expect(signIn).toHaveBeenCalledExactlyOnceWith(expect.anything(), 'sms', undefined);
 });
 
 test('a refused code says why, and is sent again only when somebody changes it or asks for it', async () => {

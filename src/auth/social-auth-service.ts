@@ -9,7 +9,9 @@ import { SocialLoginError } from './social-login-error';
 export type SocialProvider = Exclude<LoginEntryProvider, 'sms'>;
 
 interface SocialAuthParts extends Pick<SignInServices, 'api' | 'host' | 'region'> {
-  readonly auth: Pick<SignInServices['auth'], 'completeSignIn'>;
+  readonly auth: Pick<SignInServices['auth'], 'signIn'>;
+  /** The page on which somebody signs in. */
+  readonly page?: AbortSignal;
 }
 
 /** Signs in through an account that somebody has with another company. */
@@ -64,8 +66,7 @@ export class SocialAuthService {
   }
 
   async #exchange(method: AppAuthLoginMethod, path: string, proof: object): Promise<void> {
-    const { api, auth } = this.#parts;
-    const answer = await api.post(path, proof, orFail(anyObject, '服务器响应异常'), { noAuth: true });
-    await auth.completeSignIn(answer, method);
+    const { api, auth, page } = this.#parts;
+    await auth.signIn(() => api.post(path, proof, orFail(anyObject, '服务器响应异常'), { noAuth: true }), method, page);
   }
 }

@@ -50,11 +50,14 @@ function openSignIn({
     'POST /api/auth/huawei/login': () => answer,
     'POST /api/auth/social/login': () => answer,
   });
-  const completeSignIn = vi.fn(async () => ({ token: 'token', refreshToken: null, userId: '7', user: { id: 7 } }));
+  const signIn = vi.fn(async (ask: () => Promise<unknown>, _method?: string) => {
+    await ask();
+    return { token: 'token', refreshToken: null, userId: '7', user: { id: 7 } };
+  });
   const service = new SocialAuthService({
     region,
     api,
-    auth: { completeSignIn },
+    auth: { signIn },
     host: {
       operatingSystem: 'ohos',
       channels: scriptedHostChannels({ [huaweiChannel]: huawei }),
@@ -62,16 +65,16 @@ function openSignIn({
       apple: { authorize: async () => ({ authorizationCode: 'code', identityToken: 'token' }) },
     },
   });
-  return { service, requests, completeSignIn };
+  return { service, requests, signIn };
 }
 
 test('whoever agrees in WeChat is signed in', async () => {
   const { client, register, listeners } = scriptedWechat(() => ({}));
-  const { service, requests, completeSignIn } = openSignIn({ wechat: client });
+  const { service, requests, signIn } = openSignIn({ wechat: client });
   await service.signInWith('wechat');
   await service.signInWith('wechat');
   expect(requests[0]).toMatchObject({ path: '/api/auth/wechat/login', body: { code: 'code', platform: 'Android' } });
-  expect(completeSignIn).toHaveBeenCalledWith({ token: 'token', user: { id: 7 } }, 'wechat');
+  expect(signIn).toHaveBeenCalledWith(expect.anything(), 'wechat', undefined);
   expect(register).toHaveBeenCalledExactlyOnceWith('wx1234', null);
   expect(listeners.size).toBe(0);
 });
@@ -163,10 +166,10 @@ test.each<[string, Record<string, HostMethod>, string]>([
 });
 
 test('abroad only an Apple account signs in', async () => {
-  const { service, requests, completeSignIn } = openSignIn({ region: 'GLOBAL', wechat: scriptedWechat(() => ({})).client });
+  const { service, requests, signIn } = openSignIn({ region: 'GLOBAL', wechat: scriptedWechat(() => ({})).client });
   await expect(service.signInWith('wechat')).rejects.toMatchObject({ code: 'unsupported' });
   await expect(service.signInWith('huawei')).rejects.toMatchObject({ code: 'unsupported' });
   await service.signInWith('apple');
   expect(requests.map(({ body }) => body)).toEqual([{ provider: 'APPLE', authorizationCode: 'code', identityToken: 'token' }]);
-  expect(completeSignIn).toHaveBeenCalledWith(expect.anything(), 'apple');
+  expect(signIn).toHaveBeenCalledWith(expect.anything(), 'apple', undefined);
 });

@@ -3,8 +3,9 @@ import { describeErrorForUser } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
 import { LoadingView } from '../ui/spinner';
 import { IconMessageView } from '../ui/state-views';
+import type { Location } from '../ui/addresses';
 import { usePages } from '../ui/pages';
-import { locationWithQuery, loginLocationWithRedirect } from './redirect-target';
+import { loginLocationWithRedirect, safeRedirectTarget } from './redirect-target';
 import { UnsupportedOperationError, WebOAuthCompletion, type WebOAuthServices } from './web-oauth-completion';
 import { WebOAuthError } from './web-oauth-flow';
 
@@ -20,7 +21,7 @@ interface WebOAuthCallbackPageProps {
 export function WebOAuthCallbackPage({ services, callback }: WebOAuthCallbackPageProps) {
   const { signIn } = useText();
   const pages = usePages();
-  const [failure, setFailure] = useState<{ readonly message: string; readonly wayBack: string } | null>(null);
+  const [failure, setFailure] = useState<{ readonly message: string; readonly wayBack: Location } | null>(null);
   const begun = useRef(false);
 
   useEffect(() => {
@@ -29,9 +30,9 @@ export function WebOAuthCallbackPage({ services, callback }: WebOAuthCallbackPag
     begun.current = true;
     const finish = async () => {
       // The ticket must not stay in the address, where it could be seen, kept or shared.
-      pages.replace(locationWithQuery('/login/wechat/callback', callback.get('redirect')));
+      pages.replace('webSignInCallback', { redirect: safeRedirectTarget(callback.get('redirect')) });
       const outcome = await new WebOAuthCompletion(services).complete(callback);
-      if ('location' in outcome) pages.go(outcome.location);
+      if ('location' in outcome) pages.follow(outcome.location);
       else setFailure({ message: webOAuthErrorMessage(outcome.error), wayBack: outcome.wayBack });
     };
     void finish();
@@ -44,7 +45,7 @@ export function WebOAuthCallbackPage({ services, callback }: WebOAuthCallbackPag
       icon="warning"
       message={failure.message}
       actionLabel={toSignIn ? signIn.backToSignIn : signIn.backToAccountSecurity}
-      onAction={() => pages.go(toSignIn ? loginLocationWithRedirect(callback.get('redirect')) : failure.wayBack)}
+      onAction={() => pages.follow(toSignIn ? loginLocationWithRedirect(callback.get('redirect')) : failure.wayBack)}
     />
   );
 }

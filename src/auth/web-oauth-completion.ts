@@ -1,6 +1,7 @@
 import { StateError } from '../base/errors';
 import { anyObject, orFail } from '../base/json';
 import type { SecureStore } from '../platform/secure-store';
+import { locationOf, type Location } from '../ui/addresses';
 import type { AppAuthLoginMethod } from './last-login-method';
 import { normalizeLocation } from './redirect-target';
 import type { SignInServices } from './sign-in-services';
@@ -19,9 +20,9 @@ export interface WebOAuthServices extends Pick<SignInServices, 'api' | 'auth'> {
 }
 
 /** Where the user goes next; or why it failed, and the page on which it was begun. */
-export type WebOAuthOutcome = { readonly location: string } | { readonly error: unknown; readonly wayBack: string };
+export type WebOAuthOutcome = { readonly location: Location } | { readonly error: unknown; readonly wayBack: Location };
 
-const accountSecurityPage = '/me/account-security';
+const accountSecurityPage = locationOf('accountSecurity');
 
 const methods = new Map<string, AppAuthLoginMethod>([
   ['WECHAT', 'wechat'],
@@ -43,7 +44,7 @@ export class WebOAuthCompletion {
   }
 
   async complete(callback: URLSearchParams): Promise<WebOAuthOutcome> {
-    let wayBack = '/login';
+    let wayBack = locationOf('login');
     try {
       const { purpose } = await this.#flows.peekPendingWebOAuthFlow();
       if (purpose !== 'LOGIN') wayBack = accountSecurityPage;
@@ -58,17 +59,16 @@ export class WebOAuthCompletion {
   }
 
   #exchange({ provider, flowId, codeVerifier, purpose }: PendingWebOAuthFlow, authTicket: string): Promise<unknown> {
+    const { api, auth } = this.#services;
     const body = { provider, authTicket, flowId, codeVerifier };
     const read = orFail(anyObject, '服务器响应异常');
-    return this.#services.api.post('/api/auth/social/web/complete', body, read, { noAuth: purpose === 'LOGIN' });
+    const post = () => api.post('/api/auth/social/web/complete', body, read, { noAuth: purpose === 'LOGIN' });
+    return purpose === 'LOGIN' ? auth.signIn(post, methods.get(provider)) : post();
   }
 
-  async #apply({ provider, purpose, operation, redirect }: PendingWebOAuthFlow, answer: unknown): Promise<string> {
+  async #apply({ purpose, operation, redirect }: PendingWebOAuthFlow, answer: unknown): Promise<Location> {
     const { auth, account } = this.#services;
-    if (purpose === 'LOGIN') {
-      await auth.completeSignIn(answer, methods.get(provider));
-      return normalizeLocation(redirect);
-    }
+    if (purpose === 'LOGIN') return normalizeLocation(redirect);
     await auth.rotateAuthenticatedTokens(answer);
     if (purpose === 'BIND_IDENTITY') return normalizeLocation(redirect ?? accountSecurityPage);
     if (operation === 'UNBIND_WECHAT') {
@@ -77,7 +77,7 @@ export class WebOAuthCompletion {
     }
     if (operation !== 'DELETE_ACCOUNT') throw new UnsupportedOperationError('Unsupported WeChat account security operation');
     await account.deleteAccount();
-    return '/login';
+    return locationOf('login');
   }
 }
 

@@ -23,7 +23,7 @@ async function comeBack(callback: string, changes: object | string | null = {}) 
     api,
     secureStore,
     auth: {
-      completeSignIn: vi.fn(async (_answer, method) => (steps.push(`sign in with ${String(method)}`), result)),
+      signIn: vi.fn(async (ask, method) => (await ask(), steps.push(`sign in with ${String(method)}`), result)),
       rotateAuthenticatedTokens: vi.fn(async () => (steps.push('renew tokens'), result)),
     },
     account: {

@@ -1,5 +1,4 @@
 import { useCallback, useEffect, useRef } from 'react';
-import type { AuthState } from '../auth/auth-state';
 import { describeErrorForUser } from '../foundation/api-errors';
 import { useText } from '../l10n/use-text';
 import type { Lifecycle } from '../platform/lifecycle';
@@ -16,7 +15,7 @@ import { fennostradaLevels } from './reading-level';
 
 interface BookshelfPageProps {
   readonly bookshelf: BookshelfService;
-  readonly auth: Pick<AuthState, 'session'>;
+  readonly signedIn: boolean;
   readonly lifecycle: Lifecycle;
   /** The name of the level at which the list opens; with any other text it opens at its top. */
   readonly level?: string | null;
@@ -25,10 +24,9 @@ interface BookshelfPageProps {
 }
 
 /** The first thing a child sees: all books, by level. */
-export function BookshelfPage({ bookshelf, auth, lifecycle, level, reloadToken }: BookshelfPageProps) {
+export function BookshelfPage({ bookshelf, signedIn, lifecycle, level, reloadToken }: BookshelfPageProps) {
   const text = useText();
   const scroller = useRef<HTMLDivElement>(null);
-  const signedIn = useStore(auth.session, ({ userId }) => userId !== null);
   const { preference } = bookshelf;
   const localeKey = useStore(preference.state, () => preference.contentLocaleKey());
   const shelf = useStore(bookshelf.shelf);

@@ -66,7 +66,7 @@ async function setUp() {
   const { loadPreferences } = memoryPlatform();
   const preference = new ContentLocalePreference(loadPreferences, () => 'zh');
   await preference.loadTeachingLanguage();
-  const recentBooks = new RecentBooks(loadPreferences);
+  const recentBooks = new RecentBooks(await loadPreferences());
   const bookshelf = new BookshelfService({
     api,
     content: new BookContentService(api, preference),

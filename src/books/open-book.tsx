@@ -28,7 +28,7 @@ export function useOpenBook(preference: ContentLocalePreference): {
   useEffect(() => {
     latestPages.current = pages;
   }, [pages]);
-  const enter = useCallback((book: CatalogBook) => void latestPages.current.push(locationOf(book)), []);
+  const enter = useCallback(({ bookKey }: CatalogBook) => void latestPages.current.push('book', { bookKey }), []);
 
   const isExplained = useCallback(
     ({ bookKey, availability }: CatalogBook) =>
@@ -37,7 +37,7 @@ export function useOpenBook(preference: ContentLocalePreference): {
   );
   const prepareBook = useCallback(
     (book: CatalogBook) => {
-      if (isExplained(book)) latestPages.current.prepare(locationOf(book));
+      if (isExplained(book)) latestPages.current.prepare('book', { bookKey: book.bookKey });
     },
     [isExplained],
   );
@@ -62,8 +62,6 @@ export function useOpenBook(preference: ContentLocalePreference): {
     bookLanguageDialog: <BookLanguageDialog open={asking} book={asked} onChoose={choose} onCancel={() => setAsking(false)} />,
   };
 }
-
-const locationOf = ({ bookKey }: CatalogBook) => `/learn/${bookKey}`;
 
 interface BookLanguageDialogProps {
   readonly open: boolean;

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { memoryPlatform } from '../platform/memory-platform';
+import { MemoryPreferences } from '../platform/memory-platform';
 import { RecentBooks } from './recent-books';
 
 const key = 'fennostrada_recent_books_v1';
 
 test('the last three books are kept, each once, the newest first', async () => {
-  const recent = new RecentBooks(memoryPlatform().loadPreferences);
+  const recent = new RecentBooks(new MemoryPreferences());
   for (const [hour, book] of ['d', 'a', 'b', 'a', 'c', 'b'].entries()) {
     await recent.recordRecentBookVisit(book, new Date(Date.UTC(2026, 0, 1, hour)));
   }
@@ -15,10 +15,10 @@ test('the last three books are kept, each once, the newest first', async () => {
 test.each(['{', '{"schemaVersion":2,"visits":[]}', '{"schemaVersion":1,"visits":[{"bookKey":"a","visitedAt":"never"}]}'])(
   'a record that reads %s is removed, and the next visit starts a new one',
   async (stored) => {
-    const platform = memoryPlatform({ preferences: { [key]: stored } });
-    const recent = new RecentBooks(platform.loadPreferences);
+    const records = new MemoryPreferences({ [key]: stored });
+    const recent = new RecentBooks(records);
     expect(await recent.loadRecentBookVisits()).toEqual([]);
-    expect((await platform.loadPreferences()).get(key)).toBeUndefined();
+    expect(records.get(key)).toBeUndefined();
     await recent.recordRecentBookVisit('a');
     expect(await recent.loadRecentBookVisits()).toHaveLength(1);
   },

@@ -1,7 +1,7 @@
 import { ArgumentError, errorKind, FormatError } from '../base/errors';
 import { list, object, oneOf, orFail, parseJson, text, type Reader } from '../base/json';
 import { logWarn, stackTraceOf } from '../foundation/logger';
-import type { LoadPreferences } from '../platform/preferences';
+import type { Preferences } from '../platform/preferences';
 
 const storageKey = 'fennostrada_recent_books_v1';
 const limit = 3;
@@ -22,21 +22,20 @@ const visit: Reader<RecentBookVisit> = (value) => {
 const recentBooks = orFail(object({ schemaVersion: oneOf(1), visits: list(visit) }), '未知的最近浏览记录版本');
 
 export class RecentBooks {
-  readonly #loadPreferences: LoadPreferences;
+  readonly #records: Preferences;
 
-  constructor(loadPreferences: LoadPreferences) {
-    this.#loadPreferences = loadPreferences;
+  constructor(records: Preferences) {
+    this.#records = records;
   }
 
   /** The last books, the newest first. A record that can't be read is removed, so that a new one can begin. */
   async loadRecentBookVisits(): Promise<readonly RecentBookVisit[]> {
-    const preferences = await this.#loadPreferences();
-    const stored = preferences.get(storageKey);
+    const stored = this.#records.get(storageKey);
     if (!stored) return [];
     try {
       return newest(recentBooks(parseJson(String(stored))).visits);
     } catch {
-      await preferences.remove(storageKey);
+      await this.#records.remove(storageKey);
       return [];
     }
   }
@@ -46,8 +45,7 @@ export class RecentBooks {
     if (!key) throw new ArgumentError('bookKey', '不能为空', bookKey);
     const before = await this.loadRecentBookVisits();
     const visits = [{ bookKey: key, visitedAt }, ...before.filter((visited) => visited.bookKey !== key)].slice(0, limit);
-    const preferences = await this.#loadPreferences();
-    await preferences.set(storageKey, JSON.stringify({ schemaVersion: 1, visits }));
+    await this.#records.set(storageKey, JSON.stringify({ schemaVersion: 1, visits }));
   }
 
   /** For the way into a book, which nothing about this list may block. */
@@ -57,10 +55,6 @@ export class RecentBooks {
     } catch (error) {
       logWarn('RecentBookHistory', `record_failed type=${errorKind(error)}`, undefined, stackTraceOf(error));
     }
-  }
-
-  async clearRecentBooks(): Promise<void> {
-    await (await this.#loadPreferences()).remove(storageKey);
   }
 }
 

@@ -1,15 +1,8 @@
 import { ArgumentError } from '../base/errors';
-import { isJsonObject, type Reader } from '../base/json';
+import { isJsonObject } from '../base/json';
 import { currentText } from '../l10n/texts';
-import {
-  ApiError,
-  type Api,
-  type ApiAnswer,
-  type ApiMethod,
-  type ApiOptions,
-  type ApiRequestOptions,
-  type ApiRequests,
-} from './api';
+import { ApiError, type ApiAnswer, type ApiMethod, type ApiOptions, type ApiRequestOptions } from './api';
+import { ApiCalls } from './api-calls';
 import { envelopeCodeOf, payloadOf } from './api-errors';
 import type { ApiSession } from './api-session';
 import { exchange, type HttpAnswer } from './http-exchange';
@@ -33,28 +26,13 @@ export interface ApiClientParts {
 }
 
 /** The one way to the service of this region. */
-export class AuthenticatedApiClient implements Api, ApiRequests {
+export class AuthenticatedApiClient extends ApiCalls {
   readonly #parts: ApiClientParts;
   #clockIsAhead = 0;
 
   constructor(parts: ApiClientParts) {
+    super();
     this.#parts = parts;
-  }
-
-  async get<T>(path: string, read: Reader<T>, options?: ApiOptions): Promise<T> {
-    return read((await this.request('GET', path, options)).data);
-  }
-
-  async post<T>(path: string, body: unknown, read: Reader<T>, options?: ApiOptions): Promise<T> {
-    return read((await this.request('POST', path, { ...options, body })).data);
-  }
-
-  async put<T>(path: string, body: unknown, read: Reader<T>, options?: ApiOptions): Promise<T> {
-    return read((await this.request('PUT', path, { ...options, body })).data);
-  }
-
-  async delete<T>(path: string, body: unknown, read: Reader<T>, options?: ApiOptions): Promise<T> {
-    return read((await this.request('DELETE', path, { ...options, body })).data);
   }
 
   /** The time by which the service judges what ends: the clocks of children's tablets are often far off. */
@@ -65,7 +43,7 @@ export class AuthenticatedApiClient implements Api, ApiRequests {
     if (!path.startsWith('/')) throw new ArgumentError('path', 'must begin with "/"', path);
     const request: ApiRequest = { method, path, body: options.body };
     const send = (token: string | null, session?: AbortSignal) => this.#send(request, options, token, session);
-    const answer = options.noAuth ? await send(null) : await this.#parts.session.authorize(send);
+    const answer = options.noAuth ? await send(null) : await this.#parts.session.authorize(send, options.session);
     const { status, headers, url, body } = answer;
     if (!answer.accepted) {
       const message = isJsonObject(body) && typeof body['message'] === 'string' ? body['message'] : '';

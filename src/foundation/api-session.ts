@@ -47,12 +47,12 @@ export class ApiSession {
 
   /**
    * Runs `send` with the token, and again with a new one when the service refuses it. Everything happens
-   * in the session of the call: once that is over the request fails, and no other user's token gets near it.
+   * in one session: once that is over the request fails, and no other user's token gets near it.
    */
   async authorize<T extends { readonly status: number }>(
     send: (token: string | null, session: AbortSignal) => Promise<T>,
+    session = this.#parts.tokens.session,
   ): Promise<T> {
-    const { session } = this.#parts.tokens;
     let token = await this.#usableToken(session, 'proactive_request');
     for (let renewals = 0; ;) {
       const answer = await send(token, session);
@@ -142,6 +142,8 @@ export class ApiSession {
   #endSession(session: AbortSignal, errorCode: string, message: string, cause?: unknown): void {
     if (session.aborted) return;
     const { tokens, onSessionLost, showMessage } = this.#parts;
+    // Somebody has signed out already: nobody needs to hear that the service has ended it, too.
+    if (session !== tokens.session) return tokens.endLeavingSession();
     const report = (error: unknown) => logWarn('app_network', `session_cleanup_failed type=${errorKind(error)}`);
     tokens.clearSessionTokens(refusal(errorCode, message, cause)).catch(report);
     // At once, so that no page shows the requests that fail now as its own failure.

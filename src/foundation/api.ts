@@ -36,6 +36,8 @@ export type ApiMethod = 'GET' | 'POST' | 'PUT' | 'DELETE';
 export interface ApiRequestOptions extends ApiOptions {
   /** Sent as JSON; form data as it is. */
   readonly body?: unknown;
+  /** The session in which to send; by default the one that goes on now. */
+  readonly session?: AbortSignal;
 }
 
 export interface ApiAnswer {

@@ -19,6 +19,13 @@ const accessKey = 'fennostrada_token';
 const refreshKey = 'fennostrada_refresh_token';
 const regionKey = 'fennostrada_session_domain_v1';
 
+/** A session that is over for this device, with what it takes to tell the service. */
+interface LeavingSession {
+  readonly life: AbortController;
+  /** In memory alone: no later start finds them. */
+  tokens: Promise<{ readonly token: string | null; readonly refreshToken: string | null }>;
+}
+
 /**
  * The tokens of whoever is signed in, and with them the session that every request belongs to. A session
  * is an `AbortSignal`: it aborts when the tokens are cleared or another sign-in replaces them, and its
@@ -32,6 +39,7 @@ export class SessionTokenStore {
   #accessToken: string | null = null;
   #cleared = false;
   #clearing = 0;
+  #leaving: LeavingSession | null = null;
 
   constructor(credentials: InstallationCredentials, boundRegionCode: () => string) {
     this.#credentials = credentials;
@@ -45,6 +53,7 @@ export class SessionTokenStore {
   /** Null when there is none, or when `session` is over: one session never sees the tokens of another. */
   async readAccessToken(session = this.session): Promise<string | null> {
     if (session.aborted) return null;
+    if (session === this.#leaving?.life.signal) return (await this.#leaving.tokens).token;
     if (this.#accessToken || this.#cleared) return this.#accessToken;
     return this.#storage.run(async () => {
       if (session.aborted) return null;
@@ -52,7 +61,8 @@ export class SessionTokenStore {
     });
   }
 
-  readRefreshToken(session = this.session): Promise<string | null> {
+  async readRefreshToken(session = this.session): Promise<string | null> {
+    if (session === this.#leaving?.life.signal) return (await this.#leaving.tokens).refreshToken;
     return this.#storage.run(() => this.#read(refreshKey, session));
   }
 
@@ -63,14 +73,46 @@ export class SessionTokenStore {
 
   /** Stores new tokens of a session that goes on; fails once that session is over. */
   async saveAccessToken(session: AbortSignal, tokens: SessionTokens): Promise<void> {
-    await this.#save(session, tokens);
+    if (session === this.#leaving?.life.signal) this.#leaving.tokens = Promise.resolve(tokens);
+    else await this.#save(session, tokens);
+  }
+
+  /**
+   * Ends the session for this device: its tokens are removed, and a new session begins. The one that is left can
+   * still speak to the service, until `endLeavingSession`. Resolves when no token is stored any more.
+   */
+  async leaveSession(): Promise<void> {
+    const life = this.#session;
+    const known = this.#accessToken;
+    this.#leaving?.life.abort(sessionChanged());
+    const tokens = this.#storage.run(async () => ({
+      token: known ?? (await this.#credentials.readInstallationCredential(accessKey)),
+      refreshToken: await this.#credentials.readInstallationCredential(refreshKey),
+    }));
+    this.#leaving = { life, tokens: tokens.catch(() => ({ token: known, refreshToken: null })) };
+    this.#session = new AbortController();
+    await this.#remove();
+  }
+
+  /** What tells the service which session is over. */
+  async readLeavingRefreshToken(): Promise<string | null> {
+    return (await this.#leaving?.tokens)?.refreshToken ?? null;
+  }
+
+  endLeavingSession(): void {
+    this.#leaving?.life.abort(sessionChanged());
+    this.#leaving = null;
   }
 
   /** Ends the session at once and removes its tokens. Until the next sign-in there are none to read. */
   async clearSessionTokens(reason = sessionChanged()): Promise<void> {
+    this.#replaceSession(reason);
+    await this.#remove();
+  }
+
+  async #remove(): Promise<void> {
     this.#cleared = true;
     this.#accessToken = null;
-    this.#replaceSession(reason);
     this.#clearing++;
     try {
       await this.#storage.run(async () => {

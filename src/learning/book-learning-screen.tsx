@@ -44,17 +44,16 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   const selected = destinationForRoute(section, destinations);
   useVisitRecord(services.recentBooks, bookKey, storyStands || content !== null);
 
-  const address = `/learn/${encodeURIComponent(bookKey)}?section=`;
   const showPage = useCallback(
     (pageNumber: number) => {
-      pages.replace(`${address}reader&page=${pageNumber}`);
+      pages.replace('book', { bookKey, section: 'reader', page: pageNumber });
       setStoryStands(true);
     },
-    [pages, address],
+    [pages, bookKey],
   );
   const select = (destination: LearningDestination) => {
     setPicking(false);
-    if (destination !== selected) pages.replace(address + destination.id);
+    if (destination !== selected) pages.replace('book', { bookKey, section: destination.id });
   };
 
   const { preference } = services.study.content;

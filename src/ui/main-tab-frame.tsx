@@ -10,15 +10,9 @@ import { SpokenOnly } from './spoken-only';
 import { useStore } from './use-store';
 
 /** The five main pages, in their order. */
-export const mainTabs = {
-  bookshelf: '/',
-  wordbook: '/wordbook',
-  dictionary: '/dictionary',
-  statistics: '/statistics',
-  me: '/me',
-} as const;
+export const mainTabs = ['bookshelf', 'wordbook', 'dictionary', 'statistics', 'me'] as const;
 
-export type MainTab = keyof typeof mainTabs;
+export type MainTab = (typeof mainTabs)[number];
 
 export interface MainTabState {
   /** The statistics tab exists only while the service offers it. */
@@ -42,7 +36,7 @@ export function MainTabPageFrame({ tab, title, actions, scrollerRef, children }:
   const text = useText();
   const pages = usePages();
   const { statistics, meBadge } = useStore(useContext(MainTabContext));
-  const visible = (Object.keys(mainTabs) as MainTab[]).filter((name) => name !== 'statistics' || statistics);
+  const visible = mainTabs.filter((name) => name !== 'statistics' || statistics);
   const selected = visible.includes(tab) ? tab : 'wordbook';
   return (
     <div className={styles.frame}>
@@ -63,7 +57,7 @@ export function MainTabPageFrame({ tab, title, actions, scrollerRef, children }:
             className={styles.tab}
             aria-current={name === selected ? 'page' : undefined}
             data-testid={`tab-${name}`}
-            onClick={() => pages.go(mainTabs[name])}
+            onClick={() => pages.go(name)}
           >
             <span className={styles.icon}>
               <Icon name={name} selected={name === selected} />

@@ -1,5 +1,6 @@
 import type { ReactNode, Ref } from 'react';
 import { useText } from '../l10n/use-text';
+import { locationOf, type Location } from './addresses';
 import { IconButton } from './button';
 import styles from './page-frame.module.css';
 import { usePages } from './pages';
@@ -9,7 +10,7 @@ interface PageFrameProps {
   /** A line below the title. */
   readonly note?: ReactNode;
   /** Where the arrow leads when no page lies below; `null` for a page without an arrow. */
-  readonly backTo?: string | null;
+  readonly backTo?: Location | null;
   readonly backTestId?: string;
   readonly actions?: ReactNode;
   /** Stays above the content while it scrolls. */
@@ -24,7 +25,7 @@ interface PageFrameProps {
 export function PageFrame({
   title,
   note,
-  backTo = '/',
+  backTo = locationOf('bookshelf'),
   backTestId,
   actions,
   pinned,

@@ -1,26 +1,31 @@
 import { createContext, useContext, useEffect } from 'react';
+import type { AddressName, Location, Way } from './addresses';
 
 /**
  * How a screen moves on. Pages lie on one another as on a phone: the page below stays as it was left
  * and appears again when the page above it closes.
  */
 export interface Pages {
-  /** Starts a new stack with the page of this location. */
-  go(location: string, extra?: unknown): void;
-  /** Puts a page on top. Resolves when it has closed, with the value that it gave to `close`. */
-  push(location: string, extra?: unknown): Promise<unknown>;
-  /** Fetches what the page of this location will need: for a finger that has come down and may be about to open it. */
-  prepare(location: string): void;
+  /** Starts a new stack with this page. */
+  go<N extends AddressName>(name: N, ...way: Way<N>): void;
+  /** Starts a new stack with the page of a location that was kept or came from outside. */
+  follow(location: Location): void;
+  /** Puts a page on top. Resolves when it has closed. */
+  push<N extends AddressName>(name: N, ...way: Way<N>): Promise<void>;
+  /** Fetches what a page will need: for a finger that has come down and may be about to open it. */
+  prepare<N extends AddressName>(name: N, ...way: Way<N>): void;
   /** Closes this page without asking anybody. */
-  close(value?: unknown): void;
+  close(): void;
   /** What the arrow in a page's bar does: asks `useLeaveGuard`, then closes; the lowest page leads to `otherwise`. */
-  back(otherwise?: string): Promise<void>;
+  back(otherwise?: Location): Promise<void>;
   /** Gives this page another address: no new entry in the history, no new page. */
-  replace(location: string): void;
+  replace<N extends AddressName>(name: N, ...way: Way<N>): void;
   /** Whether a page lies below this one. */
   readonly canPop: boolean;
   /** Whether this page is the one on top. */
   readonly onTop: boolean;
+  /** Aborts when this page has closed, for whatever must not outlive it. A page that is only covered is still open. */
+  readonly closed: AbortSignal;
   /** @internal Called by `useLeaveGuard`. */
   guard(mayLeave: () => Promise<boolean>): () => void;
 }

@@ -1,6 +1,5 @@
 import { useText } from '../l10n/use-text';
 import { MainTabPageFrame, type MainTab } from '../ui/main-tab-frame';
-import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
 import { EmptyStateView } from '../ui/state-views';
 
@@ -14,24 +13,8 @@ export function LaterTabPage({ tab }: { readonly tab: MainTab }) {
         icon={tab}
         message={text.shell.notAvailableYet}
         actionLabel={text.bookshelf.backToBookshelf}
-        onAction={() => pages.go('/')}
+        onAction={() => pages.go('bookshelf')}
       />
     </MainTabPageFrame>
-  );
-}
-
-/** For an address that leads nowhere. */
-export function LaterPage() {
-  const text = useText();
-  const pages = usePages();
-  return (
-    <PageFrame title="">
-      <EmptyStateView
-        icon="bookshelf"
-        message={text.shell.notAvailableYet}
-        actionLabel={text.bookshelf.backToBookshelf}
-        onAction={() => pages.go('/')}
-      />
-    </PageFrame>
   );
 }

@@ -1,0 +1,35 @@
+import type { AuthState } from '../auth/auth-state';
+import type { BooksRoom } from '../books/open-books';
+import type { Core } from '../foundation/core';
+import type { DistributionContext } from '../foundation/distribution';
+import type { AppLanguageController } from '../l10n/app-language';
+import { laterPage } from '../ui/later-page';
+import { page, type Room } from '../ui/room';
+import { UserProfileApi } from './user-profile';
+
+const ProfilePage = laterPage(async () => (await import('./profile-page')).ProfilePage, 'account', 'documents');
+const ParentGuidePage = laterPage(async () => (await import('./parent-guide-page')).ParentGuidePage, 'account', 'documents');
+const LanguageSettingsPage = laterPage(async () => (await import('./language-settings-page')).LanguageSettingsPage, 'account');
+const LegalPage = laterPage(async () => (await import('./legal-page')).LegalPage, 'account', 'documents');
+
+export interface AccountNeeds {
+  readonly auth: AuthState;
+  readonly books: BooksRoom;
+  readonly appLanguage: AppLanguageController;
+  readonly distribution: DistributionContext;
+}
+
+export function openAccount(core: Core, { auth, books, appLanguage, distribution }: AccountNeeds): Room {
+  const { api, region, production, platform } = core;
+  const { openExternally } = platform.links;
+  const { app } = platform.device;
+  const userProfile = new UserProfileApi(api);
+  return {
+    pages: {
+      me: page(ProfilePage, () => ({ userProfile, auth, app, region })),
+      parentGuide: page(ParentGuidePage, () => ({ api, openExternally })),
+      language: page(LanguageSettingsPage, () => ({ appLanguage, content: books.content, region })),
+      legal: page(LegalPage, () => ({ region, openExternally, app, store: distribution.store, production })),
+    },
+  };
+}

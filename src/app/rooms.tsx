@@ -1,0 +1,49 @@
+import { openAccount } from '../account/open-account';
+import { openAudio } from '../audio/open-audio';
+import type { AuthState } from '../auth/auth-state';
+import { openAuth } from '../auth/open-auth';
+import type { SignInServices } from '../auth/sign-in-services';
+import type { ContentLocalePreference } from '../books/content-locale-preference';
+import { openBooks } from '../books/open-books';
+import type { Core } from '../foundation/core';
+import type { AppLanguageController } from '../l10n/app-language';
+import { openLearning } from '../learning/open-learning';
+import { locationOf } from '../ui/addresses';
+import { page, type Room } from '../ui/room';
+import { WordbookStore } from '../words/wordbook-store';
+import { LaterTabPage } from './later-tab-page';
+
+/** What stays when users come and go. */
+export interface Household {
+  readonly auth: AuthState;
+  readonly signIn: SignInServices;
+  readonly appLanguage: AppLanguageController;
+  readonly contentLocale: ContentLocalePreference;
+}
+
+/** All rooms of the app, for one user. A new one is a line here. */
+export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale }: Household): readonly Room[] {
+  const audio = openAudio(core);
+  const books = openBooks(core, contentLocale);
+  const wordbook = new WordbookStore(core.api);
+  return [
+    audio,
+    books,
+    openAuth(core, signIn),
+    openLearning(core, { audio, books, wordbook }),
+    openAccount(core, { auth, books, appLanguage, distribution: signIn.distribution }),
+    roomsToCome(core),
+  ];
+}
+
+function roomsToCome({ flags }: Core): Room {
+  return {
+    pages: {
+      wordbook: page(LaterTabPage, () => ({ tab: 'wordbook' as const })),
+      dictionary: page(LaterTabPage, () => ({ tab: 'dictionary' as const })),
+      statistics: page(LaterTabPage, () => ({ tab: 'statistics' as const }), {
+        elsewhere: () => (flags().statistics ? null : locationOf('wordbook')),
+      }),
+    },
+  };
+}

@@ -1,0 +1,56 @@
+import { isLoginPath, loginLocationWithRedirect, normalizeLocation } from '../auth/redirect-target';
+import { findAddress, locationOf, pathOf, type AddressName, type Location } from '../ui/addresses';
+import { mainTabs } from '../ui/main-tab-frame';
+import type { PageOf, RoomPages } from '../ui/room';
+import type { Destination } from './page-stack';
+
+export interface Visitor {
+  readonly signedIn: boolean;
+  readonly pages: RoomPages;
+}
+
+/** The page of a location with what it is told, or null when there is none. */
+export function findPage(location: string, opened: unknown, pages: RoomPages) {
+  const found = findAddress(location, opened);
+  // Each page is kept under the name whose values it takes.
+  const page = found && (pages[found.name] as PageOf<AddressName> | undefined);
+  return page ? { ...found, page } : null;
+}
+
+/** Where somebody who asks for `location` is sent instead, or null when the page may open. */
+function redirect(location: string, opened: unknown, { signedIn, pages }: Visitor): Location | null {
+  // The address under which books are shared.
+  if (/^\/app\/learn\/[^/]+$/.test(pathOf(location))) return location.slice('/app'.length) as Location;
+  const found = findPage(location, opened, pages);
+  const audience = found?.page.for;
+  if (signedIn && (audience === 'guests' || isLoginPath(pathOf(location)))) {
+    return normalizeLocation(new URLSearchParams(location.slice(pathOf(location).length)).get('redirect'));
+  }
+  if (!signedIn && !audience) return loginLocationWithRedirect(location);
+  return found?.page.elsewhere?.(found.received) ?? null;
+}
+
+/** Follows redirects to the end; a location that is sent around in circles stays where the limit found it. */
+function followRedirects(location: string, opened: unknown, visitor: Visitor): string {
+  let current = location;
+  for (let sent = 0; sent < 5; sent += 1) {
+    const next = redirect(current, sent === 0 ? opened : undefined, visitor);
+    if (next === null) return current;
+    current = next;
+  }
+  return current;
+}
+
+/** The page that somebody who asks for `location` sees: the same key is the same page at another address. */
+export function destinationOf(location: string, opened: unknown, visitor: Visitor): Destination {
+  const found = followRedirects(location, opened, visitor);
+  const page = findPage(found, undefined, visitor.pages);
+  const before = page?.name === 'learningWidgets' ? locationOf('me') : locationOf('bookshelf');
+  const first = page?.name === 'bookshelf' || page?.page.for !== undefined || !visitor.signedIn;
+  return {
+    location: found,
+    key: pathOf(found),
+    main: mainTabs.some((name) => name === page?.name),
+    before: first ? null : destinationOf(before, undefined, visitor),
+  };
+}

@@ -1,0 +1,42 @@
+import { Store, type Observable } from '../base/store';
+import type { Room, RoomPages } from '../ui/room';
+
+/** The rooms as they stand open for one session. */
+export interface OpenHouse {
+  readonly userId: string | null;
+  /** Aborts when the session ends. */
+  readonly session: AbortSignal;
+  readonly rooms: readonly Room[];
+  readonly pages: RoomPages;
+}
+
+/** Opens the rooms for whoever is signed in, and drops them with the session. */
+export class SessionRooms {
+  readonly #openRooms: (userId: string | null, session: AbortSignal) => readonly Room[];
+  readonly #house: Store<OpenHouse>;
+
+  constructor(openRooms: (userId: string | null, session: AbortSignal) => readonly Room[], session: AbortSignal) {
+    this.#openRooms = openRooms;
+    this.#house = new Store(this.#build(null, session));
+  }
+
+  get house(): Observable<OpenHouse> {
+    return this.#house;
+  }
+
+  /** Asked again for the same session, it changes nothing. */
+  openFor(userId: string | null, session: AbortSignal): void {
+    const { userId: before, session: current } = this.#house.get();
+    if (userId !== before || session !== current) this.#house.set(this.#build(userId, session));
+  }
+
+  /** Fails when something could not be said. */
+  async sayGoodbye(): Promise<void> {
+    await Promise.all(this.#house.get().rooms.map(async (room) => room.sayGoodbye?.()));
+  }
+
+  #build(userId: string | null, session: AbortSignal): OpenHouse {
+    const rooms = this.#openRooms(userId, session);
+    return { userId, session, rooms, pages: Object.assign({}, ...rooms.map((room) => room.pages)) as RoomPages };
+  }
+}

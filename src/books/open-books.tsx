@@ -1,0 +1,50 @@
+import type { Core } from '../foundation/core';
+import { serviceEndpointsFor } from '../foundation/region';
+import { page, type Room } from '../ui/room';
+import { BookContentService } from './book-content-service';
+import { BookshelfPage } from './bookshelf-page';
+import { BookshelfService } from './bookshelf-service';
+import type { ContentLocalePreference } from './content-locale-preference';
+import { MediaSigner } from './media-signer';
+import { RecentBooks } from './recent-books';
+
+export interface BooksRoom extends Room {
+  readonly content: BookContentService;
+  readonly media: MediaSigner;
+  readonly recentBooks: RecentBooks;
+  readonly bookshelf: BookshelfService;
+  /** Has a picture ready for when it is shown. */
+  readonly fetchPicture: (address: string) => void;
+}
+
+export function openBooks(core: Core, contentLocale: ContentLocalePreference): BooksRoom {
+  const { api, records, region, production, reachable, serviceTime, platform, userId } = core;
+  // In which language another family read a book says nothing about this one.
+  contentLocale.clearBookContentLocales();
+  const fetchPicture = (address: string) => void (new Image().src = address);
+  const content = new BookContentService(api, contentLocale);
+  const { mediaOrigin } = serviceEndpointsFor(region);
+  const media = new MediaSigner({ api, production, mediaOrigin, reachable, now: serviceTime });
+  const recentBooks = new RecentBooks(records);
+  const bookshelf = new BookshelfService({ api, content, recentBooks, reachable, fetchPicture });
+  return {
+    content,
+    media,
+    recentBooks,
+    bookshelf,
+    fetchPicture,
+    pages: {
+      bookshelf: page(
+        BookshelfPage,
+        ({ level, opened }) => ({
+          bookshelf,
+          level,
+          reloadToken: opened,
+          signedIn: userId !== null,
+          lifecycle: platform.lifecycle,
+        }),
+        { prepare: () => void bookshelf.load(true) },
+      ),
+    },
+  };
+}

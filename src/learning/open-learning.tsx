@@ -1,0 +1,64 @@
+import type { AudioRoom } from '../audio/open-audio';
+import type { BooksRoom } from '../books/open-books';
+import type { Core } from '../foundation/core';
+import { FollowAlongService } from '../reader/follow-along-service';
+import { ReaderDocuments } from '../reader/reader-documents';
+import { laterPage } from '../ui/later-page';
+import { page, type Room } from '../ui/room';
+import type { WordbookStore } from '../words/wordbook-store';
+
+const BookLearningScreen = laterPage(
+  async () => (await import('./book-learning-screen')).BookLearningScreen,
+  'reader',
+  'learning',
+  'wordbook',
+  'dictionary',
+);
+
+export interface LearningNeeds {
+  readonly audio: AudioRoom;
+  readonly books: BooksRoom;
+  readonly wordbook: WordbookStore;
+}
+
+export function openLearning({ api, platform, flags, report }: Core, { audio, books, wordbook }: LearningNeeds): Room {
+  const { content, media, recentBooks, bookshelf, fetchPicture } = books;
+  const documents = new ReaderDocuments(content, media);
+  const services = {
+    audioDevice: platform.audio,
+    recentBooks,
+    doors: flags,
+    titleOf: (bookKey: string) => bookshelf.shelf.get().books?.find((book) => book.bookKey === bookKey)?.title ?? null,
+    reader: {
+      documents,
+      contentLocale: content.preference,
+      signer: media,
+      fetchPicture,
+      followAlong: new FollowAlongService(api),
+      audioActivity: audio.activity,
+      lifecycle: platform.lifecycle,
+      report,
+    },
+    study: { content, signer: media, wordbook, report },
+  };
+  return {
+    pages: {
+      book: page(
+        BookLearningScreen,
+        ({ bookKey, section, page: pageNumber }) => ({
+          services,
+          bookKey,
+          section,
+          page: /^\d+$/.test(pageNumber ?? '') ? Number(pageNumber) : null,
+        }),
+        {
+          prepare({ bookKey }) {
+            BookLearningScreen.load().catch(() => undefined);
+            document.fonts.load('1em FennostradaStory').catch(() => undefined);
+            documents.fetchAhead(bookKey);
+          },
+        },
+      ),
+    },
+  };
+}

@@ -1,0 +1,39 @@
+import { useEffect, useState, type ComponentType } from 'react';
+import { loadTexts, type Area } from '../l10n/texts';
+import { LoadingView } from './spinner';
+
+/** A page whose script and texts come when it is wanted, or earlier by `load`. */
+export interface LaterPage<Props extends object> {
+  (props: Props): React.ReactNode;
+  readonly load: () => Promise<unknown>;
+}
+
+/**
+ *     const WordListPage = laterPage(async () => (await import('./word-list-page')).WordListPage, 'wordbook');
+ *
+ * React's own `lazy` would keep a script that has arrived waiting for up to 300 ms, so that what stands in for it
+ * can be seen.
+ */
+export function laterPage<Props extends object>(
+  fetchPage: () => Promise<ComponentType<Props>>,
+  ...textAreas: readonly Area[]
+): LaterPage<Props> {
+  let loaded: ComponentType<Props> | null = null;
+  const load = async () => {
+    if (loaded) return loaded;
+    const [page] = await Promise.all([fetchPage(), loadTexts(...textAreas)]);
+    return (loaded = page);
+  };
+
+  function Page(props: Props) {
+    const [Arrived, setArrived] = useState(() => loaded);
+    const [failure, setFailure] = useState<unknown>(null);
+    useEffect(() => {
+      if (!Arrived) load().then((page) => setArrived(() => page), setFailure);
+    }, [Arrived]);
+    // For the boundary around the page.
+    if (failure !== null) throw failure;
+    return Arrived ? <Arrived {...props} /> : <LoadingView />;
+  }
+  return Object.assign(Page, { load });
+}

@@ -1,0 +1,45 @@
+import type { ComponentType, ReactNode } from 'react';
+import type { AddressName, Location, Received } from './addresses';
+import type { LaterPage } from './later-page';
+
+/**
+ * What a room gives to the app, beside the services that others may use. It is opened when a session begins and
+ * dropped with it, so that nothing in it ever meets another user.
+ */
+export interface Room {
+  readonly pages?: RoomPages;
+  /** Says what the service must still hear from this user, who is signing out. A few seconds are left for it. */
+  readonly sayGoodbye?: () => Promise<unknown>;
+}
+
+export type RoomPages = { readonly [N in AddressName]?: PageOf<N> };
+
+export interface PageOf<N extends AddressName> extends Door<N> {
+  readonly draw: (received: Received<N>) => ReactNode;
+  /** Fetches the page's script. */
+  readonly load: () => Promise<unknown>;
+}
+
+interface Door<N extends AddressName> {
+  /** Who may see the page. By default, whoever is signed in. */
+  readonly for?: 'everybody' | 'guests';
+  /** Where somebody is sent instead while the page is closed. */
+  readonly elsewhere?: (received: Received<N>) => Location | null;
+  /** Fetches what the page needs before it is there. Whatever fails here is tried again by the page. */
+  readonly prepare?: (received: Received<N>) => void;
+}
+
+/**
+ *     pages: { word: page(WordPage, ({ wordKey }) => ({ store, wordKey })) }
+ */
+export function page<N extends AddressName, Props extends object>(
+  Page: ComponentType<Props> | LaterPage<Props>,
+  propsFor: (received: Received<N>) => Props,
+  door: Door<N> = {},
+): PageOf<N> {
+  return {
+    ...door,
+    draw: (received) => <Page {...propsFor(received)} />,
+    load: 'load' in Page ? Page.load : async () => undefined,
+  };
+}
