@@ -122,7 +122,6 @@ export class BookContentService {
   readonly #capabilities = new Store<ContentCapabilities | null>(null);
   readonly #feedbackRevision = new Store<FeedbackRevision | null>(null);
   readonly #loading = new SingleFlight<ContentCapabilities>();
-  #resets = 0;
   #feedbackSequence = 0;
 
   constructor(api: Api, preference: ContentLocalePreference) {
@@ -138,7 +137,6 @@ export class BookContentService {
     const { scope, bookKey, expectedIdentity, body } = request;
     const asked = this.preference.contentLocaleKey(bookKey);
     const contentLocale = this.preference.contentLocaleForScope(bookKey);
-    const resets = this.#resets;
     const requireCurrent = () => {
       if (this.preference.contentLocaleKey(bookKey) !== asked) throw new StaleContentException();
     };
@@ -162,12 +160,7 @@ export class BookContentService {
       requireCurrent();
       throw this.#unavailable(error, bookKey, contentLocale) ?? error;
     }
-    if (
-      scope === 'exercise-feedback' &&
-      expectedIdentity &&
-      resets === this.#resets &&
-      this.preference.contentLocaleKey(bookKey) !== asked
-    ) {
+    if (scope === 'exercise-feedback' && expectedIdentity && this.preference.contentLocaleKey(bookKey) !== asked) {
       // The answer counts although nobody reads it: whoever shows this book loads its history again.
       this.#feedbackRevision.set({ sequence: ++this.#feedbackSequence, identity: expectedIdentity });
     }
@@ -201,14 +194,6 @@ export class BookContentService {
         return capabilities;
       })
     );
-  }
-
-  resetBookContentCaches(): void {
-    this.#resets += 1;
-    this.#feedbackRevision.set(null);
-    this.#capabilities.set(null);
-    this.#loading.forget();
-    this.preference.clearBookContentLocales();
   }
 
   /** What the service's refusal says about the languages in which the book exists, if it says that. */

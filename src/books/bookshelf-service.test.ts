@@ -132,11 +132,3 @@ test('coming back from a book shows it among the recent ones, and asks for other
   await Promise.all([bookshelf.lookAgain(true), bookshelf.load(true)]);
   expect(asked()).toBe(3);
 });
-
-test('no late answer brings the books back after a sign-out', async () => {
-  const { bookshelf, shown } = await setUp();
-  const loading = bookshelf.load(true);
-  bookshelf.forget();
-  await loading;
-  expect(shown()).toBeNull();
-});

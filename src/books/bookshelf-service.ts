@@ -81,14 +81,6 @@ export class BookshelfService {
     return this.#join(signedIn, !fresh || this.#wantedNow(signedIn) !== this.#wanted);
   }
 
-  /** For the end of a session: nothing of this user may be seen by the next. */
-  forget(): void {
-    this.#visits.end();
-    this.#loading.forget();
-    this.#arrived = { at: -Infinity, language: '' };
-    this.#shelf.set(emptyShelf);
-  }
-
   #wantedNow(signedIn: boolean): string {
     return `${signedIn} ${this.preference.contentLocaleKey()}`;
   }

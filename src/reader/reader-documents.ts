@@ -41,10 +41,6 @@ export class ReaderDocuments {
     return fresh ? ahead.model.catch(() => this.#fetch(bookKey)) : this.#fetch(bookKey);
   }
 
-  clear(): void {
-    this.#ahead.clear();
-  }
-
   async #signFirstPages(bookKey: string, model: ReaderModel): Promise<void> {
     const refs = mediaWindowRefs(model, 0);
     if (refs.length === 0 || !model.mediaSignPath) return;

@@ -33,16 +33,6 @@ test('what was known of a book still serves when the service is out of reach', a
   expect(store.wordbook.get().notice).toBe('localReconcile');
 });
 
-test('an answer for the last user never reaches the next', async () => {
-  let arrive = (_answer: unknown) => {};
-  const store = new WordbookStore(testApi(() => new Promise((resolve) => (arrive = resolve))));
-  const asked = store.refreshBookWordbookState('panda');
-  store.resetWordbookStore();
-  arrive(answer);
-  await expect(asked).rejects.toThrow('登录会话已切换');
-  expect(store.findWordStateEntry('panda')).toBeNull();
-});
-
 test('changes of a word count for every book that has it', () => {
   const entry = { sourceRefId: 'word_001', wordKey: 'noodle', inWordbook: false, clientUpdatedAt: null, version: 0 };
   const books = new Map([['panda', { bookKey: 'panda', revisionId: 3, entries: new Map([['word_001', entry]]) }]]);

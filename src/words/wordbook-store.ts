@@ -1,6 +1,4 @@
-import { StateError } from '../base/errors';
 import { Store, type Observable } from '../base/store';
-import { Visits, type Visit } from '../base/visits';
 import type { Api } from '../foundation/api';
 import type { Texts } from '../l10n/texts';
 import { bookWordbookState, type BookWordbookState } from './book-wordbook-state';
@@ -27,8 +25,6 @@ const emptyWordbook: Wordbook = { books: new Map(), queue: [], notice: null };
 export class WordbookStore {
   readonly #api: Api;
   readonly #wordbook = new Store(emptyWordbook);
-  readonly #sessions = new Visits();
-  #session: Visit = this.#sessions.begin();
 
   constructor(api: Api) {
     this.#api = api;
@@ -44,11 +40,9 @@ export class WordbookStore {
 
   /** Asks which words of a book can be collected. Without an answer, what was known before still serves. */
   async refreshBookWordbookState(bookKey: string): Promise<BookWordbookState> {
-    const session = this.#session;
     try {
       const path = `/api/v1/learning/books/${encodeURIComponent(bookKey)}/wordbook-state`;
       const state = await this.#api.get(path, bookWordbookState);
-      if (session.over) throw new StateError('登录会话已切换');
       this.#wordbook.update(({ books, ...wordbook }) => ({
         ...wordbook,
         books: new Map(books).set(state.bookKey, state),
@@ -61,12 +55,6 @@ export class WordbookStore {
       this.#wordbook.update((wordbook) => ({ ...wordbook, notice: 'localReconcile' }));
       return known;
     }
-  }
-
-  /** For the end of a session: nothing of this user may be seen by the next. */
-  resetWordbookStore(): void {
-    this.#session = this.#sessions.begin();
-    this.#wordbook.set(emptyWordbook);
   }
 }
 

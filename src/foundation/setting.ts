@@ -1,0 +1,49 @@
+import { FormatError } from '../base/errors';
+import type { Reader } from '../base/json';
+import { Store, type Observable } from '../base/store';
+import type { Preferences, PreferenceValue } from '../platform/preferences';
+import { storePreference } from './stored-preference';
+
+/**
+ * One choice of the user that lasts. In `core.records` it goes with its user, in `core.preferences` it stays on the
+ * device:
+ *
+ *     const keySounds = new Setting(core.records, 'fennostrada_key_sounds_v1', flag, true);
+ */
+export class Setting<T extends PreferenceValue> implements Observable<T> {
+  readonly #records: Preferences;
+  readonly #key: string;
+  readonly #value: Store<T>;
+
+  /** `otherwise` holds until something is chosen, and for a record that can't be read. */
+  constructor(records: Preferences, key: string, read: Reader<T>, otherwise: T) {
+    this.#records = records;
+    this.#key = key;
+    this.#value = new Store(storedValue(records.get(key), read) ?? otherwise);
+  }
+
+  readonly get = (): T => this.#value.get();
+
+  readonly subscribe = (listener: () => void): (() => void) => this.#value.subscribe(listener);
+
+  /** Holds at once. Fails, and takes the choice back, when the device can't keep it. */
+  async change(value: T): Promise<void> {
+    const before = this.#value.get();
+    this.#value.set(value);
+    try {
+      await storePreference(this.#records, this.#key, value, `${this.#key} could not be saved`);
+    } catch (error) {
+      if (this.#value.get() === value) this.#value.set(before);
+      throw error;
+    }
+  }
+}
+
+function storedValue<T>(stored: PreferenceValue | undefined, read: Reader<T>): T | undefined {
+  try {
+    return stored === undefined ? undefined : read(stored);
+  } catch (error) {
+    if (error instanceof FormatError) return undefined;
+    throw error;
+  }
+}

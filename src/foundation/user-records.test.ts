@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { flag } from '../base/json';
+import { MemoryPreferences } from '../platform/memory-platform';
+import { Setting } from './setting';
+import { UserRecords } from './user-records';
+
+test('whatever is kept for a user goes with them, also what an older version kept, and nothing else does', async () => {
+  const device = new MemoryPreferences({ theme: 'dark', 'fennostrada_audio_taps_v1:https://service:7': '[]' });
+  const records = new UserRecords(device);
+  await records.begin('7');
+  await new Setting(records, 'key_sounds', flag, true).change(false);
+  // The next start knows of it, too.
+  const later = new UserRecords(device);
+  expect([later.owner, new Setting(later, 'key_sounds', flag, true).get()]).toEqual(['7', false]);
+  await later.clear();
+  expect([...device.values]).toEqual([['theme', 'dark']]);
+});
+
+test('a choice holds at once, and is taken back when the device can not keep it', async () => {
+  const device = new MemoryPreferences({ key_sounds: 'loud' });
+  const sounds = new Setting(device, 'key_sounds', flag, true);
+  expect(sounds.get()).toBe(true);
+  device.refusing = true;
+  const change = sounds.change(false);
+  expect(sounds.get()).toBe(false);
+  await expect(change).rejects.toThrow('could not be saved');
+  expect(sounds.get()).toBe(true);
+});
