@@ -12,7 +12,7 @@ interface ChipProps extends ComponentProps<'button'> {
 export function Chip({ selected, icon, className, children, ...rest }: ChipProps) {
   return (
     <button type="button" aria-pressed={selected} {...rest} className={classes(styles.chip, className)}>
-      {icon && <Icon name={icon} size={18} selected={selected} />}
+      {icon ? <Icon name={icon} size={18} selected={selected} /> : <Icon name="check" size={16} className={styles.tick} />}
       <span>{children}</span>
     </button>
   );

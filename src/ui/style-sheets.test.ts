@@ -3,6 +3,7 @@ import { dirname, join } from 'node:path/posix';
 import { expect, test } from 'vitest';
 
 interface StyleSheet {
+  readonly css: string;
   readonly classes: ReadonlySet<string>;
   /** The code that imports it, and itself where one class is made of others. */
   users: string;
@@ -17,7 +18,7 @@ function readStyleSheet(path: string): StyleSheet {
     .filter((selector) => !selector.startsWith('@'))
     .join()
     .match(/(?<=\.)[a-z][\w-]*/gi);
-  return { classes: new Set(names), users: (css.match(/composes: .+/g) ?? []).join() };
+  return { css, classes: new Set(names), users: (css.match(/composes: .+/g) ?? []).join() };
 }
 
 const sheets = new Map(files.filter((path) => path.endsWith('.module.css')).map((path) => [path, readStyleSheet(path)]));
@@ -49,4 +50,11 @@ test('every class is worn by somebody', () => {
     return [...classes].filter((name) => !worn(name)).map((name) => `${path}: .${name}`);
   });
   expect(unused).toEqual([]);
+});
+
+test('letters have the sizes of the theme, so that all of them change together', () => {
+  const own = [...sheets].flatMap(([path, { css }]) =>
+    (css.match(/\bfont(-size)?: .*\d(px|rem).*/g) ?? []).map((line) => `${path}: ${line}`),
+  );
+  expect(own).toEqual([]);
 });
