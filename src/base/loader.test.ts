@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { Loader } from './loader';
-import { PagedLoader, type ListPage } from './paged-loader';
+import { MorePages, type ListPage } from './more-pages';
 
 /** A service that answers when the test wants it. */
 function service<T>() {
@@ -50,24 +50,25 @@ test('equal questions are sent once; an answer to an older question, or for nobo
 test('further pages are added once each, not from a list that has been loaded anew, and a failed one can be tried again', async () => {
   const { questions, ask } = service<ListPage<string>>();
   const from = vi.fn<(next: string | null) => Promise<ListPage<string>>>(ask);
-  const list = new PagedLoader(from, (item) => item);
+  const list = new Loader(() => from(null));
+  const more = new MorePages(list, from, (item) => item);
   const answer = async (items: readonly string[], next: string | null) => {
     questions.at(-1)?.answer({ items, next });
-    await vi.waitFor(() => expect(list.more.state.get().loading || list.state.get().loading).toBe(false));
+    await vi.waitFor(() => expect(more.state.get().loading || list.state.get().loading).toBe(false));
   };
-  void list.more.load();
+  void more.load();
   expect(from).not.toHaveBeenCalled();
   void list.load();
   await answer(['a', 'b'], 'page 2');
-  const more = list.more.load();
+  const failing = more.load();
   questions.at(-1)?.refuse(offline);
-  await more;
-  expect(list.more.state.get().failure).toBe(offline);
-  void list.more.load();
+  await failing;
+  expect(more.state.get().failure).toBe(offline);
+  void more.load();
   await answer(['b', 'c'], 'page 3');
   expect(list.state.get()).toEqual({ content: { items: ['a', 'b', 'c'], next: 'page 3' }, failure: null, loading: false });
 
-  const late = list.more.load();
+  const late = more.load();
   const latePage = questions.at(-1);
   void list.load();
   await answer(['z'], 'page 2');

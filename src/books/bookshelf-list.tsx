@@ -1,39 +1,41 @@
 import { useMemo, type RefObject } from 'react';
-import { describeErrorForUser } from '../foundation/api-errors';
 import { useText } from '../l10n/use-text';
 import { BookCoverTile } from './book-cover-tile';
 import { BookshelfLevelSection } from './bookshelf-level-section';
 import { BookshelfLevelTabs } from './bookshelf-level-tabs';
 import styles from './bookshelf-list.module.css';
 import { NoticeStrip } from '../ui/notice-strip';
-import type { Bookshelf } from './bookshelf-service';
+import { useStore } from '../ui/use-store';
+import type { BookshelfService } from './bookshelf-service';
 import type { CatalogBook, LearningBookSummary } from './catalog';
-import type { ContentLocalePreference } from './content-locale-preference';
 import { useOpenBook } from './open-book';
 import { fennostradaLevels, type FennostradaLevel } from './reading-level';
 import { RecentBooksStrip, type RecentBookEntry } from './recent-books-strip';
 import type { RecentBookVisit } from './recent-books';
 
-interface BookshelfListProps extends Bookshelf {
+interface BookshelfListProps {
   readonly books: readonly CatalogBook[];
+  readonly bookshelf: BookshelfService;
   readonly signedIn: boolean;
-  readonly preference: ContentLocalePreference;
   /** What scrolls the list. */
   readonly scroller: RefObject<HTMLElement | null>;
   readonly openAt: FennostradaLevel | undefined;
   readonly onReload: () => void;
 }
 
-export function BookshelfList({ books, signedIn, preference, scroller, openAt, onReload, ...shelf }: BookshelfListProps) {
+export function BookshelfList({ books, bookshelf, signedIn, scroller, openAt, onReload }: BookshelfListProps) {
   const text = useText();
-  const { openBook, prepareBook, bookLanguageDialog } = useOpenBook(preference);
+  const { openBook, prepareBook, bookLanguageDialog } = useOpenBook(bookshelf.preference);
+  const visits = useStore(bookshelf.recentVisits.state);
+  const learning = useStore(bookshelf.learning.state);
+  const newsFailed = useStore(bookshelf.books.state, ({ failure }) => failure !== null);
   const levels = useMemo(() => booksByLevel(books), [books]);
-  const recent = useMemo(() => recentBookEntries(books, shelf.recentVisits), [books, shelf.recentVisits]);
-  const badgeCountFor = useMemo(() => badgeCounts(shelf.learningSummaries), [shelf.learningSummaries]);
+  const recent = useMemo(() => recentBookEntries(books, visits.content ?? []), [books, visits.content]);
+  const badgeCountFor = useMemo(() => badgeCounts(learning.content), [learning.content]);
+  // Without a connection everything fails at once, and the page has said so above.
   const notices = [
-    ...(shelf.failure === null ? [] : [describeErrorForUser(shelf.failure)]),
-    ...(shelf.recentFailed ? [text.bookshelf.loadRecentFailed] : []),
-    ...(shelf.learningFailed ? [text.bookshelf.loadActivityFailed] : []),
+    ...(visits.failure === null || newsFailed ? [] : [text.bookshelf.loadRecentFailed]),
+    ...(learning.failure === null || newsFailed ? [] : [text.bookshelf.loadActivityFailed]),
   ];
   return (
     <div className={styles.list}>
@@ -51,7 +53,7 @@ export function BookshelfList({ books, signedIn, preference, scroller, openAt, o
         counts={{ beginner: levels.beginner.length, intermediate: levels.intermediate.length, advanced: levels.advanced.length }}
         openAt={openAt}
       />
-      <NoticeStrip messages={notices} busy={shelf.loading} onRetry={onReload} />
+      <NoticeStrip messages={notices} busy={visits.loading || learning.loading} onRetry={onReload} />
       {fennostradaLevels.map((level) => (
         <BookshelfLevelSection key={level} level={level} books={levels[level]} scroller={scroller}>
           {(book) => (

@@ -1,5 +1,4 @@
 import { useCallback, useEffect, useRef } from 'react';
-import { describeErrorForUser } from '../foundation/api-errors';
 import { useText } from '../l10n/use-text';
 import type { Lifecycle } from '../platform/lifecycle';
 import { appTitleForLocale } from '../ui/locale-look';
@@ -9,7 +8,7 @@ import { BookshelfList } from './bookshelf-list';
 import { BookshelfMessageView } from './bookshelf-message-view';
 import type { BookshelfService } from './bookshelf-service';
 import { BookshelfSkeleton } from './bookshelf-skeleton';
-import { ContentLanguageChoiceView, isContentLocaleError } from './content-language-choice-view';
+import { ContentLoadView } from './content-load-view';
 import { hasSignedCoverUrl, keepCoversFresh } from './cover-refresh';
 import { fennostradaLevels } from './reading-level';
 
@@ -27,53 +26,31 @@ interface BookshelfPageProps {
 export function BookshelfPage({ bookshelf, signedIn, lifecycle, level, reloadToken }: BookshelfPageProps) {
   const text = useText();
   const scroller = useRef<HTMLDivElement>(null);
-  const { preference } = bookshelf;
-  const localeKey = useStore(preference.state, () => preference.contentLocaleKey());
-  const shelf = useStore(bookshelf.shelf);
-  const { books, failure, loading } = shelf;
+  const signedCovers = useStore(bookshelf.books.state, ({ content, loading }) => !loading && hasSignedCoverUrl(content ?? []));
 
-  const reload = useCallback(() => void bookshelf.load(signedIn), [bookshelf, signedIn]);
-  useEffect(() => void bookshelf.lookAgain(signedIn), [bookshelf, signedIn, localeKey]);
+  const reload = useCallback(() => void bookshelf.load(), [bookshelf]);
+  useEffect(() => bookshelf.books.follow(), [bookshelf]);
+  useEffect(() => void bookshelf.lookAgain(), [bookshelf]);
   useEffect(() => {
     if (reloadToken !== undefined) reload();
   }, [reload, reloadToken]);
-  useEffect(
-    () => (!loading && books && hasSignedCoverUrl(books) ? keepCoversFresh(lifecycle, reload) : undefined),
-    [loading, books, lifecycle, reload],
-  );
-
-  const content = () => {
-    if (isContentLocaleError(failure))
-      return <ContentLanguageChoiceView error={failure} preference={preference} onRetry={reload} />;
-    if (books?.length) {
-      return (
-        <BookshelfList
-          {...shelf}
-          books={books}
-          signedIn={signedIn}
-          preference={preference}
-          scroller={scroller}
-          openAt={fennostradaLevels.find((name) => name === level)}
-          onReload={reload}
-        />
-      );
-    }
-    if (books) return <BookshelfMessageView title={text.bookshelf.booksOnTheWay} message={text.bookshelf.firstBookNote} />;
-    if (failure === null) return <BookshelfSkeleton />;
-    return (
-      <BookshelfMessageView
-        icon="offline"
-        title={text.bookshelf.loadFailed}
-        message={describeErrorForUser(failure)}
-        onRetry={reload}
-        busy={loading}
-      />
-    );
-  };
+  useEffect(() => (signedCovers ? keepCoversFresh(lifecycle, reload) : undefined), [signedCovers, lifecycle, reload]);
 
   return (
     <MainTabPageFrame tab="bookshelf" title={appTitleForLocale(text.locale)} scrollerRef={scroller}>
-      {content()}
+      <ContentLoadView loader={bookshelf.books} waiting={<BookshelfSkeleton />} title={text.bookshelf.loadFailed}>
+        {(books) =>
+          books.length > 0 ? (
+            <BookshelfList
+              {...{ books, bookshelf, signedIn, scroller }}
+              openAt={fennostradaLevels.find((name) => name === level)}
+              onReload={reload}
+            />
+          ) : (
+            <BookshelfMessageView title={text.bookshelf.booksOnTheWay} message={text.bookshelf.firstBookNote} />
+          )
+        }
+      </ContentLoadView>
     </MainTabPageFrame>
   );
 }

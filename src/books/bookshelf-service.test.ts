@@ -74,7 +74,7 @@ async function setUp() {
     reachable: (address) => address,
     fetchPicture: () => undefined,
   });
-  const shown = () => bookshelf.shelf.get().books?.map(({ description }) => description) ?? null;
+  const shown = () => bookshelf.books.state.get().content?.map(({ description }) => description) ?? null;
   return { script, api, preference, recentBooks, bookshelf, shown };
 }
 
@@ -85,50 +85,50 @@ const offline = () => Promise.reject(new ApiError('connectionError'));
 test('books stand on the shelf although nobody can say what the child has earned', async () => {
   const { script, bookshelf, shown } = await setUp();
   script.learning = () => [{ bookKey: 'panda', revisionId: 1, badgeCount: -1, lastLearnedAt: '2026-01-01T00:00:00Z' }];
-  await bookshelf.load(true);
+  await bookshelf.load();
   expect(shown()).toEqual(['panda in zh-Hans']);
-  expect(bookshelf.shelf.get()).toMatchObject({ learningSummaries: null, learningFailed: true, failure: null, loading: false });
+  expect(bookshelf.learning.state.get()).toMatchObject({ content: null, failure: { name: 'FormatError' }, loading: false });
 });
 
 test('books that are there stay when the service is gone, but not in a language that was changed', async () => {
   const { script, preference, bookshelf, shown } = await setUp();
-  await bookshelf.load(true);
+  await bookshelf.load();
   script.catalog = offline;
-  await bookshelf.load(true);
+  await bookshelf.load();
   expect(shown()).toEqual(['panda in zh-Hans']);
-  expect(bookshelf.shelf.get().failure).toBeInstanceOf(ApiError);
+  expect(bookshelf.books.state.get().failure).toBeInstanceOf(ApiError);
   await preference.selectTeachingLanguage('en');
-  await bookshelf.load(true);
+  await bookshelf.load();
   expect(shown()).toBeNull();
 });
 
 test('a language changed while the books load brings them in the new one, without showing a failure', async () => {
   const { script, preference, bookshelf, shown } = await setUp();
   const failures: unknown[] = [];
-  bookshelf.shelf.subscribe(() => failures.push(bookshelf.shelf.get().failure));
+  bookshelf.books.state.subscribe(() => failures.push(bookshelf.books.state.get().failure));
   script.catalog = async (locale) => {
     if (locale === 'zh-Hans') await preference.selectTeachingLanguage('en');
     return [entry('panda', locale)];
   };
-  await bookshelf.load(true);
+  await bookshelf.load();
   await expect.poll(shown).toEqual(['panda in en']);
   expect(failures.every((failure) => failure === null)).toBe(true);
 });
 
 test('coming back from a book shows it among the recent ones, and asks for other books only after a while', async () => {
-  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.useFakeTimers({ toFake: ['performance'] });
   const { api, recentBooks, bookshelf } = await setUp();
   const asked = () => api.requests.filter(({ path }) => path === '/api/v2/fennostradas').length;
   // The start of the app, and the page that joins it.
-  await Promise.all([bookshelf.load(true), bookshelf.lookAgain(true)]);
+  await Promise.all([bookshelf.load(), bookshelf.lookAgain()]);
   await recentBooks.recordRecentBookVisit('panda');
-  await bookshelf.lookAgain(true);
-  expect(bookshelf.shelf.get().recentVisits).toMatchObject([{ bookKey: 'panda' }]);
+  await bookshelf.lookAgain();
+  expect(bookshelf.recentVisits.state.get().content).toMatchObject([{ bookKey: 'panda' }]);
   expect(asked()).toBe(1);
   vi.advanceTimersByTime(30_000);
-  await bookshelf.lookAgain(true);
+  await bookshelf.lookAgain();
   expect(asked()).toBe(2);
   // Whoever asks for books gets them, also while somebody looks for news.
-  await Promise.all([bookshelf.lookAgain(true), bookshelf.load(true)]);
+  await Promise.all([bookshelf.lookAgain(), bookshelf.load()]);
   expect(asked()).toBe(3);
 });

@@ -36,11 +36,14 @@ export class ContentLoader<T> extends Loader<T> {
 
   /** Follows changes for as long as somebody looks. What nobody has asked for yet stays unasked. */
   follow(): () => void {
-    const look = () => {
-      if (this.#asked !== null && this.#asked !== this.#key()) this.#startOver();
-    };
+    const look = () => void (this.#changed && this.load());
     look();
     return this.preference.state.subscribe(look);
+  }
+
+  override load(): Promise<void> {
+    if (this.#changed) this.clear();
+    return super.load();
   }
 
   /**
@@ -51,11 +54,12 @@ export class ContentLoader<T> extends Loader<T> {
     signer.clearMediaSigner();
     if (revisionId === this.#outdatedRevision) return this.fail(failure);
     this.#outdatedRevision = revisionId;
-    this.#startOver();
-  }
-
-  #startOver(): void {
     this.clear();
     void this.load();
+  }
+
+  /** Whether what is shown, or on its way, is in another language than the one that is wanted now. */
+  get #changed(): boolean {
+    return this.#asked !== null && this.#asked !== this.#key();
   }
 }

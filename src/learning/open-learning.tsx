@@ -28,7 +28,7 @@ export function openLearning({ api, platform, flags, report }: Core, { audio, bo
     audioDevice: platform.audio,
     recentBooks,
     doors: flags,
-    titleOf: (bookKey: string) => bookshelf.shelf.get().books?.find((book) => book.bookKey === bookKey)?.title ?? null,
+    titleOf: (bookKey: string) => bookshelf.books.state.get().content?.find((book) => book.bookKey === bookKey)?.title ?? null,
     reader: {
       documents,
       contentLocale: content.preference,

@@ -10,6 +10,8 @@ export interface LoadViewProps<T> {
   readonly loader: Pick<Loader<T>, 'state' | 'load'>;
   /** Stands where the content will be. */
   readonly waiting?: ReactNode;
+  /** Stands above the reason when nothing came, for a page that is about nothing else. */
+  readonly title?: string;
   /** What to say of a failure, where the usual words aren't enough. */
   readonly describe?: ((failure: unknown) => string) | undefined;
   /** Takes the place of message and button when nothing can be shown; null for a failure that is like any other. */
@@ -24,6 +26,7 @@ export interface LoadViewProps<T> {
 export function LoadView<T>({
   loader,
   waiting = <LoadingView />,
+  title,
   describe = describeErrorForUser,
   failed,
   children,
@@ -39,5 +42,5 @@ export function LoadView<T>({
     );
   }
   if (failure === null) return waiting;
-  return failed?.(failure) ?? <RetryMessageView message={describe(failure)} busy={loading} onRetry={retry} />;
+  return failed?.(failure) ?? <RetryMessageView title={title} message={describe(failure)} busy={loading} onRetry={retry} />;
 }

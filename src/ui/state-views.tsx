@@ -48,16 +48,23 @@ export function IconMessageView({ icon, message, actionLabel, onAction }: IconMe
 }
 
 interface RetryMessageViewProps {
+  readonly title?: string | undefined;
   /** What failed and why, in the user's words. */
   readonly message: ReactNode;
   readonly onRetry: () => void;
   readonly busy?: boolean;
 }
 
-export function RetryMessageView({ message, onRetry, busy = false }: RetryMessageViewProps) {
+export function RetryMessageView({ title, message, onRetry, busy = false }: RetryMessageViewProps) {
   const text = useText();
   return (
     <div className={styles.view} role="alert">
+      {title && (
+        <>
+          <Icon name="offline" size={64} className={styles.sorry} />
+          <strong>{title}</strong>
+        </>
+      )}
       <p>{message}</p>
       <Button icon="refresh" busy={busy} onClick={onRetry}>
         {text.shell.retry}

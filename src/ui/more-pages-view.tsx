@@ -1,24 +1,24 @@
 import { useEffect, useRef } from 'react';
-import type { ListPage, PagedLoader } from '../base/paged-loader';
+import type { ListPage, MorePages } from '../base/more-pages';
 import { describeErrorForUser } from '../foundation/api-errors';
-import styles from './further-pages.module.css';
+import styles from './more-pages-view.module.css';
 import { NoticeStrip } from './notice-strip';
 import { Spinner } from './spinner';
 import { useStore } from './use-store';
 
 /** Stands below a list and brings its next page when somebody comes near. */
-export function FurtherPages({ list }: { readonly list: PagedLoader<ListPage<unknown>> }) {
+export function MorePagesView({ pages }: { readonly pages: MorePages<ListPage<unknown>> }) {
   const near = useRef<HTMLSpanElement>(null);
-  const next = useStore(list.state, ({ content, loading }) => (loading ? null : (content?.next ?? null)));
-  const { failure, loading } = useStore(list.more.state);
+  const next = useStore(pages.list.state, ({ content, loading }) => (loading ? null : (content?.next ?? null)));
+  const { failure, loading } = useStore(pages.state);
   useEffect(() => {
     if (!near.current) return undefined;
     const observer = new IntersectionObserver((entries) => {
-      if (entries.at(-1)?.isIntersecting) void list.more.load();
+      if (entries.at(-1)?.isIntersecting) void pages.load();
     });
     observer.observe(near.current);
     return () => observer.disconnect();
-  }, [list, next]);
+  }, [pages, next]);
   if (next === null) return null;
   return (
     <div className={styles.end}>
@@ -26,7 +26,7 @@ export function FurtherPages({ list }: { readonly list: PagedLoader<ListPage<unk
       {failure === null ? (
         loading && <Spinner />
       ) : (
-        <NoticeStrip messages={[describeErrorForUser(failure)]} busy={loading} onRetry={() => void list.more.load()} />
+        <NoticeStrip messages={[describeErrorForUser(failure)]} busy={loading} onRetry={() => void pages.load()} />
       )}
     </div>
   );
