@@ -5,7 +5,7 @@ import { defineConfig } from 'vitest/config';
 
 const languages = ['zh', 'en', 'ja', 'es', 'zh-Hant', 'it', 'pt-BR'];
 /** What somebody reads who comes by a book's address. */
-const bookTexts = ['reader', 'learning', 'wordbook', 'dictionary'];
+const bookTexts = ['reader', 'learning', 'practice', 'wordbook', 'dictionary'];
 
 /**
  * A start needs more than its first script: the texts of the device's language and, at a book's address, the reader.

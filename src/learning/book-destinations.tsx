@@ -1,8 +1,12 @@
 import { Activity, useCallback } from 'react';
+import { textsOf } from '../l10n/use-text';
 import type { AudioDevice } from '../platform/audio-backend';
+import type { BookExercises, BookExercisesServices } from '../practice/book-exercises';
+import type { OpenExercise } from '../practice/exercise-kind';
 import type { ReaderServices } from '../reader/reader-session';
 import { ReaderView } from '../reader/reader-view';
 import { classes } from '../ui/classes';
+import { LoadView } from '../ui/load-view';
 import { useLeaveGuard } from '../ui/pages';
 import styles from './book-destinations.module.css';
 import type { BookStudy, BookStudyServices } from '../lessons/book-study';
@@ -13,10 +17,13 @@ import type { LearningTools } from '../lessons/learning-tools';
 import { useBookSound } from '../lessons/use-book-sound';
 import { useReaderPage } from './use-reader-page';
 
+const { useText } = textsOf('practice');
+
 export interface BookDestinationServices extends Pick<LearningTools, 'lookUpWord'> {
   readonly audioDevice: AudioDevice;
   readonly reader: ReaderServices;
-  readonly study: BookStudyServices;
+  readonly study: BookStudyServices<readonly OpenExercise[]>;
+  readonly exercises: BookExercisesServices;
 }
 
 interface BookDestinationsProps {
@@ -25,6 +32,7 @@ interface BookDestinationsProps {
   readonly destinations: readonly LearningDestination[];
   readonly selected: LearningDestination;
   readonly study: BookStudy;
+  readonly exercises: BookExercises;
   readonly locale: string;
   readonly page: number | null;
   readonly onPage: (pageNumber: number) => void;
@@ -38,6 +46,7 @@ export function BookDestinations({
   destinations,
   selected,
   study,
+  exercises,
   locale,
   page,
   onPage,
@@ -46,6 +55,8 @@ export function BookDestinations({
   const sound = useBookSound(services.audioDevice, services.reader.audioActivity);
   const readerPage = useReaderPage(page, onPage);
   const { reader } = readerPage;
+  const text = useText();
+  const lookUp = services.lookUpWord ? { lookUpWord: services.lookUpWord } : {};
   useLeaveGuard(useCallback(async () => (await reader.current?.confirmLeave()) ?? true, [reader]));
   return (
     <div className={styles.stage}>
@@ -68,17 +79,23 @@ export function BookDestinations({
           ) : (
             <Activity key={destination.id} mode={destination === selected ? 'visible' : 'hidden'}>
               <LearningDestinationPage study={study} data-testid={`learning-section-content-${index}`}>
-                {destination.items && (
-                  <LearningSectionView
-                    code={destination.code}
-                    items={destination.items}
-                    bookKey={bookKey}
-                    wordbook={services.study.wordbook}
-                    study={study}
-                    voice={sound.voice}
-                    locale={locale}
-                    {...(services.lookUpWord ? { lookUpWord: services.lookUpWord } : {})}
-                  />
+                {destination.kind === 'exercise' ? (
+                  <LoadView loader={exercises.history} describe={() => text.practice.loadResultsFailed}>
+                    {() => destination.exercise.draw({ exercises, voice: sound.voice, locale, ...lookUp })}
+                  </LoadView>
+                ) : (
+                  destination.items && (
+                    <LearningSectionView
+                      code={destination.code}
+                      items={destination.items}
+                      bookKey={bookKey}
+                      wordbook={services.study.wordbook}
+                      study={study}
+                      voice={sound.voice}
+                      locale={locale}
+                      {...lookUp}
+                    />
+                  )
                 )}
               </LearningDestinationPage>
             </Activity>

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import type { RecentBooks } from '../books/recent-books';
 import { teachingLanguageLabel } from '../books/teaching-language-label';
 import { textsOf } from '../l10n/use-text';
+import { BookExercises, type BookExercisesServices } from '../practice/book-exercises';
 import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
 import { useWideLayout } from '../ui/screen';
@@ -40,7 +41,8 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   const [storyStands, setStoryStands] = useState(false);
   const [readerDone, setReaderDone] = useState(false);
   const [study, content] = useBookStudy(services.study, bookKey, storyStands);
-  const destinations = buildLearningDestinations(content, services.doors(), readerDone);
+  const [exercises, history] = useBookExercises(services.exercises, bookKey, content !== null);
+  const destinations = buildLearningDestinations(content, history, services.doors(), readerDone);
   const selected = destinationForRoute(section, destinations);
   useVisitRecord(services.recentBooks, bookKey, storyStands || content !== null);
 
@@ -82,7 +84,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
       <div className={styles.book}>
         {wide && <LearningSectionTabsWide destinations={destinations} selected={selected} onSelect={select} />}
         <BookDestinations
-          {...{ services, bookKey, destinations, selected, study, locale }}
+          {...{ services, bookKey, destinations, selected, study, exercises, locale }}
           page={page}
           onPage={showPage}
           onReaderDone={() => setReaderDone(true)}
@@ -99,6 +101,15 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
       )}
     </PageFrame>
   );
+}
+
+/** What was answered in the book, asked for once its exercises are known. */
+function useBookExercises(services: BookExercisesServices, bookKey: string, known: boolean) {
+  const [exercises] = useState(() => new BookExercises(services, bookKey));
+  useEffect(() => {
+    if (known) void exercises.history.load();
+  }, [exercises, known]);
+  return [exercises, useStore(exercises.history.state, ({ content }) => content)] as const;
 }
 
 /** Remembers that the book was opened: when some of it stands there, not for an address that leads nowhere. */

@@ -6,7 +6,7 @@ import { Skeleton } from '../ui/skeleton';
 import styles from './destination-row.module.css';
 import { destinationLook, groupDestinations, type LearningDestination } from './destinations';
 
-const { useText } = textsOf('learning');
+const { useText } = textsOf('learning', 'practice');
 
 interface DestinationRowProps {
   readonly ref?: Ref<HTMLButtonElement> | undefined;
@@ -26,7 +26,7 @@ export function DestinationRow({ destination, selected, onSelect, ...rest }: Des
         <span className={styles.title}>{look.title}</span>
         <span className={styles.count}>{look.count ?? <Skeleton width="60%" />}</span>
       </span>
-      {destination.kind === 'reader' && destination.done && <Icon name="check" size={20} className={styles.done} />}
+      {'done' in destination && destination.done && <Icon name="check" size={20} className={styles.done} />}
     </button>
   );
 }

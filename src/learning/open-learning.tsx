@@ -1,6 +1,7 @@
 import type { AudioRoom } from '../audio/open-audio';
 import type { BooksRoom } from '../books/open-books';
 import type { Core } from '../foundation/core';
+import { openExercises } from '../practice/kinds';
 import { FollowAlongService } from '../reader/follow-along-service';
 import { ReaderDocuments } from '../reader/reader-documents';
 import { laterPage } from '../ui/later-page';
@@ -11,6 +12,7 @@ const BookLearningScreen = laterPage(
   async () => (await import('./book-learning-screen')).BookLearningScreen,
   'reader',
   'learning',
+  'practice',
   'wordbook',
   'dictionary',
 );
@@ -21,7 +23,7 @@ export interface LearningNeeds {
   readonly wordbook: WordbookStore;
 }
 
-export function openLearning({ api, platform, flags, report }: Core, { audio, books, wordbook }: LearningNeeds): Room {
+export function openLearning({ api, platform, records, flags, report }: Core, { audio, books, wordbook }: LearningNeeds): Room {
   const { content, media, recentBooks, bookshelf, fetchPicture } = books;
   const documents = new ReaderDocuments(content, media);
   const services = {
@@ -39,7 +41,8 @@ export function openLearning({ api, platform, flags, report }: Core, { audio, bo
       lifecycle: platform.lifecycle,
       report,
     },
-    study: { content, signer: media, wordbook, report },
+    study: { content, signer: media, wordbook, report, readMore: openExercises },
+    exercises: { content, flags, records },
   };
   return {
     pages: {

@@ -8,7 +8,7 @@ import { DestinationGroups, DestinationRow } from './destination-row';
 import { destinationLook, type LearningDestination } from './destinations';
 import styles from './section-picker.module.css';
 
-const { useText } = textsOf('learning');
+const { useText } = textsOf('learning', 'practice');
 
 interface LearningSectionTabsCompactProps {
   readonly selected: LearningDestination;

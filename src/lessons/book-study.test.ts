@@ -65,6 +65,7 @@ async function setUp() {
       signer: new MediaSigner({ api, production: false, mediaOrigin: '', reachable: (address) => address }),
       wordbook: new WordbookStore(api),
       report: () => undefined,
+      readMore: () => null,
     },
     'panda',
   );

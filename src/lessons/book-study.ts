@@ -6,34 +6,37 @@ import { ContentLoader } from '../books/content-loader';
 import { MediaRevisionChangedException, type MediaContext, type MediaSigner } from '../books/media-signer';
 import type { WordbookStore } from '../words/wordbook-store';
 import { learningAudioReader, learningMediaContext } from './learning-audio';
-import { parseLearningSections, type LearningItem, type LearningSection } from './learning-items';
+import { parseLearningSections, type LearningItem, type LearningItemContext, type LearningSection } from './learning-items';
 
-export interface BookLearningContent {
+export interface BookLearningContent<More = unknown> {
   readonly title: string | null;
   readonly learningSections: readonly LearningSection[];
+  /** What else the book offers to somebody who wants to learn. */
+  readonly more: More;
 }
 
-export interface BookStudyServices {
+export interface BookStudyServices<More = unknown> {
   readonly content: BookContentService;
   readonly signer: MediaSigner;
   readonly wordbook: WordbookStore;
   readonly report: (error: unknown, context: string) => void;
+  readonly readMore: (document: JsonObject, tools: LearningItemContext) => More;
 }
 
 /** As many recordings as are signed in one request. */
 const batch = 32;
 
 /** What can be learned from one book: loaded once somebody wants it. */
-export class BookStudy {
-  readonly #services: BookStudyServices;
+export class BookStudy<More = unknown> {
+  readonly #services: BookStudyServices<More>;
   readonly #bookKey: string;
-  readonly content: ContentLoader<BookLearningContent>;
+  readonly content: ContentLoader<BookLearningContent<More>>;
   #media: MediaContext | null = null;
   #wordsAsked = false;
   /** Recordings that the browser keeps by now. */
   readonly #fetched = new Set<string>();
 
-  constructor(services: BookStudyServices, bookKey: string) {
+  constructor(services: BookStudyServices<More>, bookKey: string) {
     this.#services = services;
     this.#bookKey = bookKey;
     this.content = new ContentLoader({
@@ -72,7 +75,7 @@ export class BookStudy {
     }
   }
 
-  async #fetch(visit: Visit): Promise<BookLearningContent> {
+  async #fetch(visit: Visit): Promise<BookLearningContent<More>> {
     const { content, wordbook } = this.#services;
     const bookKey = this.#bookKey;
     // Asked for together with the content. Whatever fails here is tried again below.
@@ -88,12 +91,14 @@ export class BookStudy {
     return this.#read(document, visit);
   }
 
-  #read(document: JsonObject, visit: Visit): BookLearningContent {
+  #read(document: JsonObject, visit: Visit): BookLearningContent<More> {
     const media = learningMediaContext(document);
     const readAudio = learningAudioReader(document, media && ((assetRef, fresh) => this.#sign(assetRef, fresh, media, visit)));
+    const tools = { readAudio, report: this.#services.report };
     const content = {
       title: textIfAny(document.title_en) ?? textIfAny(document.title),
-      learningSections: parseLearningSections(document, { readAudio, report: this.#services.report }),
+      learningSections: parseLearningSections(document, tools),
+      more: this.#services.readMore(document, tools),
     };
     if (!visit.over) this.#media = media;
     return content;

@@ -6,11 +6,11 @@ import { BookStudy, type BookLearningContent, type BookStudyServices } from './b
 const patience = 1_500;
 
 /** What can be learned from a book: fetched once the story stands there. The content is null until then. */
-export function useBookStudy(
-  services: BookStudyServices,
+export function useBookStudy<More>(
+  services: BookStudyServices<More>,
   bookKey: string,
   storyStands: boolean,
-): readonly [BookStudy, BookLearningContent | null] {
+): readonly [BookStudy<More>, BookLearningContent<More> | null] {
   const [study] = useState(() => new BookStudy(services, bookKey));
   useEffect(() => study.content.follow(), [study]);
   useEffect(() => {

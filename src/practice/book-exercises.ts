@@ -1,0 +1,161 @@
+import { randomBytes } from '../base/bytes';
+import { FormatError } from '../base/errors';
+import { anyObject, list, looseInteger, object, orElse, orFail, parseJson, textIfAny, type JsonObject } from '../base/json';
+import { Loader } from '../base/loader';
+import { Store, type Observable } from '../base/store';
+import type { BookContentService, LocalizedContentRequest } from '../books/book-content-service';
+import { unwrapLocalizedContent, type ContentIdentity } from '../books/content-identity';
+import type { AppFeatureFlags } from '../foundation/feature-flags';
+import type { Preferences } from '../platform/preferences';
+import { answerValue, attemptResult, type AnswerValue, type AttemptResult } from './attempt';
+import { badgeProgress, type ModuleBadgeAward, type ModuleBadgeProgress } from './badges';
+import type { ModuleCode } from './modules';
+
+/** The last answer to an exercise, as the service judged it. */
+export interface JudgedAnswer {
+  readonly answer: AnswerValue;
+  readonly result: AttemptResult;
+}
+
+export interface ExerciseHistory {
+  /** By the ids of the exercises. */
+  readonly attempts: ReadonlyMap<string, JudgedAnswer>;
+  readonly badges: readonly ModuleBadgeProgress[];
+}
+
+/** Nothing may be answered at the moment. */
+export class PracticeUnavailableError extends Error {
+  constructor() {
+    super('Practice is closed');
+    this.name = 'PracticeUnavailableError';
+  }
+}
+
+export interface BookExercisesServices {
+  readonly content: BookContentService;
+  readonly flags: () => AppFeatureFlags;
+  readonly records: Preferences;
+}
+
+const draftsKey = 'fennostrada_exercise_drafts_v1';
+
+/** What a child has answered in one book, and the way in which every exercise sends its answers. */
+export class BookExercises {
+  readonly bookKey: string;
+  readonly history = new Loader(() => this.#fetchHistory());
+  readonly #services: BookExercisesServices;
+  readonly #award = new Store<ModuleBadgeAward | null>(null);
+
+  constructor(services: BookExercisesServices, bookKey: string) {
+    this.#services = services;
+    this.bookKey = bookKey;
+  }
+
+  /** The badge that was earned last, while the book is open. */
+  get award(): Observable<ModuleBadgeAward | null> {
+    return this.#award;
+  }
+
+  get mayAnswer(): boolean {
+    const { enabled, readOnly, practice } = this.#services.flags();
+    return enabled && !readOnly && practice;
+  }
+
+  lastAnswer(exerciseId: string): JudgedAnswer | null {
+    return this.history.state.get().content?.attempts.get(exerciseId) ?? null;
+  }
+
+  /** Sends an answer and gives the service's verdict. The same `key` never counts twice. */
+  async submit(exerciseId: string, answer: AnswerValue, key: string): Promise<AttemptResult> {
+    if (!this.mayAnswer) throw new PracticeUnavailableError();
+    const identity = this.#identity();
+    const path = `exercises/${encodeURIComponent(exerciseId)}/attempts`;
+    const body = { revisionId: identity.revisionId, idempotencyKey: key, answer };
+    const result = attemptResult(await this.request(path, { scope: 'exercise-feedback', body }));
+    if (result.exerciseId !== exerciseId) throw new FormatError('Exercise feedback identity mismatch');
+    this.history.change(({ attempts, badges }) => ({ badges, attempts: new Map(attempts).set(exerciseId, { answer, result }) }));
+    void this.history.reload();
+    if (result.moduleBadge?.newlyAwarded) this.#award.set(result.moduleBadge);
+    return result;
+  }
+
+  /** Asks for something that belongs to the exercises of this edition of the book. */
+  async request(path: string, request: Pick<LocalizedContentRequest, 'scope' | 'body'>): Promise<JsonObject> {
+    const { bookKey } = this;
+    const identity = this.#identity();
+    const { data, contentLocale: locale } = await this.#services.content.requestLocalizedBookContent(
+      `/api/v2/learning/books/${encodeURIComponent(bookKey)}/${path}`,
+      {
+        ...request,
+        bookKey,
+        expectedIdentity: identity,
+        ...(request.body ? {} : { query: { revisionId: identity.revisionId } }),
+      },
+    );
+    return unwrapLocalizedContent(data, { bookKey, locale, identity, allowAnswers: true }).content;
+  }
+
+  /** What was begun and not sent yet: it is there again after a reload, and goes with the user. */
+  draft(exerciseId: string): unknown {
+    return this.#drafts()[this.#draftName(exerciseId)];
+  }
+
+  /** Null when there is nothing to keep any more. */
+  keepDraft(exerciseId: string, draft: unknown): void {
+    const { [this.#draftName(exerciseId)]: before, ...others } = this.#drafts();
+    if (draft === null && before === undefined) return;
+    const drafts = draft === null ? others : { ...others, [this.#draftName(exerciseId)]: draft };
+    void this.#services.records.set(draftsKey, JSON.stringify(drafts));
+  }
+
+  #draftName(exerciseId: string): string {
+    return `${this.bookKey}:${this.#identity().revisionId}:${exerciseId}`;
+  }
+
+  #drafts(): JsonObject {
+    const stored = this.#services.records.get(draftsKey);
+    return typeof stored === 'string' ? anyObject(parseJson(stored)) : {};
+  }
+
+  #identity(): ContentIdentity {
+    const identity = this.#services.content.preference.recordedContentIdentity(this.bookKey);
+    if (!identity) throw new FormatError('Load the learning revision before this operation');
+    return identity;
+  }
+
+  async #fetchHistory(): Promise<ExerciseHistory> {
+    const answer = await this.request('exercise-attempts', { scope: 'exercise-history' });
+    const { attempts, moduleBadges } = exerciseHistory(answer);
+    const byId = new Map(attempts.map((attempt) => [attempt.result.exerciseId, attempt]));
+    if (byId.size !== attempts.length) throw new FormatError('历史练习响应包含重复题目');
+    if (new Set(moduleBadges.map(({ module }) => module)).size !== moduleBadges.length) {
+      throw new FormatError('模块勋章进度包含重复模块');
+    }
+    return { attempts: byId, badges: moduleBadges };
+  }
+}
+
+const judgedAnswer = orFail((value, path): JudgedAnswer => {
+  const answer = answerValue(anyObject(value, path).answer);
+  const result = attemptResult(value, path);
+  if (answer === null || result.attemptId <= 0 || !textIfAny(result.exerciseId) || !result.submittedAt) {
+    throw new FormatError(`${path}: expected a judged answer`);
+  }
+  return { answer, result };
+}, '历史练习作答格式不合法');
+
+const exerciseHistory = object({
+  revisionId: looseInteger,
+  attempts: list(judgedAnswer),
+  moduleBadges: orElse(list(badgeProgress), []),
+});
+
+/** Names one answer, so that sending it again counts once. */
+export function newAnswerKey(): string {
+  const chance = Array.from(randomBytes(8), (byte) => byte.toString(16).padStart(2, '0')).join('');
+  return `attempt:${Math.round((performance.timeOrigin + performance.now()) * 1000)}:${chance}`;
+}
+
+export function badgeOf(history: ExerciseHistory | null, module: ModuleCode): ModuleBadgeProgress | null {
+  return history?.badges.find((badge) => badge.module === module) ?? null;
+}

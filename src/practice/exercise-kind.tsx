@@ -1,0 +1,78 @@
+import type { ReactNode } from 'react';
+import type { LearningVoice } from '../audio/learning-voice';
+import type { JsonObject } from '../base/json';
+import type { ReadLearningAudio } from '../lessons/learning-audio';
+import type { WordLookup } from '../lessons/learning-tools';
+import type { CardTone } from '../ui/card';
+import type { IconName } from '../ui/icon';
+import type { LaterPage } from '../ui/later-page';
+import type { BookExercises } from './book-exercises';
+import type { ModuleCode } from './modules';
+
+/** What every exercise is given by the book it stands in. */
+export interface ExerciseTools {
+  readonly exercises: BookExercises;
+  readonly voice: LearningVoice;
+  /** The language of explanations. */
+  readonly locale: string;
+  readonly lookUpWord?: (lookup: WordLookup) => void;
+}
+
+export interface ExercisePageProps<Content> extends ExerciseTools {
+  readonly content: Content;
+}
+
+export interface ReadingTools {
+  readonly readAudio: ReadLearningAudio;
+  /** For a fault that costs a convenience, not the exercise. */
+  readonly report: (error: unknown, context: string) => void;
+}
+
+interface KindParts<Content> {
+  /** Its part of the book's address. */
+  readonly id: string;
+  readonly module: ModuleCode;
+  /** Under which heading it stands in the book. */
+  readonly group: 'words' | 'listening' | 'exercises';
+  readonly icon: IconName;
+  readonly tone: Exclude<CardTone, 'plain'>;
+  readonly counts: 'words' | 'sentences' | 'exercises';
+  /** Finds its part in the book's study material; null when the book has none. A fault there fails the whole book. */
+  readonly read: (document: JsonObject, tools: ReadingTools) => Content | null;
+  readonly exerciseIds: (content: Content) => readonly string[];
+  /** What is counted, where that isn't the exercises. */
+  readonly countOf?: (content: Content) => number;
+  readonly Page: LaterPage<ExercisePageProps<Content>>;
+}
+
+export interface ExerciseKind extends Omit<KindParts<never>, 'read' | 'exerciseIds' | 'countOf' | 'Page'> {
+  readonly open: (document: JsonObject, tools: ReadingTools) => OpenExercise | null;
+}
+
+/** One kind of exercise with what one book has for it. */
+export interface OpenExercise {
+  readonly kind: ExerciseKind;
+  readonly exerciseIds: readonly string[];
+  readonly count: number;
+  readonly draw: (tools: ExerciseTools) => ReactNode;
+}
+
+/** A line of the table in `kinds.ts`. */
+export function kind<Content>(parts: KindParts<Content>): ExerciseKind {
+  const { read, exerciseIds, countOf, Page, ...look } = parts;
+  const self: ExerciseKind = {
+    ...look,
+    open(document, tools) {
+      const content = read(document, tools);
+      if (content === null) return null;
+      const ids = exerciseIds(content);
+      return {
+        kind: self,
+        exerciseIds: ids,
+        count: countOf?.(content) ?? ids.length,
+        draw: (given) => <Page {...given} content={content} />,
+      };
+    },
+  };
+  return self;
+}

@@ -1,0 +1,106 @@
+import { beforeAll, expect, test } from 'vitest';
+import { BookContentService } from '../books/book-content-service';
+import { ContentLocalePreference } from '../books/content-locale-preference';
+import { ApiError } from '../foundation/api';
+import { readAppFeatureFlags } from '../foundation/feature-flags';
+import { testApi } from '../foundation/test-api';
+import { showTexts } from '../l10n/texts';
+import { memoryPlatform } from '../platform/memory-platform';
+import { BookExercises } from './book-exercises';
+import { Submission } from './submission';
+
+beforeAll(() => showTexts('en'));
+
+const identity = {
+  projectionVersion: 2,
+  bookKey: 'panda',
+  revisionId: 3,
+  revisionNumber: 1,
+  contentSha256: 'a'.repeat(64),
+  requestedContentLocale: 'en',
+  resolvedContentLocale: 'en',
+  availableContentLocales: ['en'],
+} as const;
+const capabilities = {
+  projectionVersion: 2,
+  requiresExplicitContentLocale: true,
+  supportsIndependentLearningLanguage: true,
+  resources: 'catalog detail reader learning exercise-feedback exercise-history listening-transcript dictionary wordbook'.split(
+    ' ',
+  ),
+};
+const verdict = {
+  attemptId: 1,
+  exerciseId: 'match_1',
+  correct: true,
+  score: 1,
+  maxScore: 1,
+  submittedAt: '2026-01-01T08:00:00Z',
+};
+
+/** One visit to a book on a device, which the next visit may find as this one left it. */
+async function visit(platform = memoryPlatform()) {
+  const preference = new ContentLocalePreference(platform.loadPreferences, () => 'en');
+  await preference.loadTeachingLanguage();
+  const answers: unknown[] = [];
+  const service = { judge: async (): Promise<unknown> => verdict };
+  const api = testApi(async ({ method, path, body }) => {
+    if (path.endsWith('/capabilities')) return capabilities;
+    if (method === 'GET') return { ...identity, content: { attempts: [] } };
+    answers.push(body);
+    return { ...identity, content: await service.judge() };
+  });
+  preference.recordContentIdentity(identity);
+  const flags = () =>
+    readAppFeatureFlags({ remoteConfigBool: (_, otherwise) => otherwise ?? false, remoteConfigString: () => '' });
+  const exercises = new BookExercises(
+    { content: new BookContentService(api, preference), flags, records: await platform.loadPreferences() },
+    'panda',
+  );
+  await exercises.history.load();
+  const keys = () => new Set(answers.map((answer) => (answer as { idempotencyKey: string }).idempotencyKey));
+  return { platform, service, exercises, answers, keys, submission: new Submission(exercises, 'match_1') };
+}
+
+test('an answer that got lost on the way is there after a reload, and counts once', async () => {
+  const first = await visit();
+  first.service.judge = () => Promise.reject(new ApiError('connectionError'));
+  await first.submission.submit('B');
+  expect(first.submission.state.get()).toEqual({ submitting: false, result: null, notice: 'practiceNetworkFailed' });
+  await first.submission.submit('B');
+
+  const second = await visit(first.platform);
+  expect(second.submission.firstAnswer).toBe('B');
+  await second.submission.submit('B');
+  expect(second.submission.state.get().result?.correct).toBe(true);
+  expect(new Set([...first.keys(), ...second.keys()]).size).toBe(1);
+  expect(new Submission(second.exercises, 'match_1').state.get().result?.correct).toBe(true);
+});
+
+test('an answer does not change while it is judged, and a changed one is another', async () => {
+  const { submission, service, keys } = await visit();
+  let judged = (_: unknown) => undefined as void;
+  service.judge = () => new Promise((resolve) => (judged = resolve));
+  const sent = submission.submit('A');
+  expect(submission.edit()).toBe(false);
+  await expect.poll(() => keys().size).toBe(1);
+  judged({ ...verdict, correct: false });
+  await sent;
+  expect(submission.edit()).toBe(true);
+  expect(submission.state.get().result).toBeNull();
+  service.judge = async () => verdict;
+  await submission.submit('A');
+  expect(keys().size).toBe(2);
+});
+
+test.each([
+  ['a newer edition of the book', () => Promise.reject(new ApiError('badResponse', { status: 409 })), 'practiceVersionChanged'],
+  ['a service that fails', () => Promise.reject(new ApiError('badResponse', { status: 503 })), 'practiceNetworkFailed'],
+  ['a verdict on another exercise', async () => ({ ...verdict, exerciseId: 'match_2' }), 'practiceInvalidResult'],
+  ['a damaged verdict', async () => ({ ...verdict, durationMs: 1.5 }), 'practiceInvalidResult'],
+])('%s is told, and the answer stays', async (_, judge, notice) => {
+  const { submission, service } = await visit();
+  service.judge = judge;
+  await submission.submit('A');
+  expect(submission.state.get()).toEqual({ submitting: false, result: null, notice });
+});
