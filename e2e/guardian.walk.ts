@@ -19,6 +19,18 @@ test('a guardian changes both languages, and the shelf speaks them at once', asy
   expect(await page.getByTestId('book-description-the-red-kite').innerText()).toMatch(/\p{Script=Han}/u);
 });
 
+test('a language that cannot be had without a connection says so, and can be chosen when it is back', async () => {
+  const page = await app.openSignedIn('/language');
+  await page.getByTestId('interface-language-entry').click();
+  await page.context().setOffline(true);
+  await page.getByTestId('interface-language-ja').click();
+  await page.getByRole('alert').getByText('Check your connection').waitFor();
+  expect(await page.getByTestId('interface-language-ja').getAttribute('aria-pressed')).toBe('false');
+  await page.context().setOffline(false);
+  await page.getByTestId('interface-language-ja').click();
+  await page.getByRole('heading', { name: '言語とサービス地域' }).waitFor();
+});
+
 test('whoever signs in after a guardian has signed out begins with the books', async () => {
   const page = await app.openSignedIn('/me');
   await page.getByRole('button', { name: 'Sign out' }).click();

@@ -2,10 +2,9 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import type { BookContentService } from '../books/book-content-service';
 import { selectableContentLocales } from '../books/content-locale';
 import { teachingLanguageLabel } from '../books/teaching-language-label';
-import { logWarn, stackTraceOf } from '../foundation/logger';
 import type { ServiceRegion } from '../foundation/region';
 import type { AppLanguageController } from '../l10n/app-language';
-import { supportedAppLocales } from '../l10n/locale';
+import { canonicalAppLanguage, supportedAppLocales } from '../l10n/locale';
 import { textsOf } from '../l10n/use-text';
 import { locationOf } from '../ui/addresses';
 import { Button } from '../ui/button';
@@ -17,6 +16,7 @@ import { LanguageOptions } from './language-options';
 import { LanguageOverview, type LanguageSettingsSection } from './language-overview';
 import styles from './language-settings-page.module.css';
 import { teachingSection } from './teaching-section';
+import { useLanguageChoice } from './use-language-choice';
 
 const { useText } = textsOf('account');
 
@@ -35,29 +35,21 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
   const service = useLoader(useCallback(() => content.loadContentCapabilities(), [content]));
   const { content: capabilities, failure, loading } = useStore(service.state);
   const [section, setSection] = useState<LanguageSettingsSection | null>(null);
-  const [saving, setSaving] = useState<'no' | 'busy' | 'failed'>('no');
+  const choice = useLanguageChoice(appLanguage, region);
+  const { busy, forgetFailure } = choice;
   const teaching = teachingSection(teachingLanguage, capabilities);
-  const busy = saving === 'busy';
 
   const backToOverview = useCallback(async () => {
     if (!busy) {
       setSection(null);
-      setSaving('no');
+      forgetFailure();
     }
     return false;
-  }, [busy]);
+  }, [busy, forgetFailure]);
   useLeaveGuard(section || busy ? backToOverview : null);
 
-  async function save(change: Promise<void>): Promise<void> {
-    setSaving('busy');
-    try {
-      await change;
-      setSaving('no');
-      setSection(null);
-    } catch (error) {
-      logWarn('LanguageSettings', 'Could not save language', error, stackTraceOf(error));
-      setSaving('failed');
-    }
+  async function closeWhen(taken: Promise<boolean>): Promise<void> {
+    if (await taken) setSection(null);
   }
 
   // What was pressed is gone with its list: whoever listens or uses the keyboard goes on at the top of the next.
@@ -76,9 +68,9 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
       backTestId="fennostrada-language-back"
     >
       <div ref={list} tabIndex={-1} className={styles.page} aria-busy={busy}>
-        {saving === 'failed' && (
+        {choice.failure && (
           <p role="alert" className={styles.failure}>
-            {text.languageSettings.saveFailed}
+            {choice.failure === 'unreachable' ? text.shell.checkConnection : text.languageSettings.saveFailed}
           </p>
         )}
         {section === 'interface' && (
@@ -90,7 +82,7 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
             ]}
             current={chosenLanguage}
             busy={busy}
-            onChoose={(code) => void save(appLanguage.setAppLanguage(code))}
+            onChoose={(code) => void closeWhen(choice.takeInterfaceLanguage(canonicalAppLanguage(code)))}
           />
         )}
         {section === 'teaching' && teaching && (
@@ -103,7 +95,7 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
             }))}
             current={teaching.current}
             busy={busy}
-            onChoose={(code) => void save(preference.selectTeachingLanguage(code))}
+            onChoose={(code) => void closeWhen(choice.takeTeachingLanguage(preference.selectTeachingLanguage(code)))}
           />
         )}
         {(section === null || (section === 'teaching' && !teaching)) && (

@@ -59,9 +59,9 @@ export class AppLanguageController {
     return this.#preference;
   }
 
-  /** The language in effect; `fallback` counts when neither the user nor the device has a say. */
-  resolve(fallback: string): AppLocale {
-    return resolveAppLocale(this.#preference.get(), this.#hostLocales ?? this.#parts.device.locales.get(), fallback);
+  /** The language in effect, or with this preference; `fallback` counts when neither the user nor the device has a say. */
+  resolve(fallback: string, preference = this.#preference.get()): AppLocale {
+    return resolveAppLocale(preference, this.#hostLocales ?? this.#parts.device.locales.get(), fallback);
   }
 
   /** Gives installations without a preference their first one, then loads it. */

@@ -99,10 +99,16 @@ export async function showTexts(locale: TextLocale): Promise<void> {
   });
 }
 
+/** Fails when the app could not turn to this language now. */
+export async function fetchTexts(locale: TextLocale): Promise<void> {
+  await new Language(locale).load(inUse());
+}
+
+const inUse = (): Iterable<Area> => shown.get()?.areas ?? ['start'];
+
 async function turnTo(locale: TextLocale, change: Visit): Promise<void> {
   const next = new Language(locale);
   // More may be in use by the time that these are here.
-  const inUse = () => shown.get()?.areas ?? ['start'];
   while (!next.has(inUse())) await next.load(inUse());
   // Who waited for the first texts can read some, even if another language is already on its way.
   if (!change.over || !shown.get()) shown.set(next);
