@@ -1,5 +1,5 @@
 import { ContentLocalePreference } from '../books/content-locale-preference';
-import { errorKind } from '../base/errors';
+import { errorKind, InstallationError } from '../base/errors';
 import { SingleFlight } from '../base/single-flight';
 import { Store, type Observable } from '../base/store';
 import type { BuildSettings } from '../foundation/build-settings';
@@ -24,8 +24,11 @@ export type StartStage =
   /** Another window works with this device's records now. */
   | { readonly kind: 'elsewhere' };
 
-/** What keeps the app from starting: the address isn't protected, the device keeps nothing, the service can't be reached. */
-export type StartFailure = 'address' | 'storage' | 'service';
+/**
+ * What keeps the app from starting: the address isn't protected, the device keeps nothing, the service can't be
+ * reached, or this copy of the app is one that must not run.
+ */
+export type StartFailure = 'address' | 'storage' | 'service' | InstallationError['fault'];
 
 /**
  * Brings the app up in the one order that keeps its promises: language before the first word, consent
@@ -121,7 +124,7 @@ export class AppInitializer {
       if (resolution === 'consentRequired') this.#show({ kind: 'consent', region });
       else await this.#enter(installation);
     } catch (error) {
-      this.#fail('storage', error);
+      this.#fail(error instanceof InstallationError ? error.fault : 'storage', error);
     }
   }
 

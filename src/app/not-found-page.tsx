@@ -11,7 +11,7 @@ export function NotFoundPage() {
     <PageFrame title="">
       <EmptyStateView
         icon="bookshelf"
-        message={text.shell.notAvailableYet}
+        message={text.shell.noSuchPage}
         actionLabel={text.bookshelf.backToBookshelf}
         onAction={() => pages.go('bookshelf')}
       />

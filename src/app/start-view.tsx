@@ -40,6 +40,13 @@ function StageView({ stage, initializer, links }: StageViewProps) {
   const { locale, shell } = useText();
   const [messenger] = useState(() => new Messenger());
   useDocumentLocale(locale);
+  const messages = {
+    address: shell.addressNotProtected,
+    storage: shell.nothingKept,
+    service: undefined,
+    source: shell.unknownSource,
+    build: shell.wronglyBuilt,
+  };
   return (
     <MessengerView messenger={messenger}>
       <PageBoundary>
@@ -48,8 +55,8 @@ function StageView({ stage, initializer, links }: StageViewProps) {
         {stage.kind === 'elsewhere' && <OtherWindowPage />}
         {stage.kind === 'failed' && (
           <FullPageErrorView
-            message={{ address: shell.addressNotProtected, storage: shell.nothingKept, service: undefined }[stage.reason]}
-            onRetry={() => void initializer.start()}
+            message={messages[stage.reason]}
+            onRetry={stage.reason === 'source' || stage.reason === 'build' ? undefined : () => void initializer.start()}
           />
         )}
         {stage.kind === 'consent' && (

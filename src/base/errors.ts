@@ -10,6 +10,17 @@ class NamedError extends Error {
 }
 
 /** Something is used in a state in which it can't be, or an invariant is broken. */
+/** What only another copy of the app can mend: where it came from, or how it was built. */
+export class InstallationError extends Error {
+  readonly fault: 'source' | 'build';
+
+  constructor(fault: 'source' | 'build', message: string) {
+    super(message);
+    this.name = 'InstallationError';
+    this.fault = fault;
+  }
+}
+
 export class StateError extends NamedError {
   constructor(message: string, options?: ErrorOptions) {
     super('StateError', message, options);

@@ -140,3 +140,17 @@ test('the catalogue lists books that lack the language, and one bad entry fails 
   entries = [{ ...entry, resolvedContentLocale: 'en' }];
   await expect(fetchCatalog(content, (address) => address)).rejects.toThrow('Catalog language availability');
 });
+
+test.each([
+  ['ja', 'zh', 'ja', true],
+  ['klingon', 'zh', 'zh-Hans', false],
+  ['klingon', 'it', 'en', false],
+])(
+  'a stored language of explanations %j under an interface in %s gives %s',
+  async (stored, interfaceLocale, locale, explicit) => {
+    const { loadPreferences } = memoryPlatform({ preferences: { fennostrada_teaching_language_v1: stored } });
+    const preference = new ContentLocalePreference(loadPreferences, () => interfaceLocale);
+    await preference.loadTeachingLanguage();
+    expect(preference.state.get()).toMatchObject({ locale, explicit });
+  },
+);

@@ -3,7 +3,7 @@ import { SerialQueue } from '../base/serial-queue';
 import { Store, type Observable } from '../base/store';
 import { storePreference } from '../foundation/stored-preference';
 import { parseLocaleTag } from '../l10n/locale';
-import type { LoadPreferences } from '../platform/preferences';
+import type { LoadPreferences, PreferenceValue } from '../platform/preferences';
 import { isSameContentIdentity, isSameRevision, type BookLanguageAvailability, type ContentIdentity } from './content-identity';
 import {
   isSelectableContentLocale,
@@ -58,11 +58,10 @@ export class ContentLocalePreference {
 
   /** Reads the stored choice, or derives one from the interface language. */
   async loadTeachingLanguage(): Promise<void> {
-    const stored = (await this.#loadPreferences()).get(storageKey);
-    const derived = stored === undefined ? teachingLanguageOfInterface(this.#interfaceLocale()) : null;
-    const locale = stored === undefined ? (derived ?? 'en') : normalizeContentLocale(String(stored));
-    if (!isSelectableContentLocale(locale)) throw new FormatError('Unsupported teaching preference');
-    this.#start({ locale, explicit: stored !== undefined, choiceRequired: stored === undefined && derived === null });
+    const chosen = readChoice((await this.#loadPreferences()).get(storageKey));
+    if (chosen) return this.#start({ locale: chosen, explicit: true, choiceRequired: false });
+    const derived = teachingLanguageOfInterface(this.#interfaceLocale());
+    this.#start({ locale: derived ?? 'en', explicit: false, choiceRequired: derived === null });
   }
 
   async selectTeachingLanguage(code: string): Promise<void> {
@@ -133,6 +132,17 @@ export class ContentLocalePreference {
   #endStale(): never {
     this.#advance();
     throw new StaleContentException();
+  }
+}
+
+/** A record that names no language is no choice: it must not keep the app from starting. */
+function readChoice(stored: PreferenceValue | undefined): SelectableContentLocale | null {
+  try {
+    const locale = normalizeContentLocale(String(stored));
+    return isSelectableContentLocale(locale) ? locale : null;
+  } catch (error) {
+    if (error instanceof FormatError) return null;
+    throw error;
   }
 }
 

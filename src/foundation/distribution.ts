@@ -1,4 +1,4 @@
-import { StateError } from '../base/errors';
+import { InstallationError } from '../base/errors';
 import { withTimeout } from '../base/timing';
 import { HostError, MissingHostError, type HostChannels } from '../platform/host-channels';
 import type { BuildSettings } from './build-settings';
@@ -99,6 +99,6 @@ async function askHost(host: HostChannels): Promise<unknown> {
 
 /** The region that an installation from this channel serves; no other source decides it. */
 export function trustedRegionOfChannel({ channel }: DistributionContext): ServiceRegion {
-  if (channel === 'UNKNOWN') throw new StateError('Trusted distribution channel is unavailable');
+  if (channel === 'UNKNOWN') throw new InstallationError('source', 'Trusted distribution channel is unavailable');
   return channel === 'ANDROID_GOOGLE_PLAY' ? 'GLOBAL' : 'CN';
 }

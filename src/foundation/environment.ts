@@ -1,4 +1,4 @@
-import { StateError } from '../base/errors';
+import { InstallationError } from '../base/errors';
 import type { Device } from '../platform/device';
 import type { BuildSettings } from './build-settings';
 import { logInfo } from './logger';
@@ -25,14 +25,16 @@ export class ServiceEnvironment {
   }
 
   requireRegionServed(region: ServiceRegion): void {
-    if (region === 'GLOBAL' && !this.isProduction) throw new StateError('GLOBAL development service is not configured');
+    if (region === 'GLOBAL' && !this.isProduction)
+      throw new InstallationError('build', 'GLOBAL development service is not configured');
   }
 
   resolveApiBaseUrl(region: ServiceRegion): string {
     this.requireRegionServed(region);
     const override = this.#settings.apiBaseUrl.trim().replace(/\/+$/, '');
     if (this.isProduction) {
-      if (override) throw new StateError('Production API origins are installation-bound; remove FENNOSTRADA_API_BASE_URL');
+      if (override)
+        throw new InstallationError('build', 'Production API origins are installation-bound; remove FENNOSTRADA_API_BASE_URL');
       return serviceEndpointsFor(region).apiOrigin;
     }
     if (!override) return devApiOrigin(developmentApiPort, this.#developer);
@@ -57,7 +59,7 @@ export class ServiceEnvironment {
     if (region === 'CN' && wechatUniversalLink.trim() !== universalLink) {
       violations.push(`FENNOSTRADA_WECHAT_UNIVERSAL_LINK 正式环境必须为 ${universalLink}`);
     }
-    if (violations.length > 0) throw new StateError(`客户端正式环境配置无效：\n- ${violations.join('\n- ')}`);
+    if (violations.length > 0) throw new InstallationError('build', `客户端正式环境配置无效：\n- ${violations.join('\n- ')}`);
   }
 }
 

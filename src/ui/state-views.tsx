@@ -76,7 +76,8 @@ export function RetryMessageView({ title, message, onRetry, busy = false }: Retr
 interface FullPageErrorViewProps {
   /** What to do about it, when the connection isn't the reason. */
   readonly message?: string | undefined;
-  readonly onRetry: () => void;
+  /** Absent where trying again can't help. */
+  readonly onRetry: (() => void) | undefined;
 }
 
 /** For when a page, or the whole app, could not be shown at all. */
@@ -88,9 +89,11 @@ export function FullPageErrorView({ message, onRetry }: FullPageErrorViewProps) 
         <Icon name={message === undefined ? 'offline' : 'tools'} size={64} className={styles.sorry} />
         <h1>{message === undefined ? text.shell.temporarilyUnavailable : text.shell.cannotStart}</h1>
         <p>{message ?? text.shell.checkConnection}</p>
-        <Button icon="refresh" onClick={onRetry}>
-          {text.shell.reload}
-        </Button>
+        {onRetry && (
+          <Button icon="refresh" onClick={onRetry}>
+            {text.shell.reload}
+          </Button>
+        )}
       </div>
     </main>
   );

@@ -28,6 +28,10 @@ export const texts = {
     nothingKept: "This device can't save anything right now. Free up some space or leave private browsing, then try again.",
     addressNotProtected:
       "This address isn't protected. Open Fennostrada at one that begins with https:// to keep your child's data safe.",
+    noSuchPage: "This page doesn't exist. The link may be old or incomplete.",
+    unknownSource:
+      "This copy of the app comes from a source that we don't know. Please install it again from the official store or website.",
+    wronglyBuilt: 'This version of the app was not built correctly. Please get the latest version.',
     underMaintenance: 'The service is under maintenance. Please try again later.',
     readOnlyMode: 'Read-only mode is active. Changes cannot be saved right now.',
     appInformation: 'App information',

@@ -30,6 +30,9 @@ export const texts: StartTexts = {
       'Este dispositivo no puede guardar nada ahora. Libera espacio o sal de la navegación privada e inténtalo de nuevo.',
     addressNotProtected:
       'Esta dirección no está protegida. Abre Fennostrada en una que empiece por https:// para proteger los datos de tu peque.',
+    noSuchPage: 'Esta página no existe. Puede que el enlace sea antiguo o esté incompleto.',
+    unknownSource: 'Esta copia de la app procede de una fuente desconocida. Instálala de nuevo desde la tienda o la web oficial.',
+    wronglyBuilt: 'Esta versión de la app tiene un error de creación. Descarga la más reciente.',
     underMaintenance: 'El servicio está en mantenimiento. Inténtalo más tarde.',
     readOnlyMode: 'El modo de solo lectura está activo. Ahora no se pueden guardar cambios.',
     appInformation: 'Información de la app',

@@ -30,6 +30,10 @@ export const texts: StartTexts = {
     nothingKept: 'Questo dispositivo non riesce a salvare nulla. Libera spazio o esci dalla navigazione privata, poi riprova.',
     addressNotProtected:
       'Questo indirizzo non è protetto. Apri Fennostrada da uno che inizia con https:// per proteggere i dati del bambino.',
+    noSuchPage: 'Questa pagina non esiste. Il link potrebbe essere vecchio o incompleto.',
+    unknownSource:
+      'Questa copia dell’app proviene da una fonte sconosciuta. Installala di nuovo dallo store o dal sito ufficiale.',
+    wronglyBuilt: 'Questa versione dell’app ha un difetto. Scarica quella più recente.',
     underMaintenance: 'Il servizio è in manutenzione. Riprova più tardi.',
     readOnlyMode: 'È attiva la modalità di sola lettura. Ora non si possono salvare modifiche.',
     appInformation: 'Informazioni sull’app',

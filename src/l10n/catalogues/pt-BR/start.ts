@@ -29,6 +29,9 @@ export const texts: StartTexts = {
     nothingKept: 'Este dispositivo não consegue salvar nada agora. Libere espaço ou saia da navegação privada e tente de novo.',
     addressNotProtected:
       'Este endereço não é seguro. Abra o Fennostrada em um que comece com https:// para proteger os dados da criança.',
+    noSuchPage: 'Esta página não existe. O link pode ser antigo ou estar incompleto.',
+    unknownSource: 'Esta cópia do app vem de uma fonte desconhecida. Instale de novo pela loja ou pelo site oficial.',
+    wronglyBuilt: 'Esta versão do app tem um defeito. Baixe a mais recente.',
     underMaintenance: 'O serviço está em manutenção. Tente mais tarde.',
     readOnlyMode: 'O modo somente leitura está ativo. Não dá para salvar alterações agora.',
     appInformation: 'Informações do app',
