@@ -33,8 +33,13 @@ test.each<[string, SentenceSource | SentenceSource[], RegExp | undefined]>([
   ["kanji, which the children can't read yet", { text: 'A cat.', explained: { ...explained, ja: '猫' } }, /read kana/],
   ['a page too full for a beginner', [sentence('A cat.'), sentence('A hat.'), sentence('A mat.')], /at most 2/],
 ])('%s', (_, sentences, fault) => {
+  const { title, level, revision, subtitle, description } = read('who-ate-my-noodles');
   const book = {
-    ...read('who-ate-my-noodles'),
+    title,
+    level,
+    revision,
+    subtitle,
+    description,
     pages: [{ sentences: [sentences].flat() }],
     words: [],
     phrases: [],

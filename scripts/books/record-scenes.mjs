@@ -5,9 +5,10 @@ import { loudnessOf, samplesOfMp3, samplesPerSecond, speak, storeMp3 } from './s
 
 /**
  * There is one clear voice. Spoken slower and stored faster it is a child's, spoken faster and stored slower a grown-up's;
- * the number is how much higher it sounds.
+ * the number is how much higher it sounds. A speech recognizer understands 70 % of the child's words and 85 % of the others';
+ * at 1.16 it was 24 %.
  */
-const voices = { narrator: 1, a: 1.16, b: 0.78 };
+const voices = { narrator: 1, a: 1.06, b: 0.8 };
 const pause = { before: 0.2, between: 0.5, after: 0.35 };
 
 /** Everything the scenes depend on, as text. */
