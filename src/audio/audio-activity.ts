@@ -1,4 +1,4 @@
-import { list, object, oneOf, text } from '../base/json';
+import { list, object, oneOf, text, type Reader } from '../base/json';
 
 /** Something a child played. */
 export interface AudioTapEvent {
@@ -19,15 +19,14 @@ export interface ReadingBoundaryEvent {
   readonly phase: 'STARTED' | 'ENDED';
 }
 
-export type AudioActivityEvent = AudioTapEvent | ReadingBoundaryEvent;
-
 /** An event as it waits on the device. */
-export type AudioActivityRecord = AudioActivityEvent & { readonly eventId: string; readonly occurredAt: string };
+export type Recorded<Event> = Event & { readonly eventId: string; readonly occurredAt: string };
 
-export type AudioActivityKind = 'taps' | 'boundaries';
+const recordedFields = object({ eventId: text, occurredAt: text });
 
-export function kindOf(event: AudioActivityEvent): AudioActivityKind {
-  return 'phase' in event ? 'boundaries' : 'taps';
+/** Takes back what this app has stored itself: only what tells records apart is looked at. */
+export function recorded<Event>(): Reader<Recorded<Event>> {
+  return (value, path) => ({ ...(value as Event), ...recordedFields(value, path) });
 }
 
 /** A phase is recorded at most once in a session. */

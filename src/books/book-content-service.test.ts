@@ -1,6 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { ApiError } from '../foundation/api';
-import { testApi, type TestRequest } from '../foundation/test-api';
+import { scriptedApi, type ScriptedAnswer } from '../foundation/scripted-service';
 import { memoryPlatform } from '../platform/memory-platform';
 import { BookContentService } from './book-content-service';
 import { fetchCatalog } from './catalog';
@@ -31,29 +30,29 @@ function reader(locale: unknown, changes: object = {}) {
   };
 }
 
-async function setUp(interfaceLocale = 'zh', answers: Record<string, (request: TestRequest) => unknown> = {}) {
+async function setUp(interfaceLocale = 'zh', answers: Record<string, ScriptedAnswer> = {}) {
   const capabilities = {
     projectionVersion: 2,
     requiresExplicitContentLocale: true,
     resources: scopes,
     supportsIndependentLearningLanguage: true,
   };
-  const api = testApi((request) => {
-    if (request.path.endsWith('/capabilities')) return answers.capabilities?.(request) ?? capabilities;
-    return answers.content?.(request) ?? reader(request.options.query?.contentLocale);
+  const { api, requests } = scriptedApi({
+    'GET /api/v2/fennostradas/capabilities': (request) => answers.capabilities?.(request) ?? capabilities,
+    '*': (request) => answers.content?.(request) ?? reader(request.query.get('contentLocale')),
   });
   const preference = new ContentLocalePreference(memoryPlatform().loadPreferences, () => interfaceLocale);
   await preference.loadTeachingLanguage();
-  return { api, preference, content: new BookContentService(api, preference), capabilities };
+  return { requests, preference, content: new BookContentService(api, preference), capabilities };
 }
 
 const unavailable = (data: object) =>
-  new ApiError('badResponse', { status: 409, body: { errorCode: 'FENNOSTRADA_CONTENT_LOCALE_UNAVAILABLE', data } });
+  Response.json({ errorCode: 'FENNOSTRADA_CONTENT_LOCALE_UNAVAILABLE', data }, { status: 409 });
 
 test('two screens that open at once ask only once what the service can explain', async () => {
-  const { api, content } = await setUp();
+  const { requests, content } = await setUp();
   await Promise.all([content.fetchBookContentPath('panda', 'reader'), content.fetchBookContentPath('panda', 'learning')]);
-  expect(api.requests.filter(({ path }) => path.endsWith('/capabilities'))).toHaveLength(1);
+  expect(requests.filter(({ path }) => path.endsWith('/capabilities'))).toHaveLength(1);
 });
 
 test.each([
@@ -61,16 +60,16 @@ test.each([
   ['the service has only one language', 'en', { supportsIndependentLearningLanguage: false }, 'not available in this language'],
   ['the service does not explain this resource', 'zh', { resources: ['catalog'] }, 'not available in this language'],
 ])('nothing is sent when %s', async (_, locale, changes, message) => {
-  const { api, content, capabilities } = await setUp(locale, { capabilities: () => ({ ...capabilities, ...changes }) });
+  const { requests, content, capabilities } = await setUp(locale, { capabilities: () => ({ ...capabilities, ...changes }) });
   await expect(content.fetchBookContentPath('panda', 'reader')).rejects.toThrow(message);
-  expect(api.requests.map(({ path }) => path)).toEqual(['/api/v2/fennostradas/capabilities']);
+  expect(requests.map(({ path }) => path)).toEqual(['/api/v2/fennostradas/capabilities']);
 });
 
 test('an answer in a language that was changed meanwhile is dropped, and screens hear of it in time', async () => {
   const { content, preference } = await setUp('zh', {
-    content: async ({ options }) => {
-      const answer = reader(options.query?.contentLocale);
-      if (options.query?.contentLocale === 'zh-Hans') await preference.selectTeachingLanguage('en-US');
+    content: async ({ query }) => {
+      const answer = reader(query.get('contentLocale'));
+      if (query.get('contentLocale') === 'zh-Hans') await preference.selectTeachingLanguage('en-US');
       return answer;
     },
   });
@@ -86,9 +85,9 @@ test('an answer in a language that was changed meanwhile is dropped, and screens
 test('a book that lacks the language says which it has; a choice for it holds until the book changes', async () => {
   let revisionId = 1;
   const { content, preference } = await setUp('ja', {
-    content: ({ options }) => {
-      const locale = options.query?.contentLocale;
-      if (locale === 'ja') throw unavailable({ ...edition, revisionId, requestedContentLocale: 'ja' });
+    content: ({ query }) => {
+      const locale = query.get('contentLocale');
+      if (locale === 'ja') return unavailable({ ...edition, revisionId, requestedContentLocale: 'ja' });
       return reader(locale, { revisionId });
     },
   });

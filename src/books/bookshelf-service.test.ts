@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { ApiError } from '../foundation/api';
-import { testApi } from '../foundation/test-api';
+import { scriptedApi } from '../foundation/scripted-service';
 import { memoryPlatform } from '../platform/memory-platform';
 import { BookContentService } from './book-content-service';
 import { BookshelfService } from './bookshelf-service';
@@ -59,9 +59,10 @@ async function setUp() {
     catalog: async (locale: unknown): Promise<unknown> => [entry('panda', locale)],
     learning: (): unknown => [],
   };
-  const api = testApi(({ path, options }) => {
-    if (path.endsWith('/capabilities')) return capabilities;
-    return path === '/api/v1/learning/books' ? script.learning() : script.catalog(options.query?.contentLocale);
+  const { api, requests } = scriptedApi({
+    'GET /api/v2/fennostradas/capabilities': () => capabilities,
+    'GET /api/v1/learning/books': () => script.learning(),
+    'GET /api/v2/fennostradas': ({ query }) => script.catalog(query.get('contentLocale')),
   });
   const { loadPreferences } = memoryPlatform();
   const preference = new ContentLocalePreference(loadPreferences, () => 'zh');
@@ -75,12 +76,12 @@ async function setUp() {
     fetchPicture: () => undefined,
   });
   const shown = () => bookshelf.books.state.get().content?.map(({ description }) => description) ?? null;
-  return { script, api, preference, recentBooks, bookshelf, shown };
+  return { script, requests, preference, recentBooks, bookshelf, shown };
 }
 
 afterEach(() => void vi.useRealTimers());
 
-const offline = () => Promise.reject(new ApiError('connectionError'));
+const offline = () => Promise.reject(new Error('offline'));
 
 test('books stand on the shelf although nobody can say what the child has earned', async () => {
   const { script, bookshelf, shown } = await setUp();
@@ -117,8 +118,8 @@ test('a language changed while the books load brings them in the new one, withou
 
 test('coming back from a book shows it among the recent ones, and asks for other books only after a while', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
-  const { api, recentBooks, bookshelf } = await setUp();
-  const asked = () => api.requests.filter(({ path }) => path === '/api/v2/fennostradas').length;
+  const { requests, recentBooks, bookshelf } = await setUp();
+  const asked = () => requests.filter(({ path }) => path === '/api/v2/fennostradas').length;
   // The start of the app, and the page that joins it.
   await Promise.all([bookshelf.load(), bookshelf.lookAgain()]);
   await recentBooks.recordRecentBookVisit('panda');

@@ -1,12 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ApiError } from '../foundation/api';
-import { testApi, type TestRequest } from '../foundation/test-api';
+import { scriptedApi, type ReceivedRequest, type ScriptedAnswer } from '../foundation/scripted-service';
 import { MediaSigner } from './media-signer';
 
 const book = { bookKey: 'panda', revisionId: 3, signPath: '/api/v1/fennostradas/panda/media/sign' };
 const page = ['assets/pictures/1.webp', 'assets/recordings/1.mp3'];
 
-function answerTo({ body }: TestRequest, changes: object = {}, asset: object = {}) {
+function answerTo({ body }: Pick<ReceivedRequest, 'body'>, changes: object = {}, asset: object = {}) {
   const { assetRefs } = body as { readonly assetRefs: readonly string[] };
   return {
     revisionId: 3,
@@ -23,33 +22,33 @@ function answerTo({ body }: TestRequest, changes: object = {}, asset: object = {
   };
 }
 
-function signer(answer: (request: TestRequest) => unknown = answerTo, production = false) {
-  const api = testApi(answer);
+function signer(answer: ScriptedAnswer = (request) => answerTo(request), production = false) {
+  const { api, requests } = scriptedApi({ '*': answer });
   const options = { api, production, mediaOrigin: 'https://media.fennostrada.cn', reachable: (address: string) => address };
-  return { api, signer: new MediaSigner(options) };
+  return { requests, signer: new MediaSigner(options) };
 }
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test('an address is used until half a minute before it ends, and then signed again', async () => {
-  const { api, signer: media } = signer();
+  const { requests, signer: media } = signer();
   const first = await media.signMedia(page, book);
-  expect(api.requests[0]?.options.headers).toEqual({ 'If-Match': '"fennostrada-revision-3"' });
+  expect(requests[0]?.headers.get('If-Match')).toBe('"fennostrada-revision-3"');
   expect(media.timeUntilMediaRenewal(page, book)).toBe(270_000);
   vi.advanceTimersByTime(269_000);
   expect(await media.signMedia(page, book)).toEqual(first);
   vi.advanceTimersByTime(2_000);
   expect(await media.signMedia(page, book)).not.toEqual(first);
-  expect(api.requests).toHaveLength(2);
+  expect(requests).toHaveLength(2);
   await media.signMedia(page.slice(0, 1), book, true);
-  expect(api.requests).toHaveLength(3);
+  expect(requests).toHaveLength(3);
 });
 
 test('the same pages asked for twice at once are signed once', async () => {
-  const { api, signer: media } = signer();
+  const { requests, signer: media } = signer();
   await Promise.all([media.signMedia(page, book), media.signMedia(page.toReversed(), book)]);
-  expect(api.requests).toHaveLength(1);
+  expect(requests).toHaveLength(1);
 });
 
 test('after a change of user a late signature is worth nothing', async () => {
@@ -67,9 +66,7 @@ test('after a change of user a late signature is worth nothing', async () => {
 });
 
 test('a new edition of the book is told apart from other refusals', async () => {
-  const { signer: media } = signer(() => {
-    throw new ApiError('badResponse', { status: 409, body: { errorCode: 'PUBLICATION_REVISION_CHANGED' } });
-  });
+  const { signer: media } = signer(() => Response.json({ errorCode: 'PUBLICATION_REVISION_CHANGED' }, { status: 409 }));
   await expect(media.signMedia(page, book)).rejects.toThrow('绘本内容版本已更新');
 });
 
@@ -79,9 +76,9 @@ test.each([
   ['more than a batch', Array.from({ length: 33 }, (_, index) => `assets/${index}`), book],
   ['a path of another book', page, { ...book, signPath: '/api/v1/fennostradas/fox/media/sign' }],
 ])('%s is never sent', async (_, refs, context) => {
-  const { api, signer: media } = signer();
+  const { requests, signer: media } = signer();
   await expect(media.signMedia(refs, context)).rejects.toThrow('媒体');
-  expect(api.requests).toHaveLength(0);
+  expect(requests).toHaveLength(0);
 });
 
 test.each([

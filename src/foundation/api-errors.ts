@@ -1,3 +1,4 @@
+import { FormatError } from '../base/errors';
 import { isJsonObject } from '../base/json';
 import { currentText, type Texts } from '../l10n/texts';
 import { ApiError } from './api';
@@ -18,6 +19,16 @@ export function envelopeCodeOf(body: unknown): number | null {
 /** What an answer is about, with or without an envelope around it. */
 export function payloadOf(body: unknown): unknown {
   return isJsonObject(body) && 'data' in body ? body['data'] : body;
+}
+
+const passingRefusals = [401, 403, 408, 425, 429];
+
+/** Whether the service has heard it and won't take it, however often it is sent. */
+export function isRefusedForGood(error: unknown): boolean {
+  if (error instanceof FormatError) return true;
+  if (!(error instanceof ApiError) || error.kind !== 'badResponse') return false;
+  const status = error.status ?? 0;
+  return status >= 400 && status < 500 && !passingRefusals.includes(status);
 }
 
 /** The service's own name for what went wrong, for example `PHONE_NOT_BOUND`. */

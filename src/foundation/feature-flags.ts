@@ -16,6 +16,11 @@ export interface AppFeatureFlags {
   readonly maintenanceMessageIsDefault: boolean;
 }
 
+/** Whether anything that a child does may be recorded at the moment. */
+export function canWriteLearningRecords({ enabled, readOnly }: AppFeatureFlags): boolean {
+  return enabled && !readOnly;
+}
+
 /** Read again for every decision: the switches may change at any time. */
 export function readAppFeatureFlags(config: Pick<RemoteConfigStore, 'remoteConfigBool' | 'remoteConfigString'>): AppFeatureFlags {
   const message = config.remoteConfigString('fennostrada.application.message').trim();

@@ -10,14 +10,14 @@ export interface ReceivedRequest {
   readonly body: unknown;
 }
 
-/** Gives the data of a successful answer, or a `Response` for any other. */
+/** Gives the data of a successful answer, or a `Response` for any other. Throws for a connection that fails. */
 export type ScriptedAnswer = (request: ReceivedRequest) => unknown;
 
 /**
- * A service in memory, for tests. It answers by a table such as
- * `{ 'GET /api/user/profile': () => ({ id: 7 }) }`, which may change while it runs.
+ * A service in memory, for tests. It answers by a table such as `{ 'GET /api/user/profile': () => ({ id: 7 }) }`,
+ * which may change while it runs. `'*'` stands for every request that has no line of its own.
  */
-export function scriptedService(answers: Partial<Record<`${ApiMethod} /${string}`, ScriptedAnswer>>) {
+export function scriptedService(answers: Partial<Record<`${ApiMethod} /${string}` | '*', ScriptedAnswer>>) {
   const requests: ReceivedRequest[] = [];
   const answer = async (input: RequestInfo | URL, init: RequestInit): Promise<Response> => {
     const request = new Request(input, { ...init, signal: null });
@@ -30,7 +30,7 @@ export function scriptedService(answers: Partial<Record<`${ApiMethod} /${string}
       body: typeof init.body === 'string' ? parseJson(init.body) : init.body,
     };
     requests.push(received);
-    const script = new Map(Object.entries(answers)).get(`${received.method} ${received.path}`);
+    const script = new Map(Object.entries(answers)).get(`${received.method} ${received.path}`) ?? answers['*'];
     if (!script) return Response.json({ errorCode: 'NOT_FOUND' }, { status: 404 });
     const data = await script(received);
     return data instanceof Response ? data : Response.json(data ?? null);
@@ -55,7 +55,7 @@ export function scriptedApi(answers: Parameters<typeof scriptedService>[0]) {
   const api = new AuthenticatedApiClient({
     baseUrl: 'https://service.test',
     fetch: service.fetch,
-    session: { authorize: (send) => send(null, new AbortController().signal) },
+    session: { authorize: (send, own = new AbortController().signal) => send(null, own) },
     headerSteps: [],
     showMessage: () => undefined,
   });

@@ -23,9 +23,11 @@ export interface LearningNeeds {
   readonly wordbook: WordbookStore;
 }
 
-export function openLearning({ api, platform, records, flags, report }: Core, { audio, books, wordbook }: LearningNeeds): Room {
+export function openLearning(core: Core, { audio, books, wordbook }: LearningNeeds): Room {
   const { content, media, recentBooks, bookshelf, fetchPicture } = books;
+  const { platform, records, flags, report } = core;
   const documents = new ReaderDocuments(content, media);
+  const followAlong = new FollowAlongService(core);
   const services = {
     audioDevice: platform.audio,
     recentBooks,
@@ -36,7 +38,7 @@ export function openLearning({ api, platform, records, flags, report }: Core, { 
       contentLocale: content.preference,
       signer: media,
       fetchPicture,
-      followAlong: new FollowAlongService(api),
+      followAlong,
       audioActivity: audio.activity,
       lifecycle: platform.lifecycle,
       report,
@@ -45,6 +47,7 @@ export function openLearning({ api, platform, records, flags, report }: Core, { 
     exercises: { content, flags, records },
   };
   return {
+    sayGoodbye: () => followAlong.sendAll(),
     pages: {
       book: page(
         BookLearningScreen,

@@ -2,8 +2,7 @@ import { expect, test } from 'vitest';
 import { BookContentService } from '../books/book-content-service';
 import { ContentLocalePreference } from '../books/content-locale-preference';
 import { MediaSigner } from '../books/media-signer';
-import { ApiError } from '../foundation/api';
-import { testApi, type TestRequest } from '../foundation/test-api';
+import { scriptedApi, type ScriptedAnswer } from '../foundation/scripted-service';
 import { memoryPlatform } from '../platform/memory-platform';
 import { WordbookStore } from '../words/wordbook-store';
 import { BookStudy } from './book-study';
@@ -24,21 +23,21 @@ const signPath = '/api/v1/fennostradas/panda/media/sign';
 /** A service with one book, whose edition the tests change. */
 async function setUp() {
   const service = { revisionId: 3, wordbookRevision: 3, signs: true, failing: '' };
-  const answers: Readonly<Record<string, (request: TestRequest) => unknown>> = {
+  const answers: Readonly<Record<string, ScriptedAnswer>> = {
     '/api/v2/fennostradas/capabilities': () => ({
       projectionVersion: 2,
       requiresExplicitContentLocale: true,
       resources,
       supportsIndependentLearningLanguage: true,
     }),
-    '/api/v2/fennostradas/panda/learning': ({ options }) => ({
+    '/api/v2/fennostradas/panda/learning': ({ query }) => ({
       projectionVersion: 2,
       bookKey: 'panda',
       revisionId: service.revisionId,
       revisionNumber: service.revisionId,
       contentSha256: String(service.revisionId).repeat(64),
-      requestedContentLocale: options.query?.contentLocale,
-      resolvedContentLocale: options.query?.contentLocale,
+      requestedContentLocale: query.get('contentLocale'),
+      resolvedContentLocale: query.get('contentLocale'),
       availableContentLocales: ['zh-Hans', 'en'],
       content: {
         title: 'Panda',
@@ -49,13 +48,13 @@ async function setUp() {
       },
     }),
     '/api/v1/learning/books/panda/wordbook-state': () => ({ bookKey: 'panda', revisionId: service.wordbookRevision, words: [] }),
-    [signPath]: () => {
-      throw new ApiError('badResponse', { status: 409, body: { errorCode: 'PUBLICATION_REVISION_CHANGED' } });
-    },
+    [signPath]: () => Response.json({ errorCode: 'PUBLICATION_REVISION_CHANGED' }, { status: 409 }),
   };
-  const api = testApi((request) => {
-    if (service.failing && request.path.endsWith(service.failing)) throw new ApiError('connectionError');
-    return answers[request.path]?.(request);
+  const { api, requests } = scriptedApi({
+    '*': (request) => {
+      if (service.failing && request.path.endsWith(service.failing)) throw new Error('offline');
+      return answers[request.path]?.(request);
+    },
   });
   const preference = new ContentLocalePreference(memoryPlatform().loadPreferences, () => 'zh');
   await preference.loadTeachingLanguage();
@@ -69,7 +68,7 @@ async function setUp() {
     },
     'panda',
   );
-  const asked = (path: string) => api.requests.filter((request) => request.path.endsWith(path)).length;
+  const asked = (path: string) => requests.filter((request) => request.path.endsWith(path)).length;
   const word = () => study.content.state.get().content?.learningSections[0]?.items[0]?.pronunciationAudio;
   return { service, study, preference, asked, word };
 }

@@ -64,6 +64,7 @@ export function memoryPlatform(options: MemoryPlatformOptions = {}) {
   } satisfies Platform;
   return {
     ...platform,
+    preferences,
     /** The addresses that were opened outside the app. */
     opened,
     receiveLink: (link: string) => linkListeners.forEach((listener) => listener(link)),

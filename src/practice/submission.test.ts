@@ -1,9 +1,8 @@
 import { beforeAll, expect, test } from 'vitest';
 import { BookContentService } from '../books/book-content-service';
 import { ContentLocalePreference } from '../books/content-locale-preference';
-import { ApiError } from '../foundation/api';
 import { readAppFeatureFlags } from '../foundation/feature-flags';
-import { testApi } from '../foundation/test-api';
+import { scriptedApi } from '../foundation/scripted-service';
 import { showTexts } from '../l10n/texts';
 import { memoryPlatform } from '../platform/memory-platform';
 import { BookExercises } from './book-exercises';
@@ -44,11 +43,14 @@ async function visit(platform = memoryPlatform()) {
   await preference.loadTeachingLanguage();
   const answers: unknown[] = [];
   const service = { judge: async (): Promise<unknown> => verdict };
-  const api = testApi(async ({ method, path, body }) => {
-    if (path.endsWith('/capabilities')) return capabilities;
-    if (method === 'GET') return { ...identity, content: { attempts: [] } };
-    answers.push(body);
-    return { ...identity, content: await service.judge() };
+  const { api } = scriptedApi({
+    'GET /api/v2/fennostradas/capabilities': () => capabilities,
+    '*': async ({ method, body }) => {
+      if (method === 'GET') return { ...identity, content: { attempts: [] } };
+      answers.push(body);
+      const content = await service.judge();
+      return content instanceof Response ? content : { ...identity, content };
+    },
   });
   preference.recordContentIdentity(identity);
   const flags = () =>
@@ -64,7 +66,7 @@ async function visit(platform = memoryPlatform()) {
 
 test('an answer that got lost on the way is there after a reload, and counts once', async () => {
   const first = await visit();
-  first.service.judge = () => Promise.reject(new ApiError('connectionError'));
+  first.service.judge = () => Promise.reject(new Error('offline'));
   await first.submission.submit('B');
   expect(first.submission.state.get()).toEqual({ submitting: false, result: null, notice: 'practiceNetworkFailed' });
   await first.submission.submit('B');
@@ -94,8 +96,8 @@ test('an answer does not change while it is judged, and a changed one is another
 });
 
 test.each([
-  ['a newer edition of the book', () => Promise.reject(new ApiError('badResponse', { status: 409 })), 'practiceVersionChanged'],
-  ['a service that fails', () => Promise.reject(new ApiError('badResponse', { status: 503 })), 'practiceNetworkFailed'],
+  ['a newer edition of the book', async () => new Response(null, { status: 409 }), 'practiceVersionChanged'],
+  ['a service that fails', async () => new Response(null, { status: 503 }), 'practiceNetworkFailed'],
   ['a verdict on another exercise', async () => ({ ...verdict, exerciseId: 'match_2' }), 'practiceInvalidResult'],
   ['a damaged verdict', async () => ({ ...verdict, durationMs: 1.5 }), 'practiceInvalidResult'],
 ])('%s is told, and the answer stays', async (_, judge, notice) => {

@@ -1,6 +1,20 @@
-import { flag, number, object, orFail, type JsonObject, isJsonObject, anything } from '../base/json';
+import {
+  anything,
+  flag,
+  isJsonObject,
+  number,
+  object,
+  orFail,
+  positiveInteger,
+  text,
+  type JsonObject,
+  type Read,
+} from '../base/json';
 import { FormatError } from '../base/errors';
-import type { Api } from '../foundation/api';
+import { Store, type Observable } from '../base/store';
+import { isRefusedForGood } from '../foundation/api-errors';
+import type { Core } from '../foundation/core';
+import { Outbox, storedList } from '../foundation/outbox';
 
 export interface FollowAlongProgress {
   readonly completedRounds: number;
@@ -11,18 +25,54 @@ export interface FollowAlongCompletion extends FollowAlongProgress {
   readonly newlyAwardedBadge: boolean;
 }
 
+const finishedRound = object({ bookKey: text, revisionId: positiveInteger, sessionId: text });
+
+/** A book that was read aloud from its first sentence to its last. */
+export type FinishedRound = Read<typeof finishedRound>;
+
+export interface CountedRound extends FollowAlongCompletion {
+  readonly bookKey: string;
+}
+
 function progress(answer: JsonObject): FollowAlongProgress {
   const read = orFail(object({ completedRounds: number, badgeAwarded: flag }), '跟读进度格式无效')(answer);
   if (read.completedRounds < 0) throw new FormatError('跟读进度格式无效');
   return { ...read, completedRounds: Math.trunc(read.completedRounds) };
 }
 
-/** How often a book was read aloud from its first sentence to its last. */
+/** How often books were read aloud. A finished round is kept until the service has counted it. */
 export class FollowAlongService {
-  readonly #api: Api;
+  readonly #api: Core['api'];
+  readonly #rounds: Outbox<FinishedRound>;
+  readonly #counted = new Store<CountedRound | null>(null);
 
-  constructor(api: Api) {
-    this.#api = api;
+  constructor(core: Core) {
+    this.#api = core.api;
+    this.#rounds = new Outbox(core, {
+      shelf: storedList(core.records, 'fennostrada_finished_rounds_v1', finishedRound),
+      batchSize: 1,
+      send: async (rounds) => {
+        for (const round of rounds) await this.#count(round, core);
+        return [];
+      },
+      report: (error) => core.report(error, '保存全文跟读完成记录时'),
+    });
+  }
+
+  /** The round that was counted last, whenever it was read. */
+  get counted(): Observable<CountedRound | null> {
+    return this.#counted;
+  }
+
+  reportRound(round: FinishedRound): void {
+    this.#rounds.add(round);
+    // The child waits for its badge.
+    void this.#rounds.flush();
+  }
+
+  /** For a user who leaves: fails when something could not be sent. */
+  sendAll(): Promise<void> {
+    return this.#rounds.sendAll();
   }
 
   async fetchFollowAlongProgress(bookKey: string): Promise<FollowAlongProgress> {
@@ -38,5 +88,16 @@ export class FollowAlongService {
       ...progress({ ...completion, badgeAwarded: (completion.badgeAwardedAt ?? null) !== null }),
       ...orFail(object({ newlyAwardedBadge: flag }), '跟读完成格式无效')(completion),
     };
+  }
+
+  async #count({ bookKey, revisionId, sessionId }: FinishedRound, { report }: Core): Promise<void> {
+    try {
+      const completion = await this.postFollowAlongCompletion(bookKey, revisionId, sessionId);
+      this.#counted.set({ ...completion, bookKey });
+    } catch (error) {
+      // The book may have changed since. Asking again would not help, and hold up the rounds after it.
+      if (!isRefusedForGood(error)) throw error;
+      report(error, '保存全文跟读完成记录时');
+    }
   }
 }

@@ -1,8 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AppAudioPlayer } from '../audio/app-audio-player';
 import { MemoryAudioDevice } from '../platform/memory-audio';
-import { ApiError } from '../foundation/api';
-import { testApi } from '../foundation/test-api';
+import { testCore } from '../foundation/test-core';
 import { FollowAlong } from './follow-along';
 import { FollowAlongService } from './follow-along-service';
 import { PageAudio } from './page-audio';
@@ -38,23 +37,23 @@ function setUp() {
       return signed.works ? `${audioUrl}?sign=${signed.count}` : null;
     },
   });
-  const service = { known: true };
-  const api = testApi(({ method }) => {
-    if (!service.known) throw new ApiError('badResponse', { status: 404 });
-    return method === 'GET'
-      ? { completedRounds: 1, badgeAwarded: false }
-      : { completedRounds: 2, badgeAwardedAt: '2026-01-01', newlyAwardedBadge: true };
+  const service = { known: true, online: true };
+  const { core, requests } = testCore({
+    '*': ({ method }) => {
+      if (!service.online) throw new Error('offline');
+      if (!service.known) return new Response(null, { status: 404 });
+      return method === 'GET'
+        ? { completedRounds: 1, badgeAwarded: false }
+        : { completedRounds: 2, badgeAwardedAt: '2026-01-01', newlyAwardedBadge: true };
+    },
   });
   const phases: string[] = [];
   const events = { cannotPlay: 0, badges: 0 };
   const session = new FollowAlong({
     bookKey: 'panda',
     audio,
-    service: new FollowAlongService(api),
-    readingSession:
-      () =>
-      ({ phase }) =>
-        phases.push(phase),
+    service: new FollowAlongService(core),
+    recordBoundary: ({ phase }) => phases.push(phase),
     sentenceInView: (sentences) => sentences[1] ?? null,
     onSentence: () => undefined,
     onProgress: ({ newlyAwardedBadge }) => (events.badges += Number(newlyAwardedBadge)),
@@ -66,14 +65,14 @@ function setUp() {
   session.setContent(book);
   const at = () => `${session.state.get().session} ${session.state.get().sentence?.sentence.sentenceId ?? '-'}`;
   const settle = () => vi.advanceTimersByTimeAsync(1);
-  return { device, player, audio, session, at, settle, phases, events, api, signed, service };
+  return { device, player, audio, session, at, settle, phases, events, requests, signed, service };
 }
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test('a whole round: each sentence sounds alone, is waited for, and the last one counts the round', async () => {
-  const { device, session, at, settle, phases, events, api } = setUp();
+  const { device, session, at, settle, phases, events, requests } = setUp();
   session.stop();
   session.start();
   await settle();
@@ -96,9 +95,28 @@ test('a whole round: each sentence sounds alone, is waited for, and the last one
   await vi.advanceTimersByTimeAsync(7_010);
   expect(at()).toBe('completed -');
   expect(phases).toEqual(['STARTED', 'ENDED']);
-  expect(api.requests.at(-1)?.body).toMatchObject({ revisionId: 3 });
+  expect(requests.at(-1)?.body).toMatchObject({ revisionId: 3 });
   expect(session.state.get().completedRounds).toBe(2);
   expect(events).toEqual({ cannotPlay: 0, badges: 1 });
+});
+
+test('a round that ends without a connection is complete for the child, and is counted once the service is back', async () => {
+  const { device, session, at, requests, service, events } = setUp();
+  service.online = false;
+  session.stop();
+  session.start();
+  for (let sentence = 0; sentence < 4; sentence += 1) {
+    await vi.advanceTimersByTimeAsync(1);
+    device.backend.finish();
+    await vi.advanceTimersByTimeAsync(7_010);
+  }
+  expect(at()).toBe('completed -');
+  expect(session.state.get().completedRounds).toBeNull();
+  service.online = true;
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(session.state.get().completedRounds).toBe(2);
+  expect(events.badges).toBe(1);
+  expect(new Set(requests.map(({ body }) => JSON.stringify(body))).size).toBe(1);
 });
 
 test('a session begins at the sentence in view, goes on where it paused, and after an end at the first', async () => {
@@ -118,7 +136,7 @@ test('a session begins at the sentence in view, goes on where it paused, and aft
 });
 
 test('a round that began in the middle of the book does not count', async () => {
-  const { device, session, at, api } = setUp();
+  const { device, session, at, requests } = setUp();
   session.start();
   for (let sentence = 0; sentence < 3; sentence += 1) {
     await vi.advanceTimersByTimeAsync(1);
@@ -126,7 +144,7 @@ test('a round that began in the middle of the book does not count', async () => 
     await vi.advanceTimersByTimeAsync(7_010);
   }
   expect(at()).toBe('completed -');
-  expect(api.requests).toHaveLength(0);
+  expect(requests).toHaveLength(0);
 });
 
 test('a recording whose address has run out is fetched with a fresh one; one that is gone pauses the session', async () => {
@@ -194,9 +212,9 @@ test('a tap goes first, whatever else is still on its way', async () => {
 });
 
 test('a service without rounds is not told of them', async () => {
-  const { session, service, api } = setUp();
+  const { session, service, requests } = setUp();
   service.known = false;
   await session.loadProgress();
   expect(session.state.get().completedRounds).toBeNull();
-  expect(api.requests).toHaveLength(1);
+  expect(requests).toHaveLength(1);
 });

@@ -3,7 +3,7 @@ import { Store, type Observable } from '../base/store';
 import { Visits } from '../base/visits';
 import type { ReadingBoundaryEvent } from '../audio/audio-activity';
 import { ApiError } from '../foundation/api';
-import type { FollowAlongCompletion, FollowAlongService } from './follow-along-service';
+import type { FollowAlongService } from './follow-along-service';
 import type { PageAudio } from './page-audio';
 import { followAlongWaitDuration, playableSentences, type PlayableSentence } from './playable-sentences';
 import type { ReaderModel } from './reader-model';
@@ -20,8 +20,7 @@ export interface FollowAlongOptions {
   readonly bookKey: string;
   readonly audio: PageAudio;
   readonly service: FollowAlongService;
-  /** Records the phases of a new session. */
-  readonly readingSession: () => (boundary: ReadingBoundaryEvent) => void;
+  readonly recordBoundary: (boundary: ReadingBoundaryEvent) => void;
   /** The sentence a child looks at, for a session that begins in the middle of the book. */
   readonly sentenceInView: (sentences: readonly PlayableSentence[]) => PlayableSentence | null;
   readonly onSentence: (sentence: PlayableSentence) => void;
@@ -35,7 +34,6 @@ interface Session {
   readonly revisionId: number;
   /** Only a round from the first sentence to the last counts. */
   readonly fromFirst: boolean;
-  readonly record: (boundary: ReadingBoundaryEvent) => void;
   started: boolean;
 }
 
@@ -49,10 +47,12 @@ export class FollowAlong {
   #session: Session | null = null;
   #fromTheBeginning = false;
   #countsRounds = true;
+  readonly #stopListening: () => void;
   #disposed = false;
 
   constructor(options: FollowAlongOptions) {
     this.#options = options;
+    this.#stopListening = options.service.counted.subscribe(() => this.#counted());
   }
 
   get state(): Observable<FollowAlongState> {
@@ -86,7 +86,6 @@ export class FollowAlong {
         id: newActivityId(),
         revisionId: this.#revisionId,
         fromFirst: from === first,
-        record: this.#options.readingSession(),
         started: false,
       };
     }
@@ -132,6 +131,7 @@ export class FollowAlong {
 
   dispose(): void {
     this.#disposed = true;
+    this.#stopListening();
     this.#waits.end();
   }
 
@@ -163,20 +163,21 @@ export class FollowAlong {
     const session = this.#session;
     this.#end(true);
     this.#change({ session: 'completed', sentence: null });
-    if (session?.fromFirst && this.#countsRounds) void this.#complete(session);
+    if (session?.fromFirst && this.#countsRounds && session.revisionId > 0) {
+      this.#options.service.reportRound({
+        bookKey: this.#options.bookKey,
+        revisionId: session.revisionId,
+        sessionId: session.id,
+      });
+    }
   }
 
-  async #complete({ id, revisionId }: Session): Promise<void> {
-    let completion: FollowAlongCompletion;
-    try {
-      completion = await this.#options.service.postFollowAlongCompletion(this.#options.bookKey, revisionId, id);
-    } catch (error) {
-      this.#options.report(error, '保存全文跟读完成记录时');
-      return;
-    }
-    if (this.#disposed) return;
-    this.#change({ completedRounds: completion.completedRounds });
-    this.#options.onProgress(completion);
+  /** The service has counted a round: the one that has just ended, or an older one that had to wait. */
+  #counted(): void {
+    const round = this.#options.service.counted.get();
+    if (round?.bookKey !== this.#options.bookKey) return;
+    this.#change({ completedRounds: round.completedRounds });
+    this.#options.onProgress(round);
   }
 
   #end(reportEnded: boolean): void {
@@ -188,7 +189,12 @@ export class FollowAlong {
     const session = this.#session;
     if (!session || session.revisionId <= 0 || (phase === 'STARTED' && session.started)) return;
     session.started = true;
-    session.record({ sessionId: session.id, bookKey: this.#options.bookKey, revisionId: session.revisionId, phase });
+    this.#options.recordBoundary({
+      sessionId: session.id,
+      bookKey: this.#options.bookKey,
+      revisionId: session.revisionId,
+      phase,
+    });
   }
 
   #change(change: Partial<FollowAlongState>): void {

@@ -1,7 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { MediaSigner } from '../books/media-signer';
-import { ApiError } from '../foundation/api';
-import { testApi } from '../foundation/test-api';
+import { scriptedApi } from '../foundation/scripted-service';
 import { pageImageUrl, ReaderMedia } from './reader-media';
 import { parseReaderModel } from './reader-model';
 
@@ -15,22 +14,24 @@ const book = parseReaderModel({ revisionId: 3, mediaSignPath: '/api/v1/fennostra
 
 function setUp() {
   const service = { online: true, changed: false, signed: 0 };
-  const api = testApi(({ body }) => {
-    if (service.changed) throw new ApiError('badResponse', { status: 409, body: { errorCode: 'PUBLICATION_REVISION_CHANGED' } });
-    if (!service.online) throw new ApiError('connectionError');
-    const { assetRefs } = body as { readonly assetRefs: readonly string[] };
-    service.signed += 1;
-    return {
-      revisionId: 3,
-      schemeVersion: 'FNW1',
-      expiresAt: new Date(Date.now() + 120_000).toISOString(),
-      assets: assetRefs.map((assetRef) => ({
-        assetRef,
-        mediaType: 'IMAGE',
-        size: 1,
-        url: `http://localhost/${assetRef}?${service.signed}`,
-      })),
-    };
+  const { api } = scriptedApi({
+    '*': ({ body }) => {
+      if (service.changed) return Response.json({ errorCode: 'PUBLICATION_REVISION_CHANGED' }, { status: 409 });
+      if (!service.online) throw new Error('offline');
+      const { assetRefs } = body as { readonly assetRefs: readonly string[] };
+      service.signed += 1;
+      return {
+        revisionId: 3,
+        schemeVersion: 'FNW1',
+        expiresAt: new Date(Date.now() + 120_000).toISOString(),
+        assets: assetRefs.map((assetRef) => ({
+          assetRef,
+          mediaType: 'IMAGE',
+          size: 1,
+          url: `http://localhost/${assetRef}?${service.signed}`,
+        })),
+      };
+    },
   });
   const signer = new MediaSigner({ api, production: false, mediaOrigin: '', reachable: (address) => address });
   const events = { revisionChanged: 0, reported: 0 };

@@ -68,7 +68,7 @@ export class ReaderSession {
       report,
       audio: this.#audio,
       service: services.followAlong,
-      readingSession: () => services.audioActivity.readingSession(),
+      recordBoundary: (boundary) => services.audioActivity.recordReadingBoundary(boundary),
       onSentence: ({ pageIndex }) => this.#lookAt(pageIndex),
     });
     this.#ends = [this.book.follow(), lifecycle.subscribe(() => this.#lifecycleChanged())];

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { ApiError } from '../foundation/api';
-import { testApi } from '../foundation/test-api';
+import { scriptedApi } from '../foundation/scripted-service';
 import { pendingChangesOf, WordbookStore } from './wordbook-store';
 
 const answer = {
@@ -14,12 +13,13 @@ const answer = {
 
 test('what was known of a book still serves when the service is out of reach', async () => {
   let online = false;
-  const store = new WordbookStore(
-    testApi(() => {
-      if (!online) throw new ApiError('connectionError');
+  const { api } = scriptedApi({
+    '*': () => {
+      if (!online) throw new Error('offline');
       return answer;
-    }),
-  );
+    },
+  });
+  const store = new WordbookStore(api);
   await expect(store.refreshBookWordbookState('panda')).rejects.toThrow();
   online = true;
   await store.refreshBookWordbookState('panda');

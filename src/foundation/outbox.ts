@@ -1,0 +1,134 @@
+import { StateError } from '../base/errors';
+import { list, parseJson, type Reader } from '../base/json';
+import { SingleFlight } from '../base/single-flight';
+import { Store, type Observable } from '../base/store';
+import { whenLifecycle } from '../platform/lifecycle';
+import type { Preferences } from '../platform/preferences';
+import type { Core } from './core';
+import { canWriteLearningRecords } from './feature-flags';
+
+const soon = 2_000;
+const later = 30_000;
+
+/** Where entries lie while the app is closed. Both may fail. */
+export interface OutboxShelf<Entry> {
+  readonly load: () => readonly Entry[];
+  readonly save: (entries: readonly Entry[]) => Promise<void>;
+}
+
+export interface OutboxParts<Entry> {
+  readonly shelf: OutboxShelf<Entry>;
+  /**
+   * Sends the oldest entries, and resolves with what must be sent in their place, mostly nothing. When it rejects they
+   * wait for the next try: every entry needs an id of its own, so that the service knows which it has already.
+   */
+  readonly send: (batch: readonly Entry[]) => Promise<readonly Entry[]>;
+  readonly batchSize?: number;
+  readonly report: (error: unknown, during: 'restoring' | 'saving' | 'sending') => void;
+}
+
+/** What an outbox takes of its room's core. It ends with the session. */
+export type OutboxCore = Pick<Core, 'session' | 'platform' | 'flags'>;
+
+/**
+ * Keeps what a user did until the service has it: offline, closed in the middle, or signed out in a hurry. Adding
+ * never makes a screen wait and never fails one. While the operators let nothing be recorded, all of it waits.
+ *
+ *     const answers = new Outbox(core, {
+ *       shelf: storedList(core.records, 'fennostrada_answers_v1', answer),
+ *       send: async (batch) => (await api.post('/api/…', { answers: batch }, anything), []),
+ *       report,
+ *     });
+ *     answers.add({ id: newActivityId(), … });
+ */
+export class Outbox<Entry> {
+  readonly #core: OutboxCore;
+  readonly #parts: OutboxParts<Entry>;
+  readonly #waiting = new Store<readonly Entry[]>([]);
+  readonly #sending = new SingleFlight<void>();
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(core: OutboxCore, parts: OutboxParts<Entry>) {
+    const { session, platform } = core;
+    this.#core = core;
+    this.#parts = parts;
+    try {
+      this.#waiting.set(parts.shelf.load());
+    } catch (error) {
+      // What can't be read must not stop what is added after it.
+      parts.report(error, 'restoring');
+      this.#keep([]);
+    }
+    const leave = whenLifecycle(platform.lifecycle, ['resumed', 'inactive', 'paused'], () => void this.flush());
+    session.addEventListener('abort', () => {
+      leave();
+      clearTimeout(this.#timer);
+    });
+    this.#schedule(soon);
+  }
+
+  get waiting(): Observable<readonly Entry[]> {
+    return this.#waiting;
+  }
+
+  add(entry: Entry): void {
+    this.change((waiting) => [...waiting, entry]);
+  }
+
+  /** For changes of what waits, such as one that takes another back. */
+  change(edit: (waiting: readonly Entry[]) => readonly Entry[]): void {
+    this.#keep(edit(this.#waiting.get()));
+    this.#schedule(soon);
+  }
+
+  /** Sends what waits now. Never fails: what can't be sent waits for the next time. */
+  flush(): Promise<void> {
+    return this.#sending.join(async () => {
+      const { session, flags } = this.#core;
+      const { send, batchSize = 100, report } = this.#parts;
+      try {
+        while (this.#waiting.get().length > 0 && !session.aborted && canWriteLearningRecords(flags())) {
+          const batch = this.#waiting.get().slice(0, batchSize);
+          const instead = await send(batch);
+          this.#keep([...instead, ...this.#waiting.get().filter((entry) => !batch.includes(entry))]);
+        }
+      } catch (error) {
+        if (!session.aborted) report(error, 'sending');
+      }
+      this.#schedule(later);
+    });
+  }
+
+  /** For a user who leaves: fails when something could not be sent. */
+  async sendAll(): Promise<void> {
+    // A try that is under way may have begun before the connection was back.
+    await this.#sending.running;
+    await this.flush();
+    if (this.#waiting.get().length > 0) throw new StateError('Some entries could not be sent');
+  }
+
+  #keep(entries: readonly Entry[]): void {
+    // What is kept after the end would lie there for the next user.
+    if (this.#core.session.aborted) return;
+    this.#waiting.set(entries);
+    this.#parts.shelf.save(entries).catch((error: unknown) => this.#parts.report(error, 'saving'));
+  }
+
+  #schedule(wait: number): void {
+    if (this.#timer !== undefined || this.#core.session.aborted || this.#waiting.get().length === 0) return;
+    this.#timer = setTimeout(() => {
+      this.#timer = undefined;
+      void this.flush();
+    }, wait);
+  }
+}
+
+/** A record of its own for the entries of one outbox. */
+export function storedList<Entry>(records: Preferences, key: string, read: Reader<Entry>): OutboxShelf<Entry> {
+  return {
+    load: () => list(read)(parseJson(String(records.get(key) ?? '[]'))),
+    save: async (entries) => {
+      if (!(await records.set(key, JSON.stringify(entries)))) throw new StateError(`The device did not keep ${key}`);
+    },
+  };
+}
