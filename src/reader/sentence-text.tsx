@@ -6,7 +6,7 @@ import type { ReaderSentence, ReaderWord } from './reader-model';
 import styles from './sentence-text.module.css';
 import { usePlacedHints } from './use-placed-hints';
 
-const { useText } = textsOf('learning', 'dictionary');
+const { useText } = textsOf('learning');
 
 interface ReaderSentenceTextProps {
   readonly sentence: ReaderSentence;
@@ -32,7 +32,7 @@ export function ReaderSentenceText({ sentence, hints, locale, onWord }: ReaderSe
           key={word.readerWordId}
           type="button"
           className={styles.tappable}
-          aria-label={text.dictionary.lookUpSpoken({ text: word.surfaceWord })}
+          aria-label={text.shell.lookUpSpoken({ text: word.surfaceWord })}
           onClick={(event) => {
             // A tap anywhere else on the sentence reads it aloud.
             event.stopPropagation();

@@ -1,3 +1,4 @@
+import { useText } from '../l10n/use-text';
 import styles from './tappable-text.module.css';
 import {
   areSoundTokens,
@@ -21,6 +22,7 @@ interface TappableEnglishTextProps<Payload> {
 
 /** English text in which each word can lead somewhere and parts are emphasized. */
 export function TappableEnglishText<Payload>({ text, tokens, highlights = [], onWord }: TappableEnglishTextProps<Payload>) {
+  const { shell } = useText();
   const words: readonly WordToken<Payload>[] =
     tokens ?? tokenizeWords(text, true).map(({ text: word, start, end }) => ({ text: word, start, end }));
   const tappable = onWord && areSoundTokens(text, words) ? words : [];
@@ -30,7 +32,13 @@ export function TappableEnglishText<Payload>({ text, tokens, highlights = [], on
         const piece = text.slice(start, end);
         const shown = highlighted ? <mark className={styles.highlight}>{piece}</mark> : piece;
         return token && onWord ? (
-          <button key={start} type="button" className={styles.word} onClick={() => onWord(token)}>
+          <button
+            key={start}
+            type="button"
+            className={styles.word}
+            aria-label={shell.lookUpSpoken({ text: piece })}
+            onClick={() => onWord(token)}
+          >
             {shown}
           </button>
         ) : (

@@ -53,7 +53,6 @@ export const texts = {
       storySentence: 'Story sentence',
       wordbook: 'Wordbook context',
     },
-    lookUpSpoken: ({ text }: { text: string }) => `${text}, tap to look up`,
     closeLookup: 'Close lookup',
     notInDictionary: 'This word is not in the dictionary yet',
     lookupUnavailable: 'Dictionary lookup is unavailable',

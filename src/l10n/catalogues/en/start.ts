@@ -40,6 +40,7 @@ export const texts = {
     distributionChannel: ({ channel }: { channel: string }) => `Distribution channel: ${channel}`,
     version: ({ version }: { version: string }) => `Version: ${version}`,
     versionInformation: 'Version information',
+    lookUpSpoken: ({ text }: { text: string }) => `${text}, tap to look up`,
   },
   region: {
     chooseServiceRegion: 'Choose service region',

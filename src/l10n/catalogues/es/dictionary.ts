@@ -53,7 +53,6 @@ export const texts: DictionaryTexts = {
       storySentence: 'Frase del cuento',
       wordbook: 'Contexto del cuaderno',
     },
-    lookUpSpoken: ({ text }) => `${text}, toca para buscar`,
     closeLookup: 'Cerrar búsqueda',
     notInDictionary: 'Esta palabra aún no está en el diccionario',
     lookupUnavailable: 'La búsqueda en el diccionario no está disponible',

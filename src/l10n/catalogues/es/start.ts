@@ -41,6 +41,7 @@ export const texts: StartTexts = {
     distributionChannel: ({ channel }) => `Canal de distribución: ${channel}`,
     version: ({ version }) => `Versión: ${version}`,
     versionInformation: 'Información de la versión',
+    lookUpSpoken: ({ text }) => `${text}, toca para buscar`,
   },
   region: {
     chooseServiceRegion: 'Elegir región del servicio',

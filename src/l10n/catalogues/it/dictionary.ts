@@ -53,7 +53,6 @@ export const texts: DictionaryTexts = {
       storySentence: 'Frase della storia',
       wordbook: 'Contesto nel quaderno',
     },
-    lookUpSpoken: ({ text }) => `${text}, tocca per cercare`,
     closeLookup: 'Chiudi ricerca',
     notInDictionary: 'Questa parola non è ancora nel dizionario',
     lookupUnavailable: 'La ricerca nel dizionario non è disponibile',

@@ -42,6 +42,7 @@ export const texts: StartTexts = {
     distributionChannel: ({ channel }) => `Canale di distribuzione: ${channel}`,
     version: ({ version }) => `Versione: ${version}`,
     versionInformation: 'Informazioni sulla versione',
+    lookUpSpoken: ({ text }) => `${text}, tocca per cercare`,
   },
   region: {
     chooseServiceRegion: 'Scegli la regione del servizio',

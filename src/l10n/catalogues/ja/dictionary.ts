@@ -52,7 +52,6 @@ export const texts: DictionaryTexts = {
       storySentence: '物語の文',
       wordbook: '単語帳の中の文',
     },
-    lookUpSpoken: ({ text }) => `${text}、タップで調べる`,
     closeLookup: '検索を閉じる',
     notInDictionary: 'この単語はまだ辞書にありません',
     lookupUnavailable: '辞書検索を利用できません',

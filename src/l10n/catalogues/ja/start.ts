@@ -41,6 +41,7 @@ export const texts: StartTexts = {
     distributionChannel: ({ channel }) => `配信元：${channel}`,
     version: ({ version }) => `バージョン：${version}`,
     versionInformation: 'バージョン情報',
+    lookUpSpoken: ({ text }) => `${text}、タップで調べる`,
   },
   region: {
     chooseServiceRegion: 'サービス地域を選ぶ',

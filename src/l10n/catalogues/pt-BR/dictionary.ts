@@ -53,7 +53,6 @@ export const texts: DictionaryTexts = {
       storySentence: 'Frase da história',
       wordbook: 'Contexto do caderno',
     },
-    lookUpSpoken: ({ text }) => `${text}, toque para buscar`,
     closeLookup: 'Fechar busca',
     notInDictionary: 'Esta palavra ainda não está no dicionário',
     lookupUnavailable: 'A busca no dicionário não está disponível',

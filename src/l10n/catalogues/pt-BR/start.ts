@@ -40,6 +40,7 @@ export const texts: StartTexts = {
     distributionChannel: ({ channel }) => `Canal de distribuição: ${channel}`,
     version: ({ version }) => `Versão: ${version}`,
     versionInformation: 'Informações da versão',
+    lookUpSpoken: ({ text }) => `${text}, toque para buscar`,
   },
   region: {
     chooseServiceRegion: 'Escolher região do serviço',

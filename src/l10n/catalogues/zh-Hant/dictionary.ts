@@ -52,7 +52,6 @@ export const texts: DictionaryTexts = {
       storySentence: '故事原句',
       wordbook: '單字本情境',
     },
-    lookUpSpoken: ({ text }) => `${text}，點一下查詢`,
     closeLookup: '關閉查詢',
     notInDictionary: '字典裡還沒有這個單字',
     lookupUnavailable: '暫時無法查字典',

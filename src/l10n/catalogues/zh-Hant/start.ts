@@ -38,6 +38,7 @@ export const texts: StartTexts = {
     distributionChannel: ({ channel }) => `發行通路：${channel}`,
     version: ({ version }) => `版本：${version}`,
     versionInformation: '版本資訊',
+    lookUpSpoken: ({ text }) => `${text}，點一下查詢`,
   },
   region: {
     chooseServiceRegion: '選擇服務地區',

@@ -52,7 +52,6 @@ export const texts: DictionaryTexts = {
       storySentence: '故事原句',
       wordbook: '生词本语境',
     },
-    lookUpSpoken: ({ text }) => `${text}，点击查词`,
     closeLookup: '关闭查词',
     notInDictionary: '词典里还没有这个单词',
     lookupUnavailable: '词典查词暂不可用',

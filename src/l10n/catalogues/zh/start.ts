@@ -38,6 +38,7 @@ export const texts: StartTexts = {
     distributionChannel: ({ channel }) => `发行渠道：${channel}`,
     version: ({ version }) => `版本：${version}`,
     versionInformation: '版本信息',
+    lookUpSpoken: ({ text }) => `${text}，点击查词`,
   },
   region: {
     chooseServiceRegion: '选择服务区域',
