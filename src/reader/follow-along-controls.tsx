@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import { textsOf } from '../l10n/use-text';
 import type { Texts } from '../l10n/texts';
 import { BadgeCountChip } from '../ui/badge';
@@ -31,11 +32,13 @@ function primaryLabel({ session, sentence }: FollowAlongState, text: Texts<'read
 
 export function FollowAlongControls({ state, playableCount, onStart, onPause, onEnd }: FollowAlongControlsProps) {
   const text = useText();
+  const primary = useRef<HTMLButtonElement>(null);
   const { session } = state;
   const running = session === 'playing' || session === 'waiting';
   return (
     <div className={styles.controls} data-testid="reader-follow-along-controls">
       <Button
+        ref={primary}
         size="small"
         icon={running ? 'pause' : 'play'}
         disabled={playableCount === 0}
@@ -45,7 +48,16 @@ export function FollowAlongControls({ state, playableCount, onStart, onPause, on
         {primaryLabel(state, text)}
       </Button>
       {(running || session === 'paused') && (
-        <Button kind="outlined" size="small" onClick={onEnd} data-testid="reader-follow-along-end">
+        <Button
+          kind="outlined"
+          size="small"
+          onClick={() => {
+            // This button goes away, and the focus must not go with it.
+            primary.current?.focus({ preventScroll: true });
+            onEnd();
+          }}
+          data-testid="reader-follow-along-end"
+        >
           {text.reader.end}
         </Button>
       )}

@@ -11,6 +11,7 @@ import {
 } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { classes } from '../ui/classes';
+import { useLowWindow } from '../ui/screen';
 import { SpokenOnly } from '../ui/spoken-only';
 import { boxAtReadingLine, pagesInView, type PagesInView } from './page-in-view';
 import styles from './page-list.module.css';
@@ -86,8 +87,10 @@ export function PageList({
     (index: number, behavior: ScrollBehavior) => {
       const list = viewport.current;
       const page = pageElements()[index];
-      if (list && page)
-        list.scrollTo({ top: list.scrollTop + page.getBoundingClientRect().top - list.getBoundingClientRect().top, behavior });
+      if (!list || !page) return;
+      // What stands above the first page belongs to it.
+      const top = index === 0 ? 0 : list.scrollTop + page.getBoundingClientRect().top - list.getBoundingClientRect().top;
+      list.scrollTo({ top, behavior });
     },
     [pageElements],
   );
@@ -143,7 +146,8 @@ export function PageList({
     return () => clearTimeout(timer);
   }, []);
 
-  const sideBySide = width >= 960;
+  const low = useLowWindow();
+  const sideBySide = width >= 960 || low;
 
   return (
     <div ref={viewport} className={styles.viewport} data-testid="fennostrada-reader-scroll-viewport" tabIndex={-1}>

@@ -4,14 +4,15 @@ import { ContentLoadView } from '../books/content-load-view';
 import { textsOf } from '../l10n/use-text';
 import { useAsk } from '../ui/ask';
 import { useMessenger } from '../ui/messenger-view';
+import { SecondBar } from '../ui/page-frame';
 import { EmptyStateView } from '../ui/state-views';
 import { useMeasuredWidth } from '../ui/use-measured-width';
 import { useResource } from '../ui/use-resource';
 import { useStore } from '../ui/use-store';
 import { FollowAlongFocusView } from './follow-along-focus';
-import { ReaderDisplayControls } from './display-controls';
 import type { PagesInView } from './page-in-view';
 import { PageList, type PageListHandle } from './page-list';
+import { ReaderBar } from './reader-bar';
 import type { ReaderModel, ReaderPage, ReaderSentence, ReaderWord } from './reader-model';
 import { ReaderSession, type ReaderServices } from './reader-session';
 import styles from './reader-view.module.css';
@@ -134,7 +135,7 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, onPag
             <EmptyStateView icon="book" message={text.reader.contentOnTheWay} />
           ) : (
             <BookPages
-              {...{ session, player, list, onWord, display }}
+              {...{ session, player, active, list, onWord, display }}
               model={book}
               locale={services.contentLocale.contentLocaleForScope(bookKey)}
               onDisplay={setDisplay}
@@ -146,14 +147,14 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, onPag
   );
 }
 
-interface BookPagesProps extends Pick<OpenBookProps, 'session' | 'player' | 'list' | 'onWord'> {
+interface BookPagesProps extends Pick<OpenBookProps, 'session' | 'player' | 'active' | 'list' | 'onWord'> {
   readonly model: ReaderModel;
   readonly locale: string;
   readonly display: ReaderDisplay;
   readonly onDisplay: (display: ReaderDisplay) => void;
 }
 
-function BookPages({ session, model, player, list, onWord, locale, display: chosen, onDisplay }: BookPagesProps) {
+function BookPages({ session, model, player, active, list, onWord, locale, display: chosen, onDisplay }: BookPagesProps) {
   const hasTranslation = locale !== 'en';
   const display = useMemo(() => ({ ...chosen, translation: chosen.translation && hasTranslation }), [chosen, hasTranslation]);
   const followAlong = useStore(session.followAlong.state);
@@ -170,13 +171,6 @@ function BookPages({ session, model, player, list, onWord, locale, display: chos
     [session, model, onWord],
   );
   const actions = onWord ? { onPlay, onWord: onSentenceWord } : { onPlay };
-  const controls = {
-    state: followAlong,
-    playableCount: session.followAlong.sentences.length,
-    onStart: () => session.followAlong.start(),
-    onPause: () => session.followAlong.pause(),
-    onEnd: () => session.followAlong.stop(),
-  };
   const focus = ['playing', 'waiting', 'paused'].includes(followAlong.session) ? followAlong.sentence : null;
   return (
     <div
@@ -184,11 +178,27 @@ function BookPages({ session, model, player, list, onWord, locale, display: chos
       className={styles.reader}
       data-testid={`reader-layout-${width >= 900 ? 'desktop' : width >= 600 ? 'tablet' : 'mobile'}`}
     >
-      {focus ? (
-        <FollowAlongFocusView {...{ controls, focus, display, locale }} pages={model.pages} media={session.media} {...actions} />
-      ) : (
-        <>
-          <ReaderDisplayControls {...{ display, hasTranslation, onDisplay }} {...controls} />
+      <div className={styles.reader} data-testid={focus ? 'reader-follow-along-focus' : undefined}>
+        <SecondBar active={active}>
+          <ReaderBar
+            {...{ display, hasTranslation, onDisplay }}
+            reading={focus !== null}
+            state={followAlong}
+            playableCount={session.followAlong.sentences.length}
+            onStart={() => session.followAlong.start()}
+            onPause={() => session.followAlong.pause()}
+            onEnd={() => session.followAlong.stop()}
+          />
+        </SecondBar>
+        {focus ? (
+          <FollowAlongFocusView
+            {...{ focus, display, locale }}
+            session={followAlong.session}
+            pages={model.pages}
+            media={session.media}
+            {...actions}
+          />
+        ) : (
           <PageList
             ref={list}
             {...{ model, display, locale, width, soundingSentence, onView }}
@@ -196,8 +206,8 @@ function BookPages({ session, model, player, list, onWord, locale, display: chos
             media={session.media}
             {...actions}
           />
-        </>
-      )}
+        )}
+      </div>
     </div>
   );
 }

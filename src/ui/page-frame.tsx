@@ -1,9 +1,12 @@
-import type { ReactNode, Ref } from 'react';
+import { createContext, useContext, useState, type ReactNode, type Ref } from 'react';
+import { createPortal } from 'react-dom';
 import { useText } from '../l10n/use-text';
 import { locationOf, type Location } from './addresses';
 import { IconButton } from './button';
 import styles from './page-frame.module.css';
 import { usePages } from './pages';
+import { useLowWindow } from './screen';
+import { makeWay } from './screen-edges';
 
 interface PageFrameProps {
   readonly title: ReactNode;
@@ -21,6 +24,8 @@ interface PageFrameProps {
   readonly children: ReactNode;
 }
 
+const RoomInBar = createContext<HTMLElement | null>(null);
+
 /** A page that lies on another: an arrow back, a title, and content that scrolls below them. */
 export function PageFrame({
   title,
@@ -35,9 +40,11 @@ export function PageFrame({
 }: PageFrameProps) {
   const text = useText();
   const pages = usePages();
+  const low = useLowWindow();
+  const [roomInBar, setRoomInBar] = useState<HTMLElement | null>(null);
   return (
     <div className={styles.page}>
-      <header className={styles.bar}>
+      <header ref={makeWay} className={styles.bar}>
         {backTo !== null && (
           <IconButton icon="back" label={text.shell.back} data-testid={backTestId} onClick={() => void pages.back(backTo)} />
         )}
@@ -46,11 +53,25 @@ export function PageFrame({
           {note && <p className={styles.note}>{note}</p>}
         </div>
         {actions}
+        {low && <div ref={setRoomInBar} className={styles.room} />}
       </header>
       {pinned}
       <main ref={scrollerRef} className={fixed ? styles.fixed : styles.scroller}>
-        {children}
+        <RoomInBar value={low ? roomInBar : null}>{children}</RoomInBar>
       </main>
     </div>
   );
+}
+
+interface SecondBarProps {
+  /** Whether the part of the page to which it belongs is seen. */
+  readonly active: boolean;
+  readonly children: ReactNode;
+}
+
+/** A bar of one part of a page. Low windows have no height for it: there it moves up into the bar of the page. */
+export function SecondBar({ active, children }: SecondBarProps) {
+  const room = useContext(RoomInBar);
+  if (!room) return children;
+  return active && createPortal(children, room);
 }

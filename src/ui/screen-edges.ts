@@ -12,6 +12,26 @@ export function coverTop(strip: HTMLElement | null): (() => void) | undefined {
   return strip ? reserveEdge(strip, '--safe-top', () => strip.offsetHeight) : undefined;
 }
 
+/**
+ * The `ref` of a bar that floats over what scrolls in its page. It makes way while somebody scrolls on, and comes
+ * back with the first move backwards.
+ */
+export function makeWay(bar: HTMLElement | null): (() => void) | undefined {
+  const page = bar?.parentElement;
+  if (!page) return undefined;
+  let last: { readonly scroller: HTMLElement; readonly top: number } | null = null;
+  let away = 0;
+  const scrolled = ({ target: scroller }: Event) => {
+    if (!(scroller instanceof HTMLElement) || scroller.scrollHeight <= scroller.clientHeight) return;
+    const top = Math.max(0, scroller.scrollTop);
+    if (last?.scroller === scroller) away = Math.min(Math.max(0, away + top - last.top), top, bar.offsetHeight);
+    last = { scroller, top };
+    bar.style.setProperty('--made-way', `${away}px`);
+  };
+  page.addEventListener('scroll', scrolled, { capture: true, passive: true });
+  return () => page.removeEventListener('scroll', scrolled, { capture: true });
+}
+
 function reserveEdge(element: HTMLElement, token: string, height: () => number): () => void {
   const { style } = document.documentElement;
   const observer = new ResizeObserver(() => style.setProperty(token, `${height()}px`));

@@ -5,15 +5,27 @@ import { useSyncExternalStore } from 'react';
  * this is for pages that show something else altogether.
  */
 export function useWideLayout(): boolean {
-  return useSyncExternalStore(watchWidth, isWideLayout);
+  return useMedia(wide);
 }
 
 export function isWideLayout(): boolean {
-  return matchMedia('(width >= 900px)').matches;
+  return matchMedia(wide).matches;
 }
 
-function watchWidth(listener: () => void): () => void {
-  const media = matchMedia('(width >= 900px)');
-  media.addEventListener('change', listener);
-  return () => media.removeEventListener('change', listener);
+/** Whether there is little height and more width, as on a phone that lies on its side. CSS asks for the same. */
+export function useLowWindow(): boolean {
+  return useMedia('(height < 500px) and (orientation: landscape)');
+}
+
+const wide = '(width >= 900px)';
+
+function useMedia(query: string): boolean {
+  return useSyncExternalStore(
+    (listener) => {
+      const media = matchMedia(query);
+      media.addEventListener('change', listener);
+      return () => media.removeEventListener('change', listener);
+    },
+    () => matchMedia(query).matches,
+  );
 }

@@ -1,0 +1,32 @@
+import { textsOf } from '../l10n/use-text';
+import { ReaderDisplayControls, type ReaderDisplayControlsProps } from './display-controls';
+import { FollowAlongControls, FollowAlongStatusLine, type FollowAlongControlsProps } from './follow-along-controls';
+import styles from './reader-bar.module.css';
+
+const { useText } = textsOf('reader');
+
+interface ReaderBarProps extends ReaderDisplayControlsProps, FollowAlongControlsProps {
+  /** The book is being read aloud: only what belongs to that is there. */
+  readonly reading: boolean;
+}
+
+/**
+ * What can be done with the whole story. It is the same bar before, during and after the book is read aloud, so
+ * that whoever pressed a button there still stands on it.
+ */
+export function ReaderBar({ reading, display, hasTranslation, onDisplay, ...followAlong }: ReaderBarProps) {
+  const text = useText();
+  return (
+    <fieldset
+      aria-label={reading ? text.reader.storyReadAlong : undefined}
+      className={styles.bar}
+      data-testid={reading ? 'reader-follow-along-focus-toolbar' : 'reader-display-controls'}
+    >
+      <div className={styles.actions} data-testid="reader-display-actions-scroll">
+        {!reading && <ReaderDisplayControls {...{ display, hasTranslation, onDisplay }} />}
+        <FollowAlongControls {...followAlong} />
+      </div>
+      <FollowAlongStatusLine {...followAlong} />
+    </fieldset>
+  );
+}
