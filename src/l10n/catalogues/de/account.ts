@@ -28,7 +28,7 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
     },
     loadAccountFailed: 'Kontodaten konnten nicht geladen werden',
     defaultName: 'Benutzer',
-    gotIt: 'Ich hab’s',
+    gotIt: 'Verstanden',
     signInMethods: 'Anmeldemethoden',
     signInMethodsNote: 'Mit jeder verknüpften Methode kannst du dich bei diesem Konto anmelden.',
     primary: 'Hauptmethode',

@@ -21,7 +21,7 @@ export const texts: LearningTexts = {
     grammarBasics: 'Gramática básica',
     generalExercises: 'Ejercicios generales',
     listeningPractice: 'Práctica de escucha',
-    learningItemCount: ({ count }) => plural(count, '1 contenido', `${count} contenidos`),
+    learningItemCount: ({ count }) => plural(count, '1 elemento', `${count} elementos`),
     exerciseCount: ({ count }) => plural(count, '1 ejercicio', `${count} ejercicios`),
     wordCount: ({ count }) => plural(count, '1 palabra', `${count} palabras`),
     sentenceCount: ({ count }) => plural(count, '1 frase del cuento', `${count} frases del cuento`),

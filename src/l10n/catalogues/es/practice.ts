@@ -74,7 +74,7 @@ export const texts: PracticeTexts = {
     characterCount: ({ count }) => plural(count, '1 letra por escribir', `${count} letras por escribir`),
     typingAreaSpoken: ({ sentence }) => `Zona para escribir en inglés. Frase: ${sentence}`,
     advanceWithEnterNote: 'Si está bien, avanza solo · Intro guarda lo escrito y sigue',
-    advanceWithNextNote: 'Si está bien, pasa a la frase siguiente. También puedes tocar Siguiente.',
+    advanceWithNextNote: 'Si está bien, pasa a la frase siguiente. También puedes tocar «Frase siguiente».',
     typeThenSubmit: 'Escribe tu respuesta y envía la ronda',
     finishSentenceToSubmit: 'Termina esta frase para enviar la ronda',
     tapToContinue: 'Toca aquí para seguir escribiendo',

@@ -39,7 +39,7 @@ export const texts: SupportChatTexts = {
     file: 'Fichier',
     attachmentLimit: ({ size }) => `Les pièces jointes ne peuvent pas dépasser ${size}`,
     sendAttachmentFailed: ({ error }) => `Échec de l’envoi de la pièce jointe : ${error}`,
-    uploadAttachmentFailed: ({ error }) => `Échec du chargement de la pièce jointe : ${error}`,
+    uploadAttachmentFailed: ({ error }) => `Échec de l’envoi de la pièce jointe : ${error}`,
     restoreAttachmentFailed: 'Impossible de récupérer la pièce jointe inachevée. Réessayez.',
     attachmentOverLimit: 'La pièce jointe est trop volumineuse. Choisissez un fichier dans la limite.',
     attachmentTooLarge: 'La pièce jointe est trop volumineuse. Choisissez un fichier plus petit.',

@@ -21,7 +21,7 @@ export const texts: LearningTexts = {
     grammarBasics: 'Grammatica di base',
     generalExercises: 'Esercizi generali',
     listeningPractice: 'Esercizi di ascolto',
-    learningItemCount: ({ count }) => plural(count, '1 contenuto', `${count} contenuti`),
+    learningItemCount: ({ count }) => plural(count, '1 elemento', `${count} elementi`),
     exerciseCount: ({ count }) => plural(count, '1 esercizio', `${count} esercizi`),
     wordCount: ({ count }) => plural(count, '1 parola', `${count} parole`),
     sentenceCount: ({ count }) => plural(count, '1 frase della storia', `${count} frasi della storia`),

@@ -74,7 +74,7 @@ export const texts: PracticeTexts = {
     characterCount: ({ count }) => plural(count, '1 lettera da scrivere', `${count} lettere da scrivere`),
     typingAreaSpoken: ({ sentence }) => `Area per scrivere in inglese. Frase: ${sentence}`,
     advanceWithEnterNote: 'Se è giusto, si passa alla frase successiva · Invio tiene il testo e prosegue',
-    advanceWithNextNote: 'Se è giusto, si passa alla frase successiva. Puoi anche toccare Avanti.',
+    advanceWithNextNote: 'Se è giusto, si passa alla frase successiva. Puoi anche toccare “Frase successiva”.',
     typeThenSubmit: 'Scrivi la risposta, poi invia la prova',
     finishSentenceToSubmit: 'Finisci questa frase per inviare la prova',
     tapToContinue: 'Tocca qui per continuare a scrivere',

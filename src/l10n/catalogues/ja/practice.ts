@@ -74,7 +74,7 @@ export const texts: PracticeTexts = {
     characterCount: ({ count }) => `入力する文字 ${count}字`,
     typingAreaSpoken: ({ sentence }) => `英語の入力欄。お手本の文：${sentence}`,
     advanceWithEnterNote: '正しく打つと自動で次へ · Enterでそのまま次へ',
-    advanceWithNextNote: '正しく打つと次の文に進みます。「次へ」を押しても進めます。',
+    advanceWithNextNote: '正しく打つと次の文に進みます。「次の文」を押しても進めます。',
     typeThenSubmit: '答えを入力して送ろう',
     finishSentenceToSubmit: 'この文を終えると、答えを送れます',
     tapToContinue: 'ここをタップして入力を続ける',

@@ -11,7 +11,7 @@ export const texts: ReaderTexts = {
     hideTranslation: '翻訳を隠す',
     tapWordNote: '英単語をタップすると、よく使う意味が見られます',
     textHidden: '文を隠しています',
-    readSentenceAloud: 'この文を声に出して読もう',
+    readSentenceAloud: 'この文を聞く',
     page: ({ page }) => `${page}ページ`,
     pageOfTotalSpoken: ({ page, total }) => `全${total}ページ中${page}ページ目`,
     pageOfTotal: ({ page, current, total }) => `${page}ページ · ${current} / ${total}`,

@@ -74,7 +74,7 @@ export const texts: PracticeTexts = {
     characterCount: ({ count }) => plural(count, `${count} letra para digitar`, `${count} letras para digitar`),
     typingAreaSpoken: ({ sentence }) => `Área para digitar em inglês. Frase: ${sentence}`,
     advanceWithEnterNote: 'Se estiver certo, avança sozinho · Enter mantém o texto e segue',
-    advanceWithNextNote: 'Se estiver certo, passa para a próxima frase. Você também pode tocar em Próxima.',
+    advanceWithNextNote: 'Se estiver certo, passa para a próxima frase. Você também pode tocar em “Próxima frase”.',
     typeThenSubmit: 'Digite sua resposta e envie a rodada',
     finishSentenceToSubmit: 'Termine esta frase para enviar a rodada',
     tapToContinue: 'Toque aqui para continuar digitando',

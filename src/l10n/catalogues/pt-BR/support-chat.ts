@@ -39,7 +39,7 @@ export const texts: SupportChatTexts = {
     file: 'Arquivo',
     attachmentLimit: ({ size }) => `Os anexos não podem passar de ${size}`,
     sendAttachmentFailed: ({ error }) => `Não foi possível enviar o anexo: ${error}`,
-    uploadAttachmentFailed: ({ error }) => `Não foi possível carregar o anexo: ${error}`,
+    uploadAttachmentFailed: ({ error }) => `O envio do anexo falhou: ${error}`,
     restoreAttachmentFailed: 'Não foi possível recuperar o anexo inacabado. Tente de novo.',
     attachmentOverLimit: 'O anexo é grande demais. Escolha um arquivo dentro do limite.',
     attachmentTooLarge: 'O anexo é grande demais. Escolha um arquivo menor.',

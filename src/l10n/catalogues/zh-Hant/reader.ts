@@ -11,7 +11,7 @@ export const texts: ReaderTexts = {
     hideTranslation: '隱藏翻譯',
     tapWordNote: '點一下英文單字，看看常見的意思',
     textHidden: '文字已隱藏',
-    readSentenceAloud: '大聲唸出這一句',
+    readSentenceAloud: '播放這一句',
     page: ({ page }) => `第 ${page} 頁`,
     pageOfTotalSpoken: ({ page, total }) => `第 ${page} 頁，共 ${total} 頁`,
     pageOfTotal: ({ page, current, total }) => `第 ${page} 頁 · ${current} / ${total}`,
