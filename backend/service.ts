@@ -8,7 +8,9 @@ import type { Backend } from './server/backend';
 import { books } from './library/books';
 import { clientConfig } from './client/client-config';
 import { clientEvents } from './client/client-events';
-import { exercises } from './practice/exercises';
+import { afterAnswers } from './practice/after-answers';
+import { attempts } from './practice/attempts';
+import { Exercises } from './practice/exercises';
 import { faults } from './server/faults';
 import { followAlong } from './activity/follow-along';
 import { learningRecords } from './activity/learning-records';
@@ -53,7 +55,8 @@ const areas = [
   wordbookSync,
   wordList,
   dictionary,
-  exercises,
+  attempts,
+  afterAnswers,
   productGuide,
 ];
 
@@ -73,6 +76,7 @@ export function createService({
     sessions: new Sessions(store),
     smsCodes: new SmsCodes(deliverSms),
     library: new Library(booksFolder),
+    exercises: new Exercises(),
     mediaSigner: new MediaSigner(store),
     dictionary: new Dictionary('backend/words'),
   };

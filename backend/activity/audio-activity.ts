@@ -18,6 +18,7 @@ import {
 } from '../server/checks';
 import { type AudioTap, audioTapsOf, type ReadingBoundary, readingBoundariesOf } from './learning-records';
 import type { Book } from '../library/library';
+import type { BookExercises } from '../practice/exercises';
 import type { User } from '../server/sessions';
 import type { Table } from '../server/store';
 
@@ -48,7 +49,7 @@ interface Result {
 }
 
 /** What children heard and when they read, sent in batches that may come late or twice. */
-export function audioActivity({ library, sessions: { signedIn } }: Backend): Hono {
+export function audioActivity({ library, exercises, sessions: { signedIn } }: Backend): Hono {
   const current = (bookKey: string, revisionId: number | null): Book | undefined => {
     const book = library.find(bookKey);
     return book?.revisionId === revisionId ? book : undefined;
@@ -58,7 +59,7 @@ export function audioActivity({ library, sessions: { signedIn } }: Backend): Hon
     if (tap.bookKey !== null) {
       const book = current(tap.bookKey, tap.revisionId);
       if (!book) return 'UNAVAILABLE';
-      return wasHeardIn(book, tap) ? 'ACCEPTED' : 'INVALID_CONTENT';
+      return wasHeardIn(book, tap) || wasHeardInExercise(exercises.of(book), tap) ? 'ACCEPTED' : 'INVALID_CONTENT';
     }
     const known =
       user.table('words').has(tap.contentId) ||
@@ -143,4 +144,14 @@ function wasHeardIn(book: Book, { entry, kind, contentId }: AudioTap): boolean {
     default:
       return false;
   }
+}
+
+/** The recording that a question is about, or one of the speech sounds that a word is built from. */
+function wasHeardInExercise(practice: BookExercises, { entry, kind, contentId }: AudioTap): boolean {
+  const [what, exerciseId = '', pieceId] = contentId.split(':');
+  const solution = practice.find(exerciseId)?.exercise.solution;
+  if (entry !== 'LEARNING' || kind !== 'LISTENING' || !solution) return false;
+  return what === 'phoneme'
+    ? solution.by === 'order' && solution.pieces.some(({ id: own }) => own === pieceId)
+    : what === 'listening';
 }

@@ -51,12 +51,37 @@ export interface WordLookUp {
   readonly occurredAt: string;
 }
 
+export interface ExerciseAttempt {
+  readonly attemptId: number;
+  readonly bookKey: string;
+  readonly revisionId: number;
+  readonly exerciseId: string;
+  readonly moduleCode: string;
+  readonly answer: unknown;
+  readonly correct: boolean;
+  readonly score: number;
+  readonly maxScore: number;
+  readonly occurredAt: string;
+}
+
+export interface ModuleBadge {
+  readonly bookKey: string;
+  readonly moduleCode: string;
+  /** The attempt that earned it. */
+  readonly attemptId: number;
+  readonly awardedAt: string;
+}
+
 /** What a child did, event by event. Every sum that the service tells is counted from these. */
 export const audioTapsOf = (user: User): Table<AudioTap> => user.table('audio-taps');
 export const readingBoundariesOf = (user: User): Table<ReadingBoundary> => user.table('reading-boundaries');
 export const followAlongRoundsOf = (user: User): Table<FollowAlongRound> => user.table('follow-along-rounds');
 export const wordChangesOf = (user: User): Table<WordChange> => user.table('word-changes');
 export const wordLookUpsOf = (user: User): Table<WordLookUp> => user.table('word-look-ups');
+/** By the key that each submission carries, in the order in which they came. */
+export const exerciseAttemptsOf = (user: User): Table<ExerciseAttempt> => user.table('exercise-attempts');
+/** One for each kind of exercise in a book. */
+export const moduleBadgesOf = (user: User): Table<ModuleBadge> => user.table('module-badges');
 
 export function roundsOfBook(user: User, bookKey: string): readonly FollowAlongRound[] {
   return [...followAlongRoundsOf(user).values()].filter((round) => round.bookKey === bookKey);
@@ -67,13 +92,8 @@ export function learningRecords({ library, sessions: { signedIn } }: Backend): H
   return new Hono().get('/api/v1/learning/books', signedIn, (c) => {
     const { user } = c.var;
     const lastLearned = new Map<string, number>();
-    for (const events of [
-      audioTapsOf(user),
-      readingBoundariesOf(user),
-      followAlongRoundsOf(user),
-      wordChangesOf(user),
-      wordLookUpsOf(user),
-    ]) {
+    const records = [audioTapsOf, readingBoundariesOf, followAlongRoundsOf, wordChangesOf, wordLookUpsOf, exerciseAttemptsOf];
+    for (const events of records.map((recordsOf) => recordsOf(user))) {
       for (const { bookKey, occurredAt } of events.values()) {
         if (bookKey !== null) lastLearned.set(bookKey, Math.max(lastLearned.get(bookKey) ?? 0, Date.parse(occurredAt)));
       }
@@ -83,7 +103,8 @@ export function learningRecords({ library, sessions: { signedIn } }: Backend): H
       library.books.flatMap(({ key, revisionId }) => {
         const at = lastLearned.get(key);
         if (at === undefined) return [];
-        const badgeCount = roundsOfBook(user, key).length > 0 ? 1 : 0;
+        const moduleBadges = [...moduleBadgesOf(user).values()].filter(({ bookKey }) => bookKey === key);
+        const badgeCount = moduleBadges.length + (roundsOfBook(user, key).length > 0 ? 1 : 0);
         return [{ bookKey: key, revisionId, badgeCount, lastLearnedAt: new Date(at).toISOString() }];
       }),
     );

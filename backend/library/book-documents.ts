@@ -1,5 +1,6 @@
 import type { Explained } from './book-source';
 import { type Book, cover, type Locale, pictureOf, recordingOf } from './library';
+import { clipOf } from './recorded';
 import { highlight, type StorySentence } from './story';
 import type { StudyItem } from './study-items';
 
@@ -95,7 +96,7 @@ const sections = [
   { key: 'grammar', section: 'grammar', title: { 'zh-Hans': '基础语法', en: 'Grammar basics', ja: '文法のきほん' } },
 ] as const;
 
-const partsOfSpeech: Readonly<Record<string, Explained>> = {
+export const partsOfSpeech: Readonly<Record<string, Explained>> = {
   noun: { 'zh-Hans': '名词', en: 'noun', ja: '名詞' },
   verb: { 'zh-Hans': '动词', en: 'verb', ja: '動詞' },
   adjective: { 'zh-Hans': '形容词', en: 'adjective', ja: '形容詞' },
@@ -181,11 +182,4 @@ function storyExample(book: Book, locale: Locale, sentence: StorySentence, shown
     translation: sentence.explained[locale],
     audio_path: clipOf(book, sentence.text),
   };
-}
-
-/** The recording of a spoken text, when there is one. */
-function clipOf(book: Book, spoken: string): string | undefined {
-  const file = book.recordings?.clips[spoken];
-  const assetRef = `assets/audio/${file ?? ''}`;
-  return file !== undefined && book.assets.has(assetRef) ? assetRef : undefined;
 }

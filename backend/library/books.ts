@@ -27,7 +27,7 @@ const resources = [
 ];
 
 /** The shelf, and what stands in a book. */
-export function books({ library, mediaSigner, sessions: { signedIn } }: Backend): Hono {
+export function books({ library, exercises, mediaSigner, sessions: { signedIn } }: Backend): Hono {
   const documents = new Map<string, { readonly data: string; readonly etag: string }>();
 
   const send = (
@@ -65,5 +65,7 @@ export function books({ library, mediaSigner, sessions: { signedIn } }: Backend)
       );
     })
     .get('/api/v2/fennostradas/:bookKey/reader', signedIn, (c) => send(c, 'reader', readerContent))
-    .get('/api/v2/fennostradas/:bookKey/learning', signedIn, (c) => send(c, 'learning', learningContent));
+    .get('/api/v2/fennostradas/:bookKey/learning', signedIn, (c) =>
+      send(c, 'learning', (book, locale) => ({ ...learningContent(book, locale), ...exercises.of(book).content(locale) })),
+    );
 }

@@ -15,6 +15,10 @@ export function checkPractice(book: BookSource, check: TextCheck): void {
   if (book.questions) checkStoryQuestions(book, book.questions, check);
   if (book.scenes) checkScenes(book.scenes, check);
   for (const item of book.grammar) if (item.mistakes) checkMistakes(item, item.mistakes, check);
+  for (const { word, meaning } of book.words) {
+    if (meaning?.en?.toLowerCase().includes(word.toLowerCase()))
+      check.say(`word "${word}"`, 'its English meaning holds the word: a child who has to spell it would only copy');
+  }
 }
 
 /** What an author still has to write before the book has all its exercises. */

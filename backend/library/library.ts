@@ -5,6 +5,7 @@ import { notFound, Refusal } from '../server/answers';
 import type { BookRecordings, BookSource } from './book-source';
 import { checkBook } from './check-book';
 import { type PictureSize, sizeOfWebp } from './picture-size';
+import { secretNameOf } from './recorded';
 import { type StorySentence, storyOf } from './story';
 import { type StudyItem, studyItemsOf } from './study-items';
 
@@ -38,6 +39,9 @@ const media = [
   { folder: 'pictures', prefix: 'assets/images/', mediaType: 'IMAGE' },
   { folder: 'recordings', prefix: 'assets/audio/', mediaType: 'AUDIO' },
 ] as const;
+
+/** Raised when the same book gives other exercises than before: kept answers must not stand beside them. */
+const exercisesVersion = 1;
 
 const levels = ['BEGINNER', 'INTERMEDIATE', 'ADVANCED'];
 
@@ -113,6 +117,7 @@ function readBook(key: string, folder: string, written: string): Book {
 
   const assets = new Map<string, Asset>();
   const hash = createHash('sha256')
+    .update(`exercises ${exercisesVersion}`)
     .update(written)
     .update(JSON.stringify(recordings ?? null));
   for (const { folder: name, prefix, mediaType } of media) {
@@ -121,6 +126,7 @@ function readBook(key: string, folder: string, written: string): Book {
       const path = join(folder, name, file);
       const { size } = statSync(path);
       assets.set(prefix + file, { path, mediaType, size });
+      if (mediaType === 'AUDIO') assets.set(secretNameOf(prefix + file), { path, mediaType, size });
       hash.update(`${prefix}${file} ${size}\n`);
     }
   }

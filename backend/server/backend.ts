@@ -1,3 +1,4 @@
+import type { Exercises } from '../practice/exercises';
 import type { Library } from '../library/library';
 import type { MediaSigner } from '../library/media';
 import type { Sessions } from './sessions';
@@ -12,6 +13,7 @@ export interface Backend {
   readonly sessions: Sessions;
   readonly smsCodes: SmsCodes;
   readonly library: Library;
+  readonly exercises: Exercises;
   readonly mediaSigner: MediaSigner;
   readonly dictionary: Dictionary;
 }

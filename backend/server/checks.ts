@@ -6,7 +6,7 @@ export type Check<T> = (value: unknown, field: string) => T;
 
 type Checked<C> = C extends Check<infer T> ? T : never;
 
-function wrong(field: string, message: Message): never {
+export function wrong(field: string, message: Message): never {
   throw new Refusal(
     400,
     'VALIDATION_ERROR',

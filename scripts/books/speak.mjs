@@ -39,7 +39,7 @@ function readable(text) {
     .replaceAll(/\s*(?:…|\.\.\.|—|–)\s*/g, ', ').replaceAll(/[, ]*,[, ]*([.,?!])/g, '$1').replaceAll(/^[,.?! ]+|[, ]+$/g, '');
 }
 
-function samplesOf(wave) {
+export function samplesOf(wave) {
   let at = 12;
   while (wave.toString('latin1', at, at + 4) !== 'data') at += 8 + wave.readUInt32LE(at + 4);
   const end = Math.min(wave.length, at + 8 + wave.readUInt32LE(at + 4));
@@ -54,7 +54,7 @@ export function loudnessOf(samples) {
   });
 }
 
-function trimmed(samples) {
+export function trimmed(samples) {
   const loudness = loudnessOf(samples);
   const heard = Math.max(...loudness) * 0.008;
   const first = loudness.findIndex((value) => value > heard);
@@ -66,7 +66,7 @@ function trimmed(samples) {
   return kept.map((value, i) => value * Math.min(1, i / fadeIn, (kept.length - 1 - i) / fadeOut));
 }
 
-function equallyLoud(samples) {
+export function equallyLoud(samples) {
   const loudness = loudnessOf(samples);
   const voiced = loudness.filter((value) => value > Math.max(...loudness) * 0.1);
   const usual = Math.sqrt(voiced.reduce((sum, value) => sum + value * value, 0) / voiced.length);

@@ -1,0 +1,26 @@
+import { createHash } from 'node:crypto';
+import type { Book } from './library';
+
+const recording = (file: string): string => `assets/audio/${file}`;
+
+/** The recording of a spoken text, when there is one. */
+export function clipOf(book: Book, spoken: string): string | undefined {
+  const file = book.recordings?.clips[spoken];
+  return file !== undefined && book.assets.has(recording(file)) ? recording(file) : undefined;
+}
+
+/** A second name of each recording, which doesn't tell what is spoken. */
+export const secretNameOf = (assetRef: string): string =>
+  recording(`${createHash('sha256').update(assetRef).digest('hex').slice(0, 16)}.mp3`);
+
+/** The recording of a text that an exercise asks for. */
+export function secretClipOf(book: Book, spoken: string): string | undefined {
+  const assetRef = clipOf(book, spoken);
+  return assetRef && secretNameOf(assetRef);
+}
+
+/** A scene in which two speakers talk, counted from 1. */
+export function sceneRecordingOf(book: Book, scene: number): string | undefined {
+  const assetRef = recording(`scene-${String(scene).padStart(2, '0')}.mp3`);
+  return book.assets.has(assetRef) ? assetRef : undefined;
+}

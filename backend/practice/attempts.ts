@@ -1,0 +1,101 @@
+import { isDeepStrictEqual } from 'node:util';
+import { Hono } from 'hono';
+import { type ExerciseAttempt, exerciseAttemptsOf } from '../activity/learning-records';
+import { localized } from '../library/book-documents';
+import { contentLocaleOf } from '../library/books';
+import type { Book, Locale } from '../library/library';
+import { answer, Refusal, revisionChanged } from '../server/answers';
+import type { Backend } from '../server/backend';
+import { anyObject, bodyOf, id, text } from '../server/checks';
+import type { User } from '../server/sessions';
+import { askedBook } from './asked-book';
+import { awardOf, awardWhenPassed, badgeProgress } from './badges';
+import { type Exercise, inLanguage, type Json } from './exercise';
+import { type Answer, judge, readAnswer } from './judge';
+
+/** Answers are judged here, kept, and told again when the book is opened the next time. */
+export function attempts({ library, exercises, store, sessions: { signedIn } }: Backend): Hono {
+  /** The attempt with this key: a new one, or the one that was kept when the same request came before. */
+  const keep = (user: User, book: Book, key: string, exercise: Exercise, given: Answer): [ExerciseAttempt, reused: boolean] => {
+    const kept = exerciseAttemptsOf(user);
+    const before = kept.get(key);
+    if (before) {
+      const isSame = before.bookKey === book.key && before.exerciseId === exercise.id && isDeepStrictEqual(before.answer, given);
+      if (!isSame) throw keyUsedTwice();
+      return [before, true];
+    }
+    const practice = exercises.of(book);
+    const { correct, score, maxScore } = judge(exercise.solution, given);
+    const attempt: ExerciseAttempt = {
+      attemptId: store.nextNumber('exercise-attempts'),
+      bookKey: book.key,
+      revisionId: book.revisionId,
+      exerciseId: exercise.id,
+      moduleCode: practice.get(exercise.id).module.code,
+      answer: given,
+      correct,
+      score,
+      maxScore,
+      occurredAt: new Date().toISOString(),
+    };
+    kept.set(key, attempt);
+    awardWhenPassed(user, book, practice, attempt);
+    return [attempt, false];
+  };
+
+  return new Hono()
+    .get('/api/v2/learning/books/:bookKey/exercise-attempts', signedIn, (c) => {
+      const { book, locale } = askedBook(c, library);
+      const { user } = c.var;
+      const practice = exercises.of(book);
+      const content = {
+        bookKey: book.key,
+        revisionId: book.revisionId,
+        attempts: lastAttempts(user, book).flatMap((attempt) => {
+          const exercise = practice.find(attempt.exerciseId)?.exercise;
+          return exercise ? [{ ...judged(attempt, exercise, locale), answer: attempt.answer }] : [];
+        }),
+        moduleBadges: badgeProgress(user, book, practice, locale),
+      };
+      return answer(c, localized(book, locale, content));
+    })
+    .post('/api/v2/learning/books/:bookKey/exercises/:exerciseId/attempts', signedIn, async (c) => {
+      const { user } = c.var;
+      const locale = contentLocaleOf(c);
+      const book = library.getIn(locale, c.req.param('bookKey'));
+      const body = await bodyOf(c, anyObject);
+      if (id(body.revisionId, 'revisionId') !== book.revisionId) throw revisionChanged();
+      const practice = exercises.of(book);
+      const { exercise } = practice.get(c.req.param('exerciseId'));
+      const given = readAnswer(exercise.solution, body.answer);
+      const [attempt, reused] = keep(user, book, text(body.idempotencyKey, 'idempotencyKey'), exercise, given);
+      const moduleBadge = awardOf(user, practice, attempt, locale);
+      return answer(c, localized(book, locale, { ...judged(attempt, exercise, locale), moduleBadge, reused }));
+    });
+}
+
+const keyUsedTwice = (): Refusal =>
+  new Refusal(409, 'IDEMPOTENCY_KEY_REUSED', {
+    zh: '提交状态已变化，请重新提交',
+    en: 'This submission has changed. Please submit it again',
+  });
+
+/** The newest attempt of each exercise of this revision. */
+export function lastAttempts(user: User, book: Book): ExerciseAttempt[] {
+  const own = [...exerciseAttemptsOf(user).values()].filter(
+    ({ bookKey, revisionId }) => bookKey === book.key && revisionId === book.revisionId,
+  );
+  return [...new Map(own.map((attempt) => [attempt.exerciseId, attempt])).values()];
+}
+
+function judged(attempt: ExerciseAttempt, { solution, explanation }: Exercise, locale: Locale): Json {
+  const given = attempt.answer as Answer;
+  return {
+    attemptId: attempt.attemptId,
+    exerciseId: attempt.exerciseId,
+    ...judge(solution, given),
+    explanation: inLanguage(explanation, locale) || null,
+    submittedAt: attempt.occurredAt,
+    durationMs: typeof given === 'object' && 'durationMs' in given ? given.durationMs : null,
+  };
+}

@@ -1,0 +1,67 @@
+import { exerciseAttemptsOf, type ExerciseAttempt, moduleBadgesOf } from '../activity/learning-records';
+import type { Book, Locale } from '../library/library';
+import type { User } from '../server/sessions';
+import type { Json } from './exercise';
+import type { BookExercises, ModuleOfBook } from './exercises';
+
+const nameOf = (bookKey: string, moduleCode: string): string => `${bookKey} ${moduleCode}`;
+
+/** Passed is what was right once, whatever was answered later. */
+function passedOf(user: User, book: Book, { exercises }: ModuleOfBook): number {
+  const passed = new Set(
+    [...exerciseAttemptsOf(user).values()]
+      .filter(({ bookKey, revisionId, correct }) => correct && bookKey === book.key && revisionId === book.revisionId)
+      .map(({ exerciseId }) => exerciseId),
+  );
+  return exercises.filter(({ id }) => passed.has(id)).length;
+}
+
+/** How far each kind of exercise is from its badge. */
+export function badgeProgress(user: User, book: Book, practice: BookExercises, locale: Locale): Json[] {
+  return practice.modules.map((own) => {
+    const { code, group, title } = own.module;
+    const badge = moduleBadgesOf(user).get(nameOf(book.key, code));
+    return {
+      moduleCode: code,
+      title: title[locale],
+      group,
+      supported: own.exercises.length > 0,
+      requiredExerciseCount: own.exercises.length,
+      passedExerciseCount: passedOf(user, book, own),
+      awarded: badge !== undefined,
+      awardedAt: badge?.awardedAt ?? null,
+      seen: badge !== undefined,
+    };
+  });
+}
+
+/** A badge is earned once for a book; new revisions of the book leave it alone. */
+export function awardWhenPassed(user: User, book: Book, practice: BookExercises, attempt: ExerciseAttempt): void {
+  const { bookKey, moduleCode, attemptId, occurredAt } = attempt;
+  const own = practice.modules.find(({ module }) => module.code === moduleCode);
+  const badges = moduleBadgesOf(user);
+  const name = nameOf(bookKey, moduleCode);
+  if (!own || badges.has(name) || passedOf(user, book, own) < own.exercises.length) return;
+  badges.set(name, { bookKey, moduleCode, attemptId, awardedAt: occurredAt });
+}
+
+/** The badge of the module that was practised, when there is one. Asked again, the attempt that earned it says so again. */
+export function awardOf(
+  user: User,
+  practice: BookExercises,
+  { bookKey, moduleCode, attemptId }: ExerciseAttempt,
+  locale: Locale,
+): Json | null {
+  const badges = moduleBadgesOf(user);
+  const badge = badges.get(nameOf(bookKey, moduleCode));
+  if (!badge) return null;
+  const offered = practice.modules.filter(({ exercises }) => exercises.length > 0);
+  return {
+    moduleCode,
+    title: practice.modules.find(({ module }) => module.code === moduleCode)?.module.title[locale],
+    awardedAt: badge.awardedAt,
+    newlyAwarded: badge.attemptId === attemptId,
+    bookAwardedCount: offered.filter(({ module }) => badges.has(nameOf(bookKey, module.code))).length,
+    bookTotalCount: offered.length,
+  };
+}

@@ -1,0 +1,37 @@
+import type { Book } from '../library/library';
+import { choice, type Exercise } from './exercise';
+import { mixed } from './mixing';
+import type { Practice } from './practice';
+import { sentenceOrder } from './sentence-order';
+import { capitals, withoutWords } from './sentences';
+import { itemsOf } from './words';
+
+/** Which form is right in a new sentence, and how the sentence of the story is built. */
+export function grammarPractice(book: Book): Practice {
+  const written = capitals(book);
+  const questions = itemsOf(book, 'grammar').flatMap((item) => {
+    const { source, shown, example, sentence } = item;
+    const gap = withoutWords(example.text, shown.inExample);
+    const rightForm =
+      gap &&
+      source.mistakes &&
+      ((id: string): Exercise =>
+        choice(book, {
+          id,
+          type: 'fill_blank',
+          instruction: { 'zh-Hans': '哪一个填进去是对的？', en: 'Which one is right here?', ja: 'ただしいのは どれ？' },
+          prompt: gap.prompt,
+          right: shown.inExample,
+          wrong: (source.mistakes ?? []).map((mistake) => written(mistake, gap.atStart)),
+          explanation: source.rule,
+          more: () => ({ learning_refs: [item.id] }),
+        }));
+    return [rightForm, sentenceOrder(book, item, { prompt: source.form, text: sentence, words: shown.inStory })];
+  });
+  return {
+    exercises: mixed(
+      questions.filter((question) => question !== undefined),
+      `${book.key} grammar_practice`,
+    ).map((ask, index) => ask(`grammar_practice_${index + 1}`)),
+  };
+}

@@ -1,0 +1,58 @@
+import type { Book, Locale } from '../library/library';
+import { choice, inLanguage, type Json } from './exercise';
+import type { Practice } from './practice';
+
+const idOf = (index: number): string => `reading_comprehension_${index + 1}`;
+const inPassage = 4;
+
+/** Questions about the story, with its text beside them. A long story is read in two halves. */
+export function readingComprehension(book: Book): Practice {
+  const questions = book.source.questions ?? [];
+  const paragraphs = book.source.pages.map((_, page) => book.story.filter(({ pageNumber }) => pageNumber === page + 1));
+  const half = pagesOfFirstHalf(book);
+  return {
+    exercises: questions.map((question, index) =>
+      choice(book, {
+        id: idOf(index),
+        type: 'single_choice',
+        instruction: { 'zh-Hans': '读一读，选出正确答案。', en: 'Read and choose.', ja: 'よんで えらぼう。' },
+        prompt: question.question,
+        right: question.answer,
+        wrong: question.wrong,
+        explanation: question.because,
+        more: (locale) => ({ learning_refs: [], prompt_translation: inLanguage(question.explained, locale) }),
+      }),
+    ),
+    beside: () => ({
+      schema_version: '1.0',
+      paragraphs: paragraphs.map((sentences) => sentences.map(({ id, text }) => ({ sentence_id: id, text_en: text }))),
+      ...(questions.length > inPassage
+        ? {
+            passages: [half, paragraphs.length - half].map((count) => ({ paragraph_count: count, exercise_count: inPassage })),
+          }
+        : {}),
+    }),
+  };
+}
+
+const pagesOfFirstHalf = ({ source }: Book): number => Math.ceil(source.pages.length / 2);
+
+/** What the story says in the child's language, and which sentences prove each answer: told after the answers. */
+export function readingReview(
+  book: Book,
+  locale: Locale,
+): { readonly sentences: readonly Json[]; readonly evidenceByExercise: Readonly<Record<string, readonly string[]>> } {
+  const { source, story } = book;
+  const half = pagesOfFirstHalf(book);
+  const isAbout = (question: number, page: number): boolean =>
+    (source.questions ?? []).length <= inPassage || question < inPassage === page <= half;
+  return {
+    sentences: story.map(({ id, explained }) => ({ sentenceId: id, translation: inLanguage(explained, locale) })),
+    evidenceByExercise: Object.fromEntries(
+      (source.questions ?? []).map(({ evidence }, index) => [
+        idOf(index),
+        story.filter(({ text, pageNumber }) => evidence.includes(text) && isAbout(index, pageNumber)).map(({ id }) => id),
+      ]),
+    ),
+  };
+}

@@ -1,0 +1,44 @@
+import { placeOfWords } from '../library/check-book';
+import type { ExampleSource, Explained } from '../library/book-source';
+import type { Book } from '../library/library';
+import type { StudyItem } from '../library/study-items';
+import { type Exercise, filled, order } from './exercise';
+import { piecesOf, sentencesOf } from './sentences';
+
+/** The sentence with some words of a text, in pieces to be put in order; nothing when it is too short. */
+export function sentenceOrder(
+  book: Book,
+  item: StudyItem,
+  { prompt, text, words }: { readonly prompt: string; readonly text: ExampleSource; readonly words: string },
+): ((id: string) => Exercise) | undefined {
+  const sentences = sentencesOf(text.text);
+  const place = sentences.findIndex((sentence) => placeOfWords(sentence, words) >= 0);
+  const right = piecesOf(sentences[place] ?? text.text);
+  if (!right) return undefined;
+  const translation = (language: 'zh-Hans' | 'ja'): string => {
+    const translations = sentencesOf(text.explained[language] ?? '');
+    return translations.length === sentences.length ? (translations[place] ?? '') : '';
+  };
+  // In English the explanation tells something else than the sentence: it would only confuse here.
+  const explained: Explained = { 'zh-Hans': translation('zh-Hans'), en: '', ja: translation('ja') };
+  return (id) =>
+    order(book, {
+      id,
+      type: 'ordering',
+      instruction: filled(
+        {
+          'zh-Hans': '排出正确的顺序。{explained}',
+          en: 'Put the words in order.',
+          ja: 'ただしい じゅんに ならべよう。{explained}',
+        },
+        { explained },
+      ),
+      prompt,
+      right,
+      explanation: filled(
+        { 'zh-Hans': '{sentence} {explained}', en: '{sentence}', ja: '{sentence} {explained}' },
+        { sentence: right.join(' '), explained },
+      ),
+      more: () => ({ learning_refs: [item.id] }),
+    });
+}

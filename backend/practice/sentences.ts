@@ -1,0 +1,63 @@
+import { placeOfWords } from '../library/check-book';
+import type { Book } from '../library/library';
+import { itemsOf } from './words';
+
+/** The sentence without some of its words; nothing when they are all it has, or stand in it twice. */
+export function withoutWords(text: string, words: string): { readonly prompt: string; readonly atStart: boolean } | undefined {
+  const start = placeOfWords(text, words);
+  const end = start + words.length;
+  const rest = text.slice(0, Math.max(0, start)) + text.slice(end);
+  if (start < 0 || !/[a-z]/i.test(rest) || placeOfWords(rest.toLowerCase(), words.toLowerCase()) >= 0) return undefined;
+  return {
+    prompt: `${text.slice(0, start)}_____${text.slice(end)}`,
+    atStart: /(^|[.!?…][”"]?\s*)[“"]?$/.test(text.slice(0, start)),
+  };
+}
+
+/**
+ * Words from one sentence written as another needs them, so that a capital doesn't tell which ones are right.
+ * Names and “I” are those that the book never writes small.
+ */
+export function capitals(book: Book): (words: string, atStart: boolean) => string {
+  const phrases = itemsOf(book, 'phrase').map(({ source }) => source.phrase);
+  const texts = [...phrases, ...book.story.map(({ text }) => text), ...book.studyItems.map(({ example }) => example.text)];
+  const small = new Set(texts.flatMap((text) => text.match(/\b[a-z]+(?:'[a-z]+)?\b/g) ?? []));
+  return (words, atStart) => {
+    const first = /^[A-Za-z']+/.exec(words)?.[0] ?? '';
+    if (atStart) return words.charAt(0).toUpperCase() + words.slice(1);
+    return small.has(first.toLowerCase()) ? words.charAt(0).toLowerCase() + words.slice(1) : words;
+  };
+}
+
+/** The sentences of a text, in English or another language. */
+export const sentencesOf = (text: string): string[] =>
+  text.split(/(?<=[.!?…]["”]?)\s+|(?<=[。！？][”」]?)(?![”」])\s*/u).filter((part) => part !== '');
+
+const piecesAtMost = 5;
+/** Words that belong to the next one. */
+const leading =
+  /^(a|an|the|my|your|his|her|our|their|its|this|that|to|of|in|on|by|for|at|with|from|into|over|up|down|and|but|so|too|very|is|are|was)$/i;
+
+/** A sentence in three to five pieces, cut where a reader would pause; nothing for a shorter one. */
+export function piecesOf(sentence: string): readonly string[] | undefined {
+  const pieces: string[] = [];
+  for (const word of sentence.replaceAll(/[“”"]/g, '').split(' ')) {
+    const last = pieces.at(-1)?.split(' ').at(-1) ?? '';
+    if (leading.test(last)) pieces.push(`${pieces.pop() ?? ''} ${word}`);
+    else pieces.push(word);
+  }
+  while (pieces.length > piecesAtMost) {
+    const lengths = pieces
+      .slice(1)
+      .map((piece, before) => `${pieces[before] ?? ''} ${piece}`.length + (/[,;:]$/.test(pieces[before] ?? '') ? 100 : 0));
+    const shortest = lengths.indexOf(Math.min(...lengths));
+    pieces.splice(shortest, 2, `${pieces[shortest] ?? ''} ${pieces[shortest + 1] ?? ''}`);
+  }
+  return pieces.length < 3 || couldSwap(pieces) ? undefined : pieces;
+}
+
+/** “on Friday,” and “on Saturday,” fit each other's place: then two orders would be right. */
+function couldSwap(pieces: readonly string[]): boolean {
+  const shapes = pieces.map((piece) => `${piece.toLowerCase().split(' ')[0] ?? ''} ${/[^a-z]*$/i.exec(piece)?.[0] ?? ''}`);
+  return new Set(shapes).size < shapes.length;
+}

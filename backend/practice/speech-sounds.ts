@@ -1,0 +1,45 @@
+/** The sounds of British English, those that one could take for each other side by side. */
+export const speechSounds: readonly string[] = [
+  'iː ɪ i ɪə e eə æ ʌ ə ɜː ɑː ɒ ɔː ʊə ʊ u uː eɪ aɪ ɔɪ əʊ aʊ',
+  'p b t d k ɡ f v θ ð s z ʃ ʒ tʃ dʒ h m n ŋ l r j w',
+].flatMap((sounds) => sounds.split(' '));
+
+export interface SpokenSound {
+  readonly sound: string;
+  /** The stress mark before it. */
+  readonly stress: '' | 'ˈ' | 'ˌ';
+}
+
+const longestFirst = [...speechSounds].sort((a, b) => b.length - a.length);
+
+/** The sounds of a word from its phonetic spelling, such as "/ˈhedʒhɒɡ/"; nothing when that holds other signs. */
+export function soundsOf(phonetic: string): readonly SpokenSound[] | undefined {
+  const sounds: SpokenSound[] = [];
+  let rest = phonetic.replaceAll('/', '');
+  while (rest !== '') {
+    const stress = /^[ˈˌ]/.exec(rest)?.[0] as 'ˈ' | 'ˌ' | undefined;
+    rest = rest.slice(stress?.length ?? 0);
+    const sound = longestFirst.find((candidate) => rest.startsWith(candidate));
+    if (sound === undefined) return undefined;
+    sounds.push({ sound, stress: stress ?? '' });
+    rest = rest.slice(sound.length);
+  }
+  return sounds;
+}
+
+/**
+ * Sounds that a child can't tell apart in the recordings, whose speaker is American: never offered against each other,
+ * or two answers would be right.
+ */
+const alike = ['iː ɪ i ɪə', 'uː ʊ u ʊə', 'ʌ ə ɜː', 'ɑː ɒ ɔː ʊə', 'e eə', 't d'].map((sounds) => sounds.split(' '));
+
+/** Sounds that don't belong to the word, the most tempting first. */
+export function wrongSounds(own: readonly string[]): string[] {
+  const distance = (sound: string): number =>
+    Math.min(...own.map((other) => Math.abs(speechSounds.indexOf(other) - speechSounds.indexOf(sound))));
+  return speechSounds
+    .filter(
+      (sound) => !own.some((other) => other === sound || alike.some((group) => group.includes(sound) && group.includes(other))),
+    )
+    .sort((a, b) => distance(a) - distance(b));
+}

@@ -1,0 +1,73 @@
+import type { Book } from '../library/library';
+import { placeOfWords } from '../library/check-book';
+import type { StorySentence } from '../library/story';
+import { choice, filled, inLanguage, othersThan } from './exercise';
+import type { Practice } from './practice';
+import { withoutWords } from './sentences';
+import { meaningOf, type WordItem, wordsInMixedOrder } from './words';
+
+const count = 4;
+/** What the app shows in place of the gap; the places of the words behind it count with it. */
+const gap = '  _____  ';
+
+/** A sentence of the story has lost a word; which one? */
+export function storyGap(book: Book): Practice {
+  const all = wordsInMixedOrder(book, 'story_gap');
+  const words = all.flatMap((word) => {
+    const sentence = [word.sentence, ...word.more].find(({ text }) => withoutWords(text, word.shown.inStory) !== undefined);
+    return sentence ? [{ word, sentence }] : [];
+  });
+  return {
+    exercises: words.map(({ word, sentence }, index) => {
+      const id = `story_gap_${index + 1}`;
+      const others = othersThan(
+        word,
+        all.filter((other) => other === word || !sentence.text.toLowerCase().includes(formOf(other))),
+        count - 1,
+        { seed: id, textOf: formOf, like: ({ source }) => source.partOfSpeech === word.source.partOfSpeech },
+      );
+      return choice(book, {
+        id,
+        type: 'story_gap',
+        // The English explanation of a sentence tells what happens, not what each word says: there the meaning helps.
+        instruction: filled(
+          {
+            'zh-Hans': '故事里少了哪个词？',
+            en: 'Which word is missing? It means “{meaning}”.',
+            ja: 'ぬけている たんごは どれ？',
+          },
+          { meaning: word.source.meaning },
+        ),
+        right: formOf(word),
+        wrong: others.map(formOf),
+        explanation: meaningOf(word),
+        more: (locale) => ({
+          word_refs: [id],
+          ...withGap(sentence, word.shown.inStory),
+          source_translation: inLanguage(sentence.explained, locale),
+        }),
+      });
+    }),
+  };
+}
+
+/** As it stands in the story, without the capital of a sentence's start. */
+const formOf = (word: WordItem): string => word.shown.inStory.toLowerCase();
+
+function withGap({ text, words }: StorySentence, missing: string): object {
+  const start = placeOfWords(text, missing);
+  const end = start + missing.length;
+  const before = text.slice(0, start).trimEnd();
+  const after = text.slice(end).trimStart();
+  const shift = before.length + gap.length + after.length - text.length;
+  return {
+    prompt_segments: [
+      { text: before, blank: false },
+      { text: '', blank: true },
+      { text: after, blank: false },
+    ].filter(({ text: part, blank }) => blank || part !== ''),
+    prompt_lookup_words: words
+      .filter((word) => word.end <= start || word.start >= end)
+      .map((word) => (word.start < start ? word : { ...word, start: word.start + shift, end: word.end + shift })),
+  };
+}

@@ -1,0 +1,50 @@
+import type { Book } from '../library/library';
+import { inLanguage } from './exercise';
+import type { Practice } from './practice';
+
+/** The whole story, to be typed sentence by sentence. */
+export function storyTyping(book: Book): Practice {
+  const sentences = book.story.map((sentence) => ({ ...sentence, text: typeable(sentence.text) }));
+  return {
+    exercises: [
+      {
+        id: 'original_typing_001',
+        solution: { by: 'typing', sentences },
+        explanation: '',
+        shown: (locale) => ({
+          exercise_id: 'original_typing_001',
+          type: 'text_typing',
+          instruction: inLanguage(
+            {
+              'zh-Hans': '照着故事，一句一句打出来。',
+              en: 'Type the story, one sentence after another.',
+              ja: 'お話を 一文ずつ タイプしよう。',
+            },
+            locale,
+          ),
+          sentence_count: sentences.length,
+          total_chars: sentences.reduce((sum, { text }) => sum + Array.from(comparable(text)).length, 0),
+          sentences: sentences.map(({ id, pageNumber, text, explained }) => ({
+            sentence_id: id,
+            page_number: pageNumber,
+            text_en: text,
+            translation: inLanguage(explained, locale),
+          })),
+        }),
+      },
+    ],
+  };
+}
+
+/** Signs that most keyboards lack are written with those that they have. */
+const typeable = (text: string): string => text.replaceAll('…', '...').replaceAll(/[–—]/g, '-');
+
+/** Two texts are the same when these are: keyboards differ in quotation marks, and nobody counts spaces. */
+export function comparable(text: string): string {
+  return text
+    .normalize('NFC')
+    .replaceAll(/[“”＂]/g, '"')
+    .replaceAll(/[‘’＇]/g, "'")
+    .replaceAll(/^[\s\u0085]+|[\s\u0085]+$/g, '')
+    .replaceAll(/\s+/g, ' ');
+}
