@@ -22,6 +22,8 @@ import { Sessions } from './server/sessions';
 import { signIn } from './account/sign-in';
 import { SmsCodes } from './account/sms-codes';
 import { Store } from './server/store';
+import { statisticsSharing } from './statistics/sharing';
+import { statistics } from './statistics/statistics';
 import { Dictionary } from './words/dictionary';
 import { dictionary } from './words/look-up';
 import { wordbookSync } from './words/sync';
@@ -57,6 +59,8 @@ const areas = [
   dictionary,
   attempts,
   afterAnswers,
+  statistics,
+  statisticsSharing,
   productGuide,
 ];
 

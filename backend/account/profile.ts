@@ -20,7 +20,8 @@ const contacts = ({ phone }: Account) => ({
 export function profile({ sessions: { signedIn } }: Backend): Hono {
   return new Hono()
     .get('/api/user/profile', signedIn, (c) => {
-      const { account, session } = c.var.user;
+      const { user, session } = c.var;
+      const { account } = user;
       return answer(c, {
         id: account.id,
         username: account.username,
@@ -31,7 +32,8 @@ export function profile({ sessions: { signedIn } }: Backend): Hono {
       });
     })
     .get('/api/user/account', signedIn, (c) => {
-      const { account, session } = c.var.user;
+      const { user, session } = c.var;
+      const { account } = user;
       return answer(c, {
         userId: account.id,
         username: account.username,
@@ -58,7 +60,8 @@ export function profile({ sessions: { signedIn } }: Backend): Hono {
       });
     })
     .get('/api/user/account/identities', signedIn, (c) => {
-      const { account, session } = c.var.user;
+      const { user, session } = c.var;
+      const { account } = user;
       return answer(c, [
         {
           id: account.id,

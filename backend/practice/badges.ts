@@ -16,8 +16,20 @@ function passedOf(user: User, book: Book, { exercises }: ModuleOfBook): number {
   return exercises.filter(({ id }) => passed.has(id)).length;
 }
 
+export interface BadgeProgress {
+  readonly moduleCode: string;
+  readonly title: string;
+  readonly group: string;
+  readonly supported: boolean;
+  readonly requiredExerciseCount: number;
+  readonly passedExerciseCount: number;
+  readonly awarded: boolean;
+  readonly awardedAt: string | null;
+  readonly seen: boolean;
+}
+
 /** How far each kind of exercise is from its badge. */
-export function badgeProgress(user: User, book: Book, practice: BookExercises, locale: Locale): Json[] {
+export function badgeProgress(user: User, book: Book, practice: BookExercises, locale: Locale): readonly BadgeProgress[] {
   return practice.modules.map((own) => {
     const { code, group, title } = own.module;
     const badge = moduleBadgesOf(user).get(nameOf(book.key, code));

@@ -24,10 +24,9 @@ interface Session {
   readonly signedInAt: string;
 }
 
-/** Whoever a request comes from, with the records that belong to this person alone. */
+/** A person, with the records that belong to this person alone. */
 export interface User {
   readonly account: Account;
-  readonly session: Session;
   table<T>(name: string): Table<T>;
 }
 
@@ -47,8 +46,8 @@ export class Sessions {
   /** Seconds that an access token is good for. */
   accessTokenLifetime = 15 * 60;
 
-  /** Puts the signed-in user into `c.var.user`, or refuses the request. */
-  readonly signedIn: MiddlewareHandler<{ Variables: { user: User } }>;
+  /** Puts the signed-in user into `c.var`, or refuses the request. */
+  readonly signedIn: MiddlewareHandler<{ Variables: { user: User; session: Session } }>;
 
   readonly #store: Store;
   readonly #sessions: Table<Session>;
@@ -60,9 +59,17 @@ export class Sessions {
     this.#sessions = store.table('sessions');
     this.#secret = store.secret('access-token');
     this.signedIn = createMiddleware(async (c, next) => {
-      c.set('user', this.#userOf(c.req.header('authorization')));
+      const { user, session } = this.#whoSends(c.req.header('authorization'));
+      c.set('user', user);
+      c.set('session', session);
       await next();
     });
+  }
+
+  /** Whoever has this account, signed in or not. */
+  userOf(accountId: number | string): User | undefined {
+    const account = this.#store.table<Account>('accounts').get(String(accountId));
+    return account && { account, table: (name) => this.#store.table(`${account.id}/${name}`) };
   }
 
   begin(account: Account, provider: string): Tokens {
@@ -101,13 +108,13 @@ export class Sessions {
     return session && [session.refreshTokenHash, session.replacedTokenHash].includes(hash) ? [id, session] : undefined;
   }
 
-  #userOf(authorization = ''): User {
+  #whoSends(authorization = ''): { user: User; session: Session } {
     const token = /^Bearer (\S+)$/.exec(authorization)?.[1];
     if (token === undefined) throw notSignedIn();
     const claims = this.#expired.has(authorization) ? undefined : readToken(token, this.#secret);
     const session = this.#sessions.get(claims?.sid ?? '');
-    const account = this.#store.table<Account>('accounts').get(claims?.sub ?? '');
-    if (!session || !account) throw sessionOver();
-    return { account, session, table: (name) => this.#store.table(`${account.id}/${name}`) };
+    const user = this.userOf(claims?.sub ?? '');
+    if (!session || !user) throw sessionOver();
+    return { user, session };
   }
 }

@@ -1,61 +1,14 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { gunzipSync } from 'node:zlib';
 import { onTestFinished } from 'vitest';
-import { createService } from '../service';
+import { playedApp } from './played-app';
 
-interface Answer {
-  readonly status: number;
-  readonly headers: Headers;
-  // oxlint-disable-next-line typescript/no-explicit-any -- tests look at many answers and say what they expect of each
-  readonly body: any;
-}
-
-interface Asked {
-  readonly method?: string;
-  readonly body?: unknown;
-  readonly token?: string;
-  readonly headers?: Readonly<Record<string, string>>;
-  readonly sender?: string;
-}
-
-/** The whole service with the small book of the tests, asked as an app would. */
+/** The whole service with the small book of the tests. */
 export function testService({
   dataFolder = mkdtempSync(join(tmpdir(), 'service-')),
   booksFolder = 'backend/fixtures/books',
 } = {}) {
   onTestFinished(() => rmSync(dataFolder, { recursive: true, force: true }));
-  const codes = new Map<string, string>();
-  const service = createService({
-    dataFolder,
-    booksFolder,
-    faultsAllowed: true,
-    deliverSms: (phone, code) => codes.set(phone, code),
-  });
-
-  const ask = async (
-    path: string,
-    { body, method = body === undefined ? 'GET' : 'POST', token, headers, sender }: Asked = {},
-  ): Promise<Answer> => {
-    const response = await service.fetch(
-      new Request(new URL(path, 'http://localhost:8096'), {
-        method,
-        headers: { ...headers, ...(token === undefined ? {} : { Authorization: `Bearer ${token}` }) },
-        ...(body === undefined ? {} : { body: JSON.stringify(body) }),
-      }),
-      { sender },
-    );
-    const bytes = Buffer.from(await response.arrayBuffer());
-    const text = (response.headers.get('content-encoding') === 'gzip' ? gunzipSync(bytes) : bytes).toString();
-    const isJson = response.headers.get('content-type')?.startsWith('application/json');
-    return { status: response.status, headers: response.headers, body: isJson ? JSON.parse(text) : text };
-  };
-
-  const signIn = async (phone = '13800138000'): Promise<{ token: string; refreshToken: string; user: { id: number } }> => {
-    await ask('/api/auth/sms/send', { body: { phone } });
-    return (await ask('/api/auth/sms/login', { body: { phone, code: codes.get(phone) } })).body.data;
-  };
-
-  return { dataFolder, codes, ask, signIn, close: () => service.close() };
+  return { dataFolder, ...playedApp({ dataFolder, booksFolder, faultsAllowed: true }) };
 }

@@ -1,0 +1,53 @@
+import { gunzipSync } from 'node:zlib';
+import { createService, type ServiceOptions } from '../service';
+
+interface Answer {
+  readonly status: number;
+  readonly headers: Headers;
+  // oxlint-disable-next-line typescript/no-explicit-any -- who asks knows what to expect of each answer
+  readonly body: any;
+}
+
+interface Asked {
+  readonly method?: string;
+  readonly body?: unknown;
+  readonly token?: string;
+  readonly headers?: Readonly<Record<string, string>>;
+  readonly sender?: string;
+}
+
+export type PlayedApp = ReturnType<typeof playedApp>;
+
+/** A service asked as an app would, without a network between them. */
+export function playedApp(options: ServiceOptions) {
+  const codes = new Map<string, string>();
+  const service = createService({ ...options, deliverSms: (phone, code) => codes.set(phone, code) });
+
+  const ask = async (
+    path: string,
+    { body, method = body === undefined ? 'GET' : 'POST', token, headers, sender }: Asked = {},
+  ): Promise<Answer> => {
+    const response = await service.fetch(
+      new Request(new URL(path, 'http://localhost:8096'), {
+        method,
+        headers: { ...headers, ...(token === undefined ? {} : { Authorization: `Bearer ${token}` }) },
+        ...(body === undefined ? {} : { body: JSON.stringify(body) }),
+      }),
+      { sender },
+    );
+    const bytes = Buffer.from(await response.arrayBuffer());
+    const text = (response.headers.get('content-encoding') === 'gzip' ? gunzipSync(bytes) : bytes).toString();
+    const isJson = response.headers.get('content-type')?.startsWith('application/json');
+    return { status: response.status, headers: response.headers, body: isJson ? JSON.parse(text) : text };
+  };
+
+  const signIn = async (
+    phone = '13800138000',
+    headers: Readonly<Record<string, string>> = {},
+  ): Promise<{ token: string; refreshToken: string; user: { id: number } }> => {
+    await ask('/api/auth/sms/send', { body: { phone } });
+    return (await ask('/api/auth/sms/login', { body: { phone, code: codes.get(phone) }, headers })).body.data;
+  };
+
+  return { codes, ask, signIn, close: () => service.close() };
+}

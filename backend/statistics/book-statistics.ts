@@ -1,0 +1,78 @@
+import type { Book } from '../library/library';
+import { badgeProgress, type BadgeProgress } from '../practice/badges';
+import type { Exercises } from '../practice/exercises';
+import type { User } from '../server/sessions';
+import type { LearningRecord } from './records';
+import { isShown } from './shown-modules';
+import { type ModuleTally, rate, Tally, tallyByModule } from './tally';
+
+/** All that was ever done in one book, and how far its badges are. */
+export function bookStatistics(exercises: Exercises, user: User, book: Book, records: readonly LearningRecord[]) {
+  const tally = Tally.of(records);
+  const practice = exercises.of(book);
+  const moduleBadges = badgeProgress(user, book, practice, 'zh-Hans').filter(isShown);
+  const ids = practice.modules.filter(({ module }) => isShown({ moduleCode: module.code })).flatMap((own) => own.exercises);
+  const current = currentRevision(book, new Set(ids.map(({ id }) => id)), records);
+  return {
+    bookKey: book.key,
+    title: book.source.title,
+    lastActiveAt: new Date(tally.last).toISOString(),
+    exerciseAttempts: tally.exerciseAttempts,
+    uniqueExercisesAttempted: tally.uniqueExercises,
+    correctAttempts: tally.correctAttempts,
+    accuracy: tally.accuracy,
+    currentRevisionExerciseCount: ids.length,
+    currentRevisionAttemptedCount: current.attempted,
+    currentRevisionCoverage: rate(current.attempted, ids.length),
+    currentRevisionPassedCount: current.passed,
+    moduleBadgeCount: moduleBadges.filter(({ awarded }) => awarded).length,
+    followAlongRounds: tally.followAlongRounds,
+    followAlongBadgeAwardedAt: firstRoundOf(records),
+    available: true,
+    wordbookChanges: tally.wordbookChanges,
+    moduleBadges,
+    moduleStatistics: tallyByModule(records).map(moduleStatistics),
+  };
+}
+
+/** The first round that was read along to its end earns the badge. */
+export function firstRoundOf(records: readonly LearningRecord[]): string | null {
+  const rounds = records.filter(({ kind }) => kind === 'round').map(({ at }) => at);
+  return rounds.length > 0 ? new Date(Math.min(...rounds)).toISOString() : null;
+}
+
+/** Whether every badge that a book has is earned. */
+export const isComplete = (badges: readonly BadgeProgress[], firstRound: string | null): boolean =>
+  firstRound !== null &&
+  badges.some(({ supported }) => supported) &&
+  badges.every(({ supported, awarded }) => awarded || !supported);
+
+function currentRevision({ revisionId }: Book, ids: ReadonlySet<string>, records: readonly LearningRecord[]) {
+  const attempted = new Set<string>();
+  const passed = new Set<string>();
+  for (const record of records) {
+    if (record.kind !== 'attempt' || record.event.revisionId !== revisionId || !ids.has(record.event.exerciseId)) continue;
+    attempted.add(record.event.exerciseId);
+    if (record.event.correct) passed.add(record.event.exerciseId);
+  }
+  return { attempted: attempted.size, passed: passed.size };
+}
+
+function moduleStatistics({ code, tally, attempts }: ModuleTally) {
+  const last = attempts.at(-1);
+  const answer = last?.kind === 'attempt' ? last.event.answer : undefined;
+  const duration = code === 'ORIGINAL_TYPING' && (answer as { durationMs?: number | null } | undefined)?.durationMs;
+  const rightAtFirst = [...tally.firstAnswers.values()].filter(Boolean).length;
+  return {
+    moduleCode: code,
+    exerciseAttempts: tally.exerciseAttempts,
+    uniqueExercisesAttempted: tally.uniqueExercises,
+    correctAttempts: tally.correctAttempts,
+    accuracy: tally.accuracy,
+    scoreRate: tally.scoreRate,
+    lastAttemptedAt: last ? new Date(last.at).toISOString() : null,
+    lastDurationMs: duration || null,
+    firstAttemptCorrectCount: rightAtFirst,
+    firstAttemptAccuracy: rate(rightAtFirst, tally.uniqueExercises),
+  };
+}

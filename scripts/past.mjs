@@ -1,0 +1,39 @@
+// node scripts/past.mjs 13800138000 --days 90: gives the account of this phone a plausible past, to look at its statistics.
+import { parseArgs } from 'node:util';
+import { root, setUp, stop } from './setup.mjs';
+
+const { values, positionals } = parseArgs({ options: { days: { type: 'string', default: '90' } }, allowPositionals: true });
+const [phone = ''] = positionals;
+const days = Number(values.days);
+if (!/^1[3-9]\d{9}$/.test(phone) || !Number.isInteger(days)) stop('For example: node scripts/past.mjs 13800138000 --days 90');
+
+setUp();
+process.chdir(root);
+
+// The service stamps what it hears with its own time. So time itself goes back, and then day by day to now.
+const RealDate = Date;
+let behind = 0;
+globalThis.Date = class extends RealDate {
+  constructor(...given) {
+    super(...(given.length > 0 ? given : [RealDate.now() - behind]));
+  }
+
+  static now() {
+    return RealDate.now() - behind;
+  }
+};
+
+const { runnerImport } = await import('vite');
+const load = async (path) => (await runnerImport(`${root}${path}`, { configFile: false, logLevel: 'warn' })).module;
+const { playedApp } = await load('backend/server/played-app.ts');
+const { livePast } = await load('backend/statistics/past.ts');
+
+const { DATA: dataFolder = '.data', BOOKS: booksFolder = 'backend/books' } = process.env;
+try {
+  const app = playedApp({ dataFolder, booksFolder });
+  await livePast({ app, booksFolder, phone, days, setTime: (at) => (behind = RealDate.now() - at) });
+  await app.close();
+} catch (error) {
+  stop(error.message);
+}
+console.log(`The account of ${phone} has a past of ${days} days in ${dataFolder}. Start the app and sign in with this number.`);
