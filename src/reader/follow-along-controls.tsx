@@ -84,7 +84,7 @@ export function FollowAlongStatusLine({ state, playableCount }: Pick<FollowAlong
         {sentence ? text.reader.sentenceOfTotal({ label, current: sentence.index + 1, total: playableCount }) : label}
       </span>
       {rounds > 0 && (
-        <span data-testid="reader-follow-along-rounds">
+        <span className={styles.rounds} data-testid="reader-follow-along-rounds">
           <BadgeCountChip count={rounds} label={text.reader.storyReadAlongRounds({ count: rounds })} />
         </span>
       )}

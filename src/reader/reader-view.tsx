@@ -3,6 +3,8 @@ import { playbackFailureMessage, type AppAudioPlayer } from '../audio/app-audio-
 import { ContentLoadView } from '../books/content-load-view';
 import { textsOf } from '../l10n/use-text';
 import { useAsk } from '../ui/ask';
+import { BadgeCountChip } from '../ui/badge';
+import { Celebration } from '../ui/celebration';
 import { useMessenger } from '../ui/messenger-view';
 import { SecondBar } from '../ui/page-frame';
 import { EmptyStateView } from '../ui/state-views';
@@ -155,6 +157,7 @@ interface BookPagesProps extends Pick<OpenBookProps, 'session' | 'player' | 'act
 }
 
 function BookPages({ session, model, player, active, list, onWord, locale, display: chosen, onDisplay }: BookPagesProps) {
+  const text = useText();
   const hasTranslation = locale !== 'en';
   const display = useMemo(() => ({ ...chosen, translation: chosen.translation && hasTranslation }), [chosen, hasTranslation]);
   const followAlong = useStore(session.followAlong.state);
@@ -171,6 +174,7 @@ function BookPages({ session, model, player, active, list, onWord, locale, displ
     [session, model, onWord],
   );
   const actions = onWord ? { onPlay, onWord: onSentenceWord } : { onPlay };
+  const rounds = followAlong.completedRounds ?? 0;
   const focus = ['playing', 'waiting', 'paused'].includes(followAlong.session) ? followAlong.sentence : null;
   return (
     <div
@@ -206,6 +210,12 @@ function BookPages({ session, model, player, active, list, onWord, locale, displ
             media={session.media}
             {...actions}
           />
+        )}
+        {followAlong.session === 'completed' && (
+          <Celebration icon="badge">
+            {text.reader.readToTheEnd}
+            {rounds > 0 && <BadgeCountChip count={rounds} />}
+          </Celebration>
         )}
       </div>
     </div>

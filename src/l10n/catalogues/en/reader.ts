@@ -42,6 +42,7 @@ export const texts = {
     exit: 'Exit',
     leaveReadAlongQuestion: 'Leave read-along?',
     leaveReadAlongNote: "If you return to the bookshelf, you'll lose your progress in this round.",
+    readToTheEnd: 'You read to the very end!',
     readAlongComplete: 'Read-along complete',
     readAlongBadgeEarned: 'Full read-along badge earned',
     storyReadAlongRounds: ({ count }: Count) => `Story read-along: ${plural(count, '1 round', `${count} rounds`)}`,

@@ -41,6 +41,7 @@ export const texts: ReaderTexts = {
     exit: 'Salir',
     leaveReadAlongQuestion: '¿Salir de la lectura?',
     leaveReadAlongNote: 'Si vuelves a la biblioteca, perderás el progreso de esta lectura.',
+    readToTheEnd: '¡Has leído hasta el final!',
     readAlongComplete: 'Lectura terminada',
     readAlongBadgeEarned: 'Conseguiste la medalla de lectura completa',
     storyReadAlongRounds: ({ count }) => `Lectura en voz alta: ${plural(count, '1 vez', `${count} veces`)}`,

@@ -41,6 +41,7 @@ export const texts: ReaderTexts = {
     exit: 'Esci',
     leaveReadAlongQuestion: 'Uscire dalla lettura?',
     leaveReadAlongNote: 'Se torni alla libreria, perderai i progressi di questa lettura.',
+    readToTheEnd: 'Hai letto fino alla fine!',
     readAlongComplete: 'Lettura terminata',
     readAlongBadgeEarned: 'Hai ottenuto la medaglia della lettura completa',
     storyReadAlongRounds: ({ count }) => `Lettura ad alta voce: ${plural(count, '1 volta', `${count} volte`)}`,

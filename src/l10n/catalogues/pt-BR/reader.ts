@@ -41,6 +41,7 @@ export const texts: ReaderTexts = {
     exit: 'Sair',
     leaveReadAlongQuestion: 'Sair da leitura?',
     leaveReadAlongNote: 'Se você voltar à estante, vai perder o progresso desta leitura.',
+    readToTheEnd: 'Você leu até o fim!',
     readAlongComplete: 'Leitura concluída',
     readAlongBadgeEarned: 'Você ganhou a medalha de leitura completa',
     storyReadAlongRounds: ({ count }) => `Leitura em voz alta: ${plural(count, `${count} vez`, `${count} vezes`)}`,

@@ -40,6 +40,7 @@ export const texts: ReaderTexts = {
     exit: '離開',
     leaveReadAlongQuestion: '要離開跟讀嗎？',
     leaveReadAlongNote: '現在返回書架，這一遍的進度不會保留。',
+    readToTheEnd: '你讀到最後囉！',
     readAlongComplete: '讀完囉！',
     readAlongBadgeEarned: '已獲得完整跟讀徽章',
     storyReadAlongRounds: ({ count }) => `原文朗讀 ${count} 遍`,

@@ -40,6 +40,7 @@ export const texts: ReaderTexts = {
     exit: '退出',
     leaveReadAlongQuestion: '要退出跟读吗？',
     leaveReadAlongNote: '现在返回书架，这一遍的进度不会保留。',
+    readToTheEnd: '你读到最后啦！',
     readAlongComplete: '读完啦！',
     readAlongBadgeEarned: '已获得完整跟读勋章',
     storyReadAlongRounds: ({ count }) => `原文朗读 ${count} 遍`,

@@ -1,0 +1,35 @@
+import type { CSSProperties, ReactNode } from 'react';
+import styles from './celebration.module.css';
+import { Icon, type IconName } from './icon';
+
+interface CelebrationProps {
+  readonly icon: IconName;
+  readonly children: ReactNode;
+}
+
+const scraps = Array.from({ length: 48 }, (_, index) => index);
+
+/**
+ * A moment of joy over its surroundings, which need a position of their own. It lets every touch through and fades by
+ * itself: what it says must also stand somewhere else.
+ */
+export function Celebration({ icon, children }: CelebrationProps) {
+  return (
+    <div className={styles.celebration} aria-hidden>
+      {scraps.map((index) => (
+        <span
+          key={index}
+          className={styles.scrap}
+          // Numbers without a common factor scatter them.
+          style={{ '--x': (index * 37) % 100, '--late': (index * 29) % 100, '--turn': (index * 53) % 100 } as CSSProperties}
+        />
+      ))}
+      <div className={styles.card}>
+        <span className={styles.medal}>
+          <Icon name={icon} size={72} selected />
+        </span>
+        {children}
+      </div>
+    </div>
+  );
+}
