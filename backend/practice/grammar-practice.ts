@@ -10,7 +10,7 @@ import { itemsOf } from './words';
 export function grammarPractice(book: Book): Practice {
   const written = capitals(book);
   const questions = itemsOf(book, 'grammar').flatMap((item) => {
-    const { source, shown, example, sentence } = item;
+    const { source, shown, example } = item;
     const gap = withoutWords(example.text, shown.inExample);
     const rightForm =
       gap &&
@@ -26,7 +26,10 @@ export function grammarPractice(book: Book): Practice {
           explanation: source.rule,
           more: () => ({ learning_refs: [item.id] }),
         }));
-    return [rightForm, sentenceOrder(book, item, { prompt: source.form, text: sentence, words: shown.inStory })];
+    const order = [item.sentence, ...item.more].map((text) =>
+      sentenceOrder(book, item, { prompt: source.form, text, words: shown.inStory }),
+    );
+    return [rightForm, order.find((exercise) => exercise !== undefined)];
   });
   return {
     exercises: mixed(

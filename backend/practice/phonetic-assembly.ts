@@ -3,16 +3,20 @@ import { clipOf } from '../library/recorded';
 import { filled, inLanguage, order } from './exercise';
 import type { Practice } from './practice';
 import { soundsOf, wrongSounds } from './speech-sounds';
-import { wordsInMixedOrder } from './words';
+import { type WordItem, wordsInMixedOrder } from './words';
 
 const wordsAtMost = 8;
+
+/** The speaker is American: in “star” one hears an “r” that British English leaves out, so that a sound would be missing. */
+const hasAnotherR = ({ source: { phonetic, american } }: WordItem): boolean =>
+  (american?.phonetic ?? '').split('r').length > phonetic.split('r').length;
 
 /** The word is heard; which sounds is it made of? The shortest words of the book, as this is hard. */
 export function phoneticAssembly(book: Book): Practice {
   const words = wordsInMixedOrder(book, 'phonetic_assembly').flatMap((word) => {
     const sounds = soundsOf(word.source.phonetic) ?? [];
     const recording = clipOf(book, word.source.word);
-    return sounds.length > 1 && recording !== undefined ? [{ word, sounds, recording }] : [];
+    return sounds.length > 1 && recording !== undefined && !hasAnotherR(word) ? [{ word, sounds, recording }] : [];
   });
   const longest = words.map(({ sounds }) => sounds.length).sort((a, b) => a - b)[wordsAtMost - 1] ?? Infinity;
   return {

@@ -20,7 +20,7 @@ export function sentencePractice(book: Book): Practice {
       choice(book, {
         id,
         type: 'single_choice',
-        instruction: { 'zh-Hans': '这个句型是什么意思？', en: 'What does this say?', ja: 'この 文の いみは？' },
+        instruction: { 'zh-Hans': '这个句型是什么意思？', en: 'What does this say?', ja: 'この いいかたの いみは？' },
         prompt: source.pattern,
         right: source.meaning,
         wrong: others.map((other) => other.source.meaning),

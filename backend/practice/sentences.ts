@@ -29,9 +29,19 @@ export function capitals(book: Book): (words: string, atStart: boolean) => strin
   };
 }
 
-/** The sentences of a text, in English or another language. */
+const ends = [
+  /(?<=[.!?…]["”]?)\s+/,
+  /(?<=,”)\s+|(?<=,)\s+(?=“)/,
+  /(?<=[。！？][”」]?)(?![”」])\s*/,
+  /(?<=，”)|(?<=，)(?=“)|(?<=」)(?=と)/,
+];
+
+/** The sentences of a text, in English or another language. What somebody says is one, and who says it another. */
 export const sentencesOf = (text: string): string[] =>
-  text.split(/(?<=[.!?…]["”]?)\s+|(?<=[。！？][”」]?)(?![”」])\s*/u).filter((part) => part !== '');
+  text
+    .split(new RegExp(ends.map(({ source }) => source).join('|'), 'u'))
+    .filter((part) => part !== '')
+    .map((part) => part.replace(/,(?=”?$)/, '.').replace(/，(?=”?$)/, '。'));
 
 const piecesAtMost = 5;
 /** Words that belong to the next one. */

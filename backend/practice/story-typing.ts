@@ -18,7 +18,7 @@ export function storyTyping(book: Book): Practice {
             {
               'zh-Hans': '照着故事，一句一句打出来。',
               en: 'Type the story, one sentence after another.',
-              ja: 'お話を 一文ずつ タイプしよう。',
+              ja: 'おはなしを すこしずつ タイプしよう。',
             },
             locale,
           ),

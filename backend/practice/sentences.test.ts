@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest';
+import { sentencesOf } from './sentences';
+
+test('what somebody says is a sentence apart from who says it, in every language', () => {
+  const texts = [
+    ['“I like snow,” said Ned. “It tickles!”', '“I like snow.”', 'said Ned.', '“It tickles!”'],
+    ['“我喜欢雪，”内德说，“它痒痒的！”', '“我喜欢雪。”', '内德说。', '“它痒痒的！”'],
+    [
+      '「ゆきが すき」と ネッドは いいました。「くすぐったい！」',
+      '「ゆきが すき」',
+      'と ネッドは いいました。',
+      '「くすぐったい！」',
+    ],
+  ];
+  for (const [text = '', ...sentences] of texts) expect(sentencesOf(text)).toEqual(sentences);
+});
