@@ -1,9 +1,9 @@
 import { useSyncExternalStore } from 'react';
 
-/** Whole seconds until a time given as `Date.now()` counts; the component draws again with each. */
+/** Whole seconds until a time given as `performance.now()` counts; the component draws again with each. */
 export function useSecondsLeft(until: number): number {
   // Counted from the clock: the timer of a page in the background is slow, and people leave to read the message.
-  return useSyncExternalStore(everySecond, () => Math.max(0, Math.ceil((until - Date.now()) / 1000)));
+  return useSyncExternalStore(everySecond, () => Math.max(0, Math.ceil((until - performance.now()) / 1000)));
 }
 
 function everySecond(listener: () => void): () => void {

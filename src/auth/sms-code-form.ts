@@ -16,7 +16,7 @@ export interface SmsCodeFormState {
   readonly codeError: string | null;
   /** Says where the last code went. */
   readonly notice: string | null;
-  /** When the next code may be requested, as `Date.now()` counts. */
+  /** When the next code may be requested, as `performance.now()` counts. */
   readonly nextCodeAt: number;
   readonly sending: boolean;
   readonly signingIn: boolean;
@@ -72,7 +72,7 @@ export class SmsCodeForm {
   /** Whether a code is on its way. */
   async sendCode(): Promise<boolean> {
     const { phone, agreed, sending, nextCodeAt } = this.#state.get();
-    if (!agreed || sending || Date.now() < nextCodeAt) return false;
+    if (!agreed || sending || performance.now() < nextCodeAt) return false;
     const phoneError = phoneNumberError(phone);
     this.#change({ phoneError, codeError: null, notice: null });
     if (phoneError) return false;
@@ -80,7 +80,7 @@ export class SmsCodeForm {
     try {
       await this.#service.requestLoginSmsCode(phone);
       const notice = currentText().authCore.codeSentTo({ phone: maskLongIdentifier(phone) });
-      this.#change({ notice, nextCodeAt: Date.now() + pauseBetweenCodes });
+      this.#change({ notice, nextCodeAt: performance.now() + pauseBetweenCodes });
       return true;
     } catch (error) {
       this.#change({ phoneError: this.#errorText(error) });

@@ -11,7 +11,7 @@ beforeAll(async () => {
   await loadTexts('auth');
 });
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.useFakeTimers({ toFake: ['performance'] });
   return () => vi.useRealTimers();
 });
 
@@ -67,9 +67,9 @@ test('the next code can be requested a minute after one was sent, and at once wh
   expect(state().phoneError).toBe('Please wait 12 seconds');
   answers['POST /api/auth/sms/send'] = () => null;
   expect(await form.sendCode()).toBe(true);
-  vi.setSystemTime(Date.now() + 59_999);
+  vi.advanceTimersByTime(59_999);
   expect(await form.sendCode()).toBe(false);
-  vi.setSystemTime(Date.now() + 1);
+  vi.advanceTimersByTime(1);
   expect(await form.sendCode()).toBe(true);
   expect(sent()).toHaveLength(3);
 });

@@ -203,7 +203,7 @@ test.each([
   expect(messages).toHaveLength(1);
 });
 
-test('a service that can not renew the token now is asked again after five seconds', async () => {
+test('a service that can not renew the token now is asked again after five seconds, whatever becomes of the clock', async () => {
   const { signIn, act, accepted, service, messages, refreshes, tokens } = start();
   await signIn('mila');
   accepted.clear();
@@ -218,6 +218,7 @@ test('a service that can not renew the token now is asked again after five secon
   expect(await tokens.readAccessToken()).toBe('mila 1');
 
   if (refresh) service.answers['POST /api/auth/token/refresh'] = refresh;
+  vi.setSystemTime(Date.now() - 86_400_000);
   await vi.advanceTimersByTimeAsync(5000);
   expect(await settled(act('read'))).toMatchObject({ status: 'fulfilled' });
 });

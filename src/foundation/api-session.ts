@@ -7,7 +7,7 @@ import { logWarn } from './logger';
 import type { SessionTokenStore } from './session-tokens';
 import { performTokenRefresh } from './token-refresh';
 
-/** How long a renewal that failed for a passing reason is not tried again. */
+/** How long a renewal that failed for a passing reason is not tried again, whatever becomes of the clock meanwhile. */
 const refreshPause = 5_000;
 
 /** For one request. */
@@ -88,7 +88,7 @@ export class ApiSession {
   async #refreshSession(session: AbortSignal, source: RefreshSource, quiet = false): Promise<RefreshOutcome> {
     session.throwIfAborted();
     if (this.#renewal.session !== session) this.#renewal = renewalOf(session);
-    if (Date.now() < this.#renewal.pausedUntil) return 'transientFailure';
+    if (performance.now() < this.#renewal.pausedUntil) return 'transientFailure';
     const outcome = await this.#renewal.flight.join(() => this.#renewTokens(session, source, quiet));
     session.throwIfAborted();
     return outcome;
@@ -110,7 +110,7 @@ export class ApiSession {
     }
     logWarn('app_network', `token_refresh_failed source=${source} outcome=${result.outcome} reason=${result.reason}`);
     if (result.outcome === 'invalidSession') this.#expire(session);
-    this.#renewal.pausedUntil = Date.now() + refreshPause;
+    this.#renewal.pausedUntil = performance.now() + refreshPause;
     if (!quiet) showMessage(result.message || currentText().network.renewalFailed);
     return 'transientFailure';
   }

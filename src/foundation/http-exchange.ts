@@ -1,19 +1,11 @@
 import { parseJson } from '../base/json';
-import { ApiError, type ApiFailure, type ApiMethod } from './api';
+import { ApiError } from './api';
+import type { Progress } from './fetch-with-progress';
+import { HttpCall, type HttpRequest } from './http-call';
 
-// `fetch` doesn't tell when it is connected: ten seconds for that and twenty for the service to think are one limit.
-const answerLimit = 30_000;
-const silenceLimit = 20_000;
-
-export interface HttpRequest {
-  readonly method: ApiMethod;
-  readonly url: string;
-  readonly headers: Headers;
-  readonly body?: unknown;
-  readonly timeout?: number | undefined;
-  /** Any of them ends the exchange. A reason that is an `ApiError` is the error of the exchange. */
-  readonly signals: readonly AbortSignal[];
-}
+// A long list on a slow phone takes half of this, and so does a large file.
+const answerLimit = 120_000;
+const fileLimit = 900_000;
 
 export interface HttpAnswer {
   readonly status: number;
@@ -24,53 +16,89 @@ export interface HttpAnswer {
 }
 
 /** Sends one request and reads the whole answer, whatever its status. Rejects with an `ApiError`. */
-export async function exchange(send: typeof fetch, request: HttpRequest): Promise<HttpAnswer> {
-  const limit = new AbortController();
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const allow = (milliseconds: number, failure: ApiFailure) => {
-    clearTimeout(timer);
-    timer = setTimeout(() => limit.abort(new ApiError(failure)), milliseconds);
-  };
-  const signal = AbortSignal.any([limit.signal, ...request.signals]);
+export async function exchange(send: typeof fetch, request: HttpRequest, limit = answerLimit): Promise<HttpAnswer> {
+  const call = new HttpCall(request);
   try {
-    signal.throwIfAborted();
-    allow(request.timeout ?? answerLimit, 'connectionTimeout');
-    const response = await send(request.url, {
-      method: request.method,
-      headers: request.headers,
-      signal,
-      // What a browser keeps of one user's answers must not reach the next one.
-      cache: 'no-store',
-      credentials: 'omit',
-      ...bodyOf(request),
-    });
-    const text = await readText(response, () => allow(silenceLimit, 'receiveTimeout'));
-    return { status: response.status, headers: response.headers, url: response.url, body: readBody(response, text) };
+    return await readAnswer(call, await call.open(send), limit);
   } catch (error) {
-    if (signal.aborted) throw asApiError(signal.reason);
-    throw error instanceof ApiError ? error : new ApiError('connectionError', { cause: error });
+    throw call.failureOf(error);
   } finally {
-    clearTimeout(timer);
+    call.end();
   }
 }
 
-function bodyOf({ body, headers }: HttpRequest): { body?: BodyInit } {
-  if (body === undefined) return {};
-  if (body instanceof FormData) return { body };
-  headers.set('Content-Type', 'application/json');
-  return { body: JSON.stringify(body) };
+/** Fetches a file. Rejects with an `ApiError`, also for every status that isn't a success. */
+export async function download(send: typeof fetch, request: HttpRequest, onReceived?: Progress): Promise<Blob> {
+  const call = new HttpCall(request);
+  try {
+    const response = await openAccepted(call, send);
+    const total = Number(response.headers.get('Content-Length'));
+    const pieces: Uint8Array<ArrayBuffer>[] = [];
+    let received = 0;
+    call.finishWithin(fileLimit);
+    for await (const piece of call.read(response)) {
+      pieces.push(piece);
+      received += piece.length;
+      // The length may be unknown, or that of the packed file.
+      onReceived?.(received, Math.max(received, total));
+    }
+    return new Blob(pieces, { type: response.headers.get('Content-Type') ?? '' });
+  } catch (error) {
+    throw call.failureOf(error);
+  } finally {
+    call.end();
+  }
 }
 
-async function readText(response: Response, heard: () => void): Promise<string> {
-  heard();
-  if (!response.body) return '';
-  const watch = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
-    transform(chunk, stream) {
-      heard();
-      stream.enqueue(chunk);
-    },
-  });
-  return new Response(response.body.pipeThrough(watch)).text();
+/**
+ * Opens a stream of events, and resolves once the service has accepted it. Then comes the text of one event after the
+ * other, until the service ends the stream. Leaving the loop closes it:
+ *
+ *     for await (const event of await openEvents(fetch, request, 60_000)) show(event);
+ *
+ * Both parts fail with an `ApiError`: the loop when the connection breaks, or nothing comes for `silence` milliseconds.
+ */
+export async function openEvents(send: typeof fetch, request: HttpRequest, silence: number): Promise<AsyncIterable<string>> {
+  const call = new HttpCall(request);
+  try {
+    return eventsOf(call, await openAccepted(call, send), silence);
+  } catch (error) {
+    const failure = call.failureOf(error);
+    call.end();
+    throw failure;
+  }
+}
+
+async function* eventsOf(call: HttpCall, response: Response, silence: number): AsyncGenerator<string> {
+  try {
+    const decoder = new TextDecoder('utf-8', { fatal: true });
+    let begun = '';
+    for await (const piece of call.read(response, silence)) {
+      const events = (begun + decoder.decode(piece, { stream: true })).split('\n\n');
+      begun = events.pop() ?? '';
+      yield* events;
+    }
+  } catch (error) {
+    throw call.failureOf(error);
+  } finally {
+    call.end();
+  }
+}
+
+async function openAccepted(call: HttpCall, send: typeof fetch): Promise<Response> {
+  const response = await call.open(send);
+  if (response.ok) return response;
+  const { status, body } = await readAnswer(call, response, answerLimit);
+  throw new ApiError('badResponse', { status, body, message: `${status} ${response.statusText}` });
+}
+
+async function readAnswer(call: HttpCall, response: Response, limit: number): Promise<HttpAnswer> {
+  const decoder = new TextDecoder();
+  let text = '';
+  call.finishWithin(limit);
+  for await (const piece of call.read(response)) text += decoder.decode(piece, { stream: true });
+  text += decoder.decode();
+  return { status: response.status, headers: response.headers, url: response.url, body: readBody(response, text) };
 }
 
 function readBody(response: Response, text: string): unknown {
@@ -83,10 +111,4 @@ function readBody(response: Response, text: string): unknown {
     if (response.ok) throw new ApiError('unknown', { status: response.status, cause: error });
     return null;
   }
-}
-
-function asApiError(reason: unknown): ApiError {
-  if (reason instanceof ApiError) return reason;
-  const timedOut = reason instanceof DOMException && reason.name === 'TimeoutError';
-  return new ApiError(timedOut ? 'receiveTimeout' : 'cancel', { cause: reason });
 }

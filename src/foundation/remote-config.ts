@@ -87,16 +87,17 @@ export class RemoteConfigStore {
         this.#failedAt = -Infinity;
         return { outcome };
       } catch (error) {
-        this.#failedAt = Date.now();
+        this.#failedAt = performance.now();
         return { outcome: 'failed', error };
       }
     });
   }
 
   refreshRemoteConfigIfStale(): void {
-    const now = Date.now();
-    const stale = now - this.#fetchedAt > this.#bundle.get().ttl * 1000;
-    if (stale && now - this.#failedAt >= failurePause && !this.#refresh.running) void this.refreshRemoteConfig();
+    const age = Date.now() - this.#fetchedAt;
+    // Values from the future were fetched before the clock was set right.
+    const stale = age < 0 || age > this.#bundle.get().ttl * 1000;
+    if (stale && performance.now() - this.#failedAt >= failurePause && !this.#refresh.running) void this.refreshRemoteConfig();
   }
 
   remoteConfigHasKey(key: string): boolean {

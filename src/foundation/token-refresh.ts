@@ -24,13 +24,15 @@ export async function performTokenRefresh(
   session: AbortSignal,
 ): Promise<TokenRefreshResult> {
   try {
-    const { status, body } = await exchange(send, {
+    const request = {
       method: 'POST',
       url: `${baseUrl}/api/auth/token/refresh`,
       headers: new Headers(),
       body: { refreshToken },
       signals: [session],
-    });
+    } as const;
+    // Everybody waits for these few letters.
+    const { status, body } = await exchange(send, request, 10_000);
     const { errorCode, code, message } = isJsonObject(body) ? body : {};
     const reason = `http_response http_status=${status}`;
     if (status === 401 || envelopeCodeOf(body) === 401 || authErrorCodes.includes(errorCode || code)) {

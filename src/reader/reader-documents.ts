@@ -27,9 +27,9 @@ export class ReaderDocuments {
   fetchAhead(bookKey: string): void {
     const localeKey = this.#content.preference.contentLocaleKey(bookKey);
     const known = this.#ahead.get(bookKey);
-    if (known?.localeKey === localeKey && Date.now() - known.at < freshness) return;
+    if (known?.localeKey === localeKey && performance.now() - known.at < freshness) return;
     const model = this.#fetch(bookKey);
-    this.#ahead.set(bookKey, { model, localeKey, at: Date.now() });
+    this.#ahead.set(bookKey, { model, localeKey, at: performance.now() });
     model.then((found) => this.#signFirstPages(bookKey, found)).catch(() => this.#ahead.delete(bookKey));
   }
 
@@ -37,7 +37,8 @@ export class ReaderDocuments {
   async load(bookKey: string): Promise<ReaderModel> {
     const ahead = this.#ahead.get(bookKey);
     this.#ahead.delete(bookKey);
-    const fresh = ahead?.localeKey === this.#content.preference.contentLocaleKey(bookKey) && Date.now() - ahead.at < freshness;
+    const fresh =
+      ahead?.localeKey === this.#content.preference.contentLocaleKey(bookKey) && performance.now() - ahead.at < freshness;
     return fresh ? ahead.model.catch(() => this.#fetch(bookKey)) : this.#fetch(bookKey);
   }
 

@@ -1,0 +1,39 @@
+export type Progress = (done: number, total: number) => void;
+
+/** Sends like `fetch`, which can't tell how much of a body is on its way already. */
+export function fetchWithProgress(onSent: Progress): typeof fetch {
+  return (address, { method = 'GET', headers, body, signal } = {}) =>
+    new Promise((resolve, reject) => {
+      const request = new XMLHttpRequest();
+      const abort = () => {
+        request.abort();
+        reject(signal?.reason);
+      };
+      request.open(method, address instanceof Request ? address.url : address);
+      for (const [name, value] of new Headers(headers)) request.setRequestHeader(name, value);
+      request.responseType = 'blob';
+      request.upload.onprogress = ({ loaded, total }) => onSent(loaded, total);
+      request.onerror = () => reject(new TypeError('The request could not be sent'));
+      request.onload = () => {
+        const { status, statusText, responseURL, response } = request;
+        const answer = new Response([204, 205, 304].includes(status) ? null : (response as Blob), {
+          status,
+          statusText,
+          headers: headersOf(request),
+        });
+        resolve(Object.defineProperty(answer, 'url', { value: responseURL }));
+      };
+      signal?.addEventListener('abort', abort);
+      request.onloadend = () => signal?.removeEventListener('abort', abort);
+      request.send(body as XMLHttpRequestBodyInit | null | undefined);
+    });
+}
+
+function headersOf(request: XMLHttpRequest): Headers {
+  const headers = new Headers();
+  for (const line of request.getAllResponseHeaders().trim().split('\r\n')) {
+    const [name = '', ...value] = line.split(':');
+    if (name) headers.append(name, value.join(':').trim());
+  }
+  return headers;
+}

@@ -1,0 +1,112 @@
+import { ApiError, type ApiFailure, type ApiMethod } from './api';
+import { fetchWithProgress, type Progress } from './fetch-with-progress';
+
+// `fetch` doesn't tell when it is connected: ten seconds for that and twenty for the service to think are one limit.
+const answerLimit = 30_000;
+const silenceLimit = 20_000;
+
+export interface HttpRequest {
+  readonly method: ApiMethod;
+  readonly url: string;
+  readonly headers: Headers;
+  /** Sent as JSON; form data as it is. */
+  readonly body?: unknown;
+  /** Milliseconds until the answer must begin. While the body is being sent, they begin anew with every piece. */
+  readonly timeout?: number | undefined;
+  /** Hears how much of the body has been sent. */
+  readonly onSent?: Progress | undefined;
+  /** Any of them ends the call. A reason that is an `ApiError` is the error of the call. */
+  readonly signals: readonly AbortSignal[];
+}
+
+/** One request on its way, and how long anybody waits for it. Whoever makes a call ends it. */
+export class HttpCall {
+  readonly #request: HttpRequest;
+  readonly #end = new AbortController();
+  readonly #signal: AbortSignal;
+  #silence: ReturnType<typeof setTimeout> | undefined;
+  #whole: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(request: HttpRequest) {
+    this.#request = request;
+    this.#signal = AbortSignal.any([this.#end.signal, ...request.signals]);
+  }
+
+  /** Resolves when the answer begins. */
+  async open(send: typeof fetch): Promise<Response> {
+    const { method, url, headers, timeout = answerLimit, onSent } = this.#request;
+    this.#signal.throwIfAborted();
+    this.#allowSilence(timeout, 'connectionTimeout');
+    const sendBody = onSent
+      ? fetchWithProgress((sent, total) => {
+          this.#allowSilence(timeout, 'sendTimeout');
+          onSent(sent, total);
+        })
+      : send;
+    return sendBody(url, {
+      method,
+      headers,
+      signal: this.#signal,
+      // What a browser keeps of one user's answers must not reach the next one.
+      cache: 'no-store',
+      credentials: 'omit',
+      ...bodyOf(this.#request),
+    });
+  }
+
+  /** The body, piece by piece as it comes. */
+  async *read(response: Response, silence = silenceLimit): AsyncGenerator<Uint8Array<ArrayBuffer>> {
+    clearTimeout(this.#silence);
+    const reader = response.body?.getReader();
+    if (!reader) return;
+    this.#signal.addEventListener('abort', () => void reader.cancel().catch(() => undefined));
+    for (;;) {
+      this.#allowSilence(silence, 'receiveTimeout');
+      const { done, value } = await reader.read();
+      clearTimeout(this.#silence);
+      this.#signal.throwIfAborted();
+      if (done) return;
+      yield value;
+    }
+  }
+
+  /** For an answer that trickles: it is never silent, but nobody waits for it for ever. */
+  finishWithin(milliseconds: number): void {
+    this.#whole = this.#after(milliseconds, 'receiveTimeout');
+  }
+
+  /** What went wrong, in the terms of whoever sent the request. */
+  failureOf(error: unknown): ApiError {
+    if (this.#signal.aborted) return asApiError(this.#signal.reason);
+    return error instanceof ApiError ? error : new ApiError('connectionError', { cause: error });
+  }
+
+  /** Also closes the connection of an answer that nobody reads to its end. */
+  end(): void {
+    clearTimeout(this.#silence);
+    clearTimeout(this.#whole);
+    this.#end.abort();
+  }
+
+  #allowSilence(milliseconds: number, failure: ApiFailure): void {
+    clearTimeout(this.#silence);
+    this.#silence = this.#after(milliseconds, failure);
+  }
+
+  #after(milliseconds: number, failure: ApiFailure): ReturnType<typeof setTimeout> {
+    return setTimeout(() => this.#end.abort(new ApiError(failure)), milliseconds);
+  }
+}
+
+function bodyOf({ body, headers }: HttpRequest): { body?: BodyInit } {
+  if (body === undefined) return {};
+  if (body instanceof FormData) return { body };
+  headers.set('Content-Type', 'application/json');
+  return { body: JSON.stringify(body) };
+}
+
+function asApiError(reason: unknown): ApiError {
+  if (reason instanceof ApiError) return reason;
+  const timedOut = reason instanceof DOMException && reason.name === 'TimeoutError';
+  return new ApiError(timedOut ? 'receiveTimeout' : 'cancel', { cause: reason });
+}
