@@ -56,14 +56,7 @@ export function snapshotOf({ library, exercises, user, records, today, days }: A
       wordbookChanges: recent.wordbookChanges,
     },
     daily: shown.map((day) => ({ date: day, ...dayFigures(tallies.get(day) ?? new Tally()) })),
-    byModule: tallyByModule(inWindow).map(({ code, tally }) => ({
-      moduleCode: code,
-      exerciseAttempts: tally.exerciseAttempts,
-      uniqueExercisesAttempted: tally.uniqueExercises,
-      correctAttempts: tally.correctAttempts,
-      accuracy: tally.accuracy,
-      scoreRate: tally.scoreRate,
-    })),
+    byModule: tallyByModule(inWindow).map(({ code, tally }) => ({ moduleCode: code, ...tally.answers })),
     byBook,
     contributionRules,
   };

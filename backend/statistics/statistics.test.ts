@@ -106,6 +106,7 @@ test('what a device tells late or with a wrong clock counts when it happened, ne
   await child.hear(book, 5, '2027-05-03T09:00:00+08:00');
   const log = await child.ask(`/api/v1/learning/statistics/daily-log?date=2027-05-03&asOf=${asOf}`);
   expect(log.summary.audioTaps.original).toBe(2);
+  await expect(child.ask(`/api/v1/learning/statistics/daily-log?date=2027-02-30&asOf=${asOf}`)).rejects.toThrow('"date"');
 });
 
 test('badges and rates follow from the answers; questions about the story count nowhere', async () => {

@@ -45,8 +45,20 @@ export class Tally {
     return rate(this.correctAttempts, this.exerciseAttempts);
   }
 
+  /** Where sentences count one by one, as in typing a story, this says more than the accuracy. */
   get scoreRate(): number | null {
     return rate(this.#score, this.#maxScore);
+  }
+
+  /** The answers to exercises, as apps read them of a book or of a kind of exercise. */
+  get answers() {
+    return {
+      exerciseAttempts: this.exerciseAttempts,
+      uniqueExercisesAttempted: this.uniqueExercises,
+      correctAttempts: this.correctAttempts,
+      accuracy: this.accuracy,
+      scoreRate: this.scoreRate,
+    };
   }
 
   get wordbookChanges(): number {
