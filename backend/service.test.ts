@@ -39,12 +39,14 @@ test('every answer tells the time, long ones travel compressed, and nobody sends
   });
 });
 
-test('the guide is there in Chinese and English, and says so when another language is asked for', async () => {
+test('the guide is there in the languages of the app, and says which it is when another one is asked for', async () => {
   const { ask } = testService();
   for (const [query, language] of [
     ['', 'zh'],
     ['?language=en', 'en'],
-    ['?language=ja', 'en'],
+    ['?language=ja', 'ja'],
+    ['?language=pt-BR', 'pt-BR'],
+    ['?language=ko', 'en'],
   ]) {
     expect((await ask(`/api/v1/product-guide${query}`)).body.data).toMatchObject({
       language,

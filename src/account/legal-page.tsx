@@ -1,5 +1,5 @@
-import type { OpenExternally } from '../auth/document-links';
-import { LegalInformationPage } from '../auth/legal-information-page';
+import type { OpenExternally } from '../documents/document-links';
+import { LegalInformationPage } from '../documents/legal-information-page';
 import { AppInfoBlock, type AppInfo } from './app-info-block';
 
 /** The documents, and which app this is. */

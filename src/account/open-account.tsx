@@ -8,7 +8,6 @@ import { page, type Room } from '../ui/room';
 import { UserProfileApi } from './user-profile';
 
 const ProfilePage = laterPage(async () => (await import('./profile-page')).ProfilePage, 'account', 'documents');
-const ParentGuidePage = laterPage(async () => (await import('./parent-guide-page')).ParentGuidePage, 'account', 'documents');
 const LanguageSettingsPage = laterPage(async () => (await import('./language-settings-page')).LanguageSettingsPage, 'account');
 const LegalPage = laterPage(async () => (await import('./legal-page')).LegalPage, 'account', 'documents');
 
@@ -27,7 +26,6 @@ export function openAccount(core: Core, { auth, books, appLanguage, distribution
   return {
     pages: {
       me: page(ProfilePage, () => ({ userProfile, auth, app, region })),
-      parentGuide: page(ParentGuidePage, () => ({ api, openExternally })),
       language: page(LanguageSettingsPage, () => ({ appLanguage, content: books.content, region })),
       legal: page(LegalPage, () => ({ region, openExternally, app, store: distribution.store, production })),
     },

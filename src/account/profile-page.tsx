@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import type { AuthState } from '../auth/auth-state';
-import { legalDocumentTitle } from '../auth/legal-documents';
+import { legalDocumentTitle } from '../documents/legal-documents';
 import type { ServiceRegion } from '../foundation/region';
 import { textsOf } from '../l10n/use-text';
 import { ListCard, ListRow } from '../ui/list-row';
@@ -35,8 +35,8 @@ export function ProfilePage({ userProfile, auth, app, region }: ProfilePageProps
           <ListRow
             icon="book"
             tone="coral"
-            title={text.me.parentGuide}
-            note={text.me.parentGuideNote}
+            title={text.documents.parentGuide}
+            note={text.documents.parentGuideNote}
             data-testid="profile-parent-guide-entry"
             onClick={() => void pages.push('parentGuide')}
           />

@@ -5,6 +5,7 @@ import { openAuth } from '../auth/open-auth';
 import type { SignInServices } from '../auth/sign-in-services';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { openBooks } from '../books/open-books';
+import { openDocuments } from '../documents/open-documents';
 import type { Core } from '../foundation/core';
 import type { AppLanguageController } from '../l10n/app-language';
 import { openLearning } from '../learning/open-learning';
@@ -29,6 +30,7 @@ export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale
   return [
     audio,
     books,
+    openDocuments(core),
     openAuth(core, signIn),
     openLearning(core, { audio, books, wordbook }),
     openAccount(core, { auth, books, appLanguage, distribution: signIn.distribution }),

@@ -4,12 +4,10 @@ import { laterPage } from '../ui/later-page';
 import { page, type Room } from '../ui/room';
 import type { SignInServices } from './sign-in-services';
 
-const LoginPage = laterPage(async () => (await import('./login-page')).LoginPage, 'auth', 'documents');
+const LoginPage = laterPage(async () => (await import('./login-page')).LoginPage, 'auth');
 const SmsSignInPage = laterPage(async () => (await import('./sms-sign-in-page')).SmsSignInPage, 'auth');
-const LegalDocumentPage = laterPage(async () => (await import('./legal-document-page')).LegalDocumentPage, 'documents');
 
-export function openAuth({ region, platform }: Core, services: SignInServices): Room {
-  const { openExternally } = platform.links;
+export function openAuth({ region }: Core, services: SignInServices): Room {
   return {
     pages: {
       login: page(LoginPage, ({ redirect }) => ({ services, redirect }), { for: 'guests' }),
@@ -17,8 +15,6 @@ export function openAuth({ region, platform }: Core, services: SignInServices): 
         for: 'guests',
         elsewhere: () => (region === 'CN' ? null : locationOf('login')),
       }),
-      terms: page(LegalDocumentPage, () => ({ region, document: 'terms' as const, openExternally }), { for: 'everybody' }),
-      privacy: page(LegalDocumentPage, () => ({ region, document: 'privacy' as const, openExternally }), { for: 'everybody' }),
     },
   };
 }

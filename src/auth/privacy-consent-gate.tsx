@@ -1,4 +1,4 @@
-import { useId, useState, type ReactNode } from 'react';
+import { useEffect, useId, useState } from 'react';
 import { errorKind } from '../base/errors';
 import { logError, stackTraceOf } from '../foundation/logger';
 import type { ServiceRegion } from '../foundation/region';
@@ -6,16 +6,19 @@ import { textsOf } from '../l10n/use-text';
 import { BottomSheet } from '../ui/bottom-sheet';
 import { BrandIcon } from '../ui/brand';
 import { Button } from '../ui/button';
-import { Icon, type IconName } from '../ui/icon';
+import { Icon } from '../ui/icon';
 import { appTitleForLocale } from '../ui/locale-look';
+import { laterPage } from '../ui/later-page';
 import { useMessenger } from '../ui/messenger-view';
 import { Spinner } from '../ui/spinner';
-import type { OpenExternally } from './document-links';
-import { LegalDocumentText } from './legal-document-text';
-import { legalDocumentTitle, type LegalDocument } from './legal-documents';
+import type { OpenExternally } from '../documents/document-links';
+import { legalDocumentTitle, type LegalDocument } from '../documents/legal-documents';
 import styles from './privacy-consent-gate.module.css';
 
 const { useText } = textsOf('auth', 'documents');
+
+// Most guardians agree without reading on, and the others can wait a moment.
+const LegalDocumentText = laterPage(async () => (await import('../documents/legal-document-text')).LegalDocumentText);
 
 interface AppPrivacyConsentGateProps {
   /** Whose documents are agreed to. */
@@ -99,27 +102,23 @@ function PrivacyConsentDialog({ region, onAccept, onDecline, openExternally }: P
   const { compliance, signIn } = text;
   const titleId = useId();
   const [reading, setReading] = useState<LegalDocument | null>(null);
+  useEffect(() => void LegalDocumentText.load().catch(() => undefined), []);
   return (
     <>
       <dialog open aria-labelledby={titleId} className={styles.dialog}>
         <h2 id={titleId}>{compliance.privacyNotice}</h2>
-        <ul className={styles.points}>
-          <Point icon="bookmark">{compliance.whatWeKeep}</Point>
-          <Point icon="shield">{compliance.whatWeNeverDo}</Point>
-        </ul>
-        <div className={styles.details}>
-          <p>{compliance.welcomeNote({ app: appTitleForLocale(text.locale) })}</p>
-          <div className={styles.documents}>
-            <Button kind="tonal" tone="secondary" size="small" onClick={() => setReading('terms')}>
-              {compliance.userAgreement}
-            </Button>
-            <Button kind="tonal" tone="secondary" size="small" onClick={() => setReading('privacy')}>
-              {compliance.privacyPolicy}
-            </Button>
-          </div>
-          <p>{compliance.agreeByTapping({ button: signIn.guardianAgrees })}</p>
-          <p>{region === 'CN' ? text.region.serviceRegionChina : text.region.serviceRegionGlobal}</p>
-        </div>
+        <p>{compliance.welcomeNote({ app: appTitleForLocale(text.locale) })}</p>
+        <p className={styles.documents}>
+          <button type="button" onClick={() => setReading('terms')}>
+            {compliance.userAgreement}
+          </button>
+          {compliance.and}
+          <button type="button" onClick={() => setReading('privacy')}>
+            {compliance.privacyPolicy}
+          </button>
+        </p>
+        <p className={styles.note}>{compliance.agreeByTapping({ button: signIn.guardianAgrees })}</p>
+        <p className={styles.note}>{region === 'CN' ? text.region.serviceRegionChina : text.region.serviceRegionGlobal}</p>
         <div className={styles.actions}>
           <Button kind="text" tone="secondary" onClick={onDecline}>
             {compliance.disagree}
@@ -129,15 +128,6 @@ function PrivacyConsentDialog({ region, onAccept, onDecline, openExternally }: P
       </dialog>
       <DocumentSheet region={region} document={reading} onClose={() => setReading(null)} openExternally={openExternally} />
     </>
-  );
-}
-
-function Point({ icon, children }: { readonly icon: IconName; readonly children: ReactNode }) {
-  return (
-    <li>
-      <Icon name={icon} size={22} />
-      {children}
-    </li>
   );
 }
 

@@ -12,7 +12,6 @@ import { Dialog } from './dialog';
 import styles from './gallery.module.css';
 import { Icon, iconNames } from './icon';
 import { ListCard, ListRow } from './list-row';
-import { MarkdownView } from './markdown-view';
 import { Messenger } from './messenger';
 import { MessengerView, useMessenger } from './messenger-view';
 import { Skeleton } from './skeleton';
@@ -46,7 +45,6 @@ export function Gallery() {
           <Brand />
           <Labels />
           <Letters />
-          <LongText />
           <Icons />
         </main>
       </AskView>
@@ -420,37 +418,6 @@ function Letters() {
         “Who put the moon in my bucket?” asked Bo. Illy laughed: “It fell in at 7:41!” <b>Splash!</b>
       </p>
       <p className="phonetic">/θɪŋk/ /ˈtʃɒk.lət/ /ðəʊ/ /ˈmeʒ.ə/ /fɔːˈɡet/</p>
-    </Section>
-  );
-}
-
-const guide = `# How stories help
-
-Ten quiet minutes a day do more than an hour on Sunday. **Sit close**, and let your child turn the page.
-
-## Before you read
-
-1. Look at the cover together.
-2. Ask what might happen:
-   - Who is it about?
-   - Where does the yellow train go?
-3. Press [Listen](https://www.fennostrada.cn/listen) once, without words.
-
-> “Again!” is the best word a book can hear.
-
-| Level | Words | 适合 |
-| --- | --- | --- |
-| Beginner | 50 | 刚开始学英语的孩子 |
-| Advanced | 200 | 能读短句的孩子 |
-`;
-
-function LongText() {
-  const { showToast } = useMessenger();
-  return (
-    <Section title="Long texts">
-      <Card>
-        <MarkdownView text={guide} onOpenLink={(target) => showToast(target)} />
-      </Card>
     </Section>
   );
 }

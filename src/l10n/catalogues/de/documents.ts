@@ -2,8 +2,6 @@ import type { DocumentTexts } from '../en/documents';
 
 export const texts: Omit<DocumentTexts, 'documents'> = {
   compliance: {
-    whatWeKeep: 'Wir speichern deine Anmeldung und die Fortschritte deines Kindes.',
-    whatWeNeverDo: 'Keine Werbung und kein Tracking durch Dritte, keine Sprachaufnahmen.',
     privacyNotice: 'Datenschutzhinweis',
     welcomeNote: ({ app }) =>
       `Willkommen bei ${app}. Deine persönlichen Daten und deine Privatsphäre sind uns wichtig. Bitte lies vor der Nutzung die folgenden Dokumente. Dort steht, wie wir deine persönlichen Daten erheben, nutzen, speichern und teilen.`,

@@ -30,10 +30,6 @@ export const texts = {
     verifiedPhoneNote: 'Your verified phone number can be used for SMS sign-in, account recovery and security checks.',
     weChatLinkedElsewhere:
       'This WeChat account is linked to another account.\n\nSign in to the original account with WeChat, add another sign-in method and set it as primary, then unlink WeChat. You can then return to this account and link it.',
-    parentGuide: 'Parent guide',
-    parentGuideNote: 'How the app works and tips for learning',
-    loadParentGuideFailed: 'Could not load the parent guide. Check your connection and try again.',
-    parentGuideNotInLanguage: 'The parent guide is not available in this language on the current service yet.',
     support: 'Support and feedback',
     supportNote: 'Report a problem or contact support',
     contactSupport: 'Contact support',

@@ -6,10 +6,12 @@ export const texts = {
     privacyPolicyChinese: 'Privacy Policy (Chinese)',
     termsNote: 'Learn about service rules and account terms',
     privacyNote: 'Learn how personal information is collected, used and deleted',
+    parentGuide: 'Parent guide',
+    parentGuideNote: 'How the app works and tips for learning',
+    loadParentGuideFailed: 'Could not load the parent guide. Check your connection and try again.',
+    parentGuideNotInLanguage: 'The parent guide is not available in this language on the current service yet.',
   },
   compliance: {
-    whatWeKeep: "We save your sign-in and your child's progress.",
-    whatWeNeverDo: 'No ads or trackers from others, no voice recordings.',
     privacyNotice: 'Privacy Notice',
     welcomeNote: ({ app }: { app: string }) =>
       `Welcome to ${app}. We take your personal information and privacy seriously. Before you use the service, please read the following documents to learn how we collect, use, store, and share your personal information.`,

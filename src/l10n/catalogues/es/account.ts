@@ -34,10 +34,6 @@ export const texts: AccountTexts = {
       'Tu teléfono verificado sirve para entrar por SMS, recuperar la cuenta y hacer comprobaciones de seguridad.',
     weChatLinkedElsewhere:
       'Esta cuenta de WeChat está vinculada a otra cuenta.\n\nEntra en la cuenta original con WeChat, añade otro método de acceso, hazlo principal y desvincula WeChat. Después podrás volver a esta cuenta y vincularlo.',
-    parentGuide: 'Guía para familias',
-    parentGuideNote: 'Cómo funciona la app y consejos para aprender',
-    loadParentGuideFailed: 'No se pudo cargar la guía para familias. Comprueba tu conexión e inténtalo de nuevo.',
-    parentGuideNotInLanguage: 'Este servicio aún no tiene la guía para familias en este idioma.',
     support: 'Ayuda y comentarios',
     supportNote: 'Avisa de un problema o pide ayuda',
     contactSupport: 'Pedir ayuda',

@@ -2,13 +2,11 @@ import type { DocumentTexts } from '../en/documents';
 
 export const texts: Omit<DocumentTexts, 'documents'> = {
   compliance: {
-    whatWeKeep: 'Nous enregistrons votre connexion et les progrès de votre enfant.',
-    whatWeNeverDo: 'Ni publicité ni pistage par des tiers, aucun enregistrement de voix.',
     privacyNotice: 'Avis de confidentialité',
     welcomeNote: ({ app }) =>
       `Bienvenue sur ${app}. Vos données personnelles et votre vie privée comptent beaucoup pour nous. Avant d’utiliser le service, lisez les documents suivants pour savoir comment nous recueillons, utilisons, conservons et partageons vos données personnelles.`,
     userAgreement: 'Conditions d’utilisation',
-    and: ' et la ',
+    and: ' et ',
     privacyPolicy: 'Politique de confidentialité',
     agreeByTapping: ({ button }) => `En touchant « ${button} », vous confirmez avoir lu et accepté ce qui précède.`,
     disagree: 'Refuser',

@@ -36,10 +36,6 @@ export const texts: AccountTexts = {
       'Puoi usare il numero di telefono verificato per l’accesso via SMS, il recupero dell’account e i controlli di sicurezza.',
     weChatLinkedElsewhere:
       'Questo account WeChat è collegato a un altro account.\n\nAccedi all’account originale con WeChat, aggiungi un altro metodo di accesso, rendilo principale e poi scollega WeChat. Dopo potrai tornare a questo account e collegarlo.',
-    parentGuide: 'Guida per i genitori',
-    parentGuideNote: 'Come funziona l’app e consigli per imparare',
-    loadParentGuideFailed: 'Impossibile caricare la guida per i genitori. Controlla la connessione e riprova.',
-    parentGuideNotInLanguage: 'Questo servizio non ha ancora la guida per i genitori in questa lingua.',
     support: 'Assistenza e commenti',
     supportNote: 'Segnala un problema o chiedi aiuto',
     contactSupport: 'Contatta l’assistenza',

@@ -33,10 +33,6 @@ export const texts: AccountTexts = {
     verifiedPhoneNote: '認証済みの電話番号は、SMSログイン、アカウントの復旧、本人確認に使えます。',
     weChatLinkedElsewhere:
       'このWeChatアカウントは別のアカウントと連携しています。\n\nWeChatで元のアカウントにログインし、別のログイン方法を追加してメインに設定してから、WeChatの連携を解除してください。そのあと、このアカウントと連携できます。',
-    parentGuide: '保護者ガイド',
-    parentGuideNote: 'アプリの使い方と学習のコツ',
-    loadParentGuideFailed: '保護者ガイドを読み込めませんでした。通信環境を確認して、もう一度お試しください。',
-    parentGuideNotInLanguage: 'このサービスには、この言語の保護者ガイドがまだありません。',
     support: 'サポート・ご意見',
     supportNote: '問題の報告やお問い合わせ',
     contactSupport: 'サポートに連絡',

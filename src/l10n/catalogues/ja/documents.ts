@@ -8,10 +8,12 @@ export const texts: DocumentTexts = {
     privacyPolicyChinese: 'プライバシーポリシー（中国語）',
     termsNote: 'サービスのルールとアカウント規約について',
     privacyNote: '個人情報の収集、利用、削除について',
+    parentGuide: '保護者ガイド',
+    parentGuideNote: 'アプリの使い方と学習のコツ',
+    loadParentGuideFailed: '保護者ガイドを読み込めませんでした。通信環境を確認して、もう一度お試しください。',
+    parentGuideNotInLanguage: 'このサービスには、この言語の保護者ガイドがまだありません。',
   },
   compliance: {
-    whatWeKeep: 'ログイン情報とお子さまの学習の進み具合を保存します。',
-    whatWeNeverDo: '他社の広告や追跡はなく、録音もしません。',
     privacyNotice: 'プライバシーについて',
     welcomeNote: ({ app }) =>
       `${app}へようこそ。私たちは、個人情報とプライバシーを大切に扱います。ご利用の前に次の文書を読み、個人情報の収集、利用、保存、共有についてご確認ください。`,

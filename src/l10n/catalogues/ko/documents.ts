@@ -2,8 +2,6 @@ import type { DocumentTexts } from '../en/documents';
 
 export const texts: Omit<DocumentTexts, 'documents'> = {
   compliance: {
-    whatWeKeep: '로그인 정보와 아이의 학습 진도를 저장합니다.',
-    whatWeNeverDo: '외부 광고와 추적이 없고, 음성도 녹음하지 않습니다.',
     privacyNotice: '개인정보 안내',
     welcomeNote: ({ app }) =>
       `${app}에 오신 것을 환영합니다. 저희는 개인정보와 사생활 보호를 소중히 여깁니다. 서비스를 이용하기 전에 다음 문서를 읽고 개인정보를 어떻게 수집, 이용, 보관, 공유하는지 확인해 주세요.`,

@@ -34,10 +34,6 @@ export const texts: AccountTexts = {
       'Seu telefone verificado pode ser usado no login por SMS, na recuperação da conta e nas verificações de segurança.',
     weChatLinkedElsewhere:
       'Esta conta do WeChat está vinculada a outra conta.\n\nEntre na conta original com o WeChat, adicione outro método de login, defina-o como principal e desvincule o WeChat. Depois, volte a esta conta e faça o vínculo.',
-    parentGuide: 'Guia para responsáveis',
-    parentGuideNote: 'Como o app funciona e dicas para aprender',
-    loadParentGuideFailed: 'Não foi possível carregar o guia para responsáveis. Verifique sua conexão e tente de novo.',
-    parentGuideNotInLanguage: 'Este serviço ainda não tem o guia para responsáveis neste idioma.',
     support: 'Suporte e feedback',
     supportNote: 'Relate um problema ou fale com o suporte',
     contactSupport: 'Falar com o suporte',

@@ -30,10 +30,6 @@ export const texts: AccountTexts = {
     verifiedPhoneNote: '已驗證的手機號碼可用於簡訊登入、找回帳號和安全驗證。',
     weChatLinkedElsewhere:
       '這個微信帳號已綁定其他帳號。\n\n請先用微信登入原本的帳號，新增另一種登入方式並設為主要方式，再解除綁定微信。完成後即可回到目前的帳號綁定。',
-    parentGuide: '家長指南',
-    parentGuideNote: '瞭解 App 的使用方式和學習建議',
-    loadParentGuideFailed: '無法載入家長指南，請檢查網路連線後再試一次',
-    parentGuideNotInLanguage: '目前的服務尚未提供這個語言的家長指南',
     support: '客服與意見回饋',
     supportNote: '回報問題或聯絡客服',
     contactSupport: '聯絡客服',

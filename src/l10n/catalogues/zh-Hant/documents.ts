@@ -8,10 +8,12 @@ export const texts: DocumentTexts = {
     privacyPolicyChinese: '隱私權政策',
     termsNote: '瞭解服務規則與帳號條款',
     privacyNote: '瞭解個人資料如何蒐集、使用與刪除',
+    parentGuide: '家長指南',
+    parentGuideNote: '瞭解 App 的使用方式和學習建議',
+    loadParentGuideFailed: '無法載入家長指南，請檢查網路連線後再試一次',
+    parentGuideNotInLanguage: '目前的服務尚未提供這個語言的家長指南',
   },
   compliance: {
-    whatWeKeep: '我們儲存登入資料和學習進度。',
-    whatWeNeverDo: '沒有第三方廣告和追蹤，不錄音。',
     privacyNotice: '隱私權提示',
     welcomeNote: ({ app }) =>
       `歡迎使用${app}。我們非常重視您的個人資料和隱私保護。在使用服務前，請您閱讀以下文件，瞭解我們如何蒐集、使用、儲存和分享您的個人資料。`,

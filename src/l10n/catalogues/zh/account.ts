@@ -31,10 +31,6 @@ export const texts: AccountTexts = {
     verifiedPhoneNote: '已验证的手机号可用于短信登录、找回账号和安全验证。',
     weChatLinkedElsewhere:
       '该微信已绑定其他账号。\n\n请先用微信登录原账号，添加另一种登录方式并设为主登录方式，然后解绑微信。完成后再回到当前账号绑定。',
-    parentGuide: '家长指南',
-    parentGuideNote: '了解应用的使用方法和学习建议',
-    loadParentGuideFailed: '无法加载家长指南，请检查网络后重试',
-    parentGuideNotInLanguage: '当前服务暂未提供该语言的家长指南',
     support: '客服与反馈',
     supportNote: '反馈问题或联系客服',
     contactSupport: '联系客服',

@@ -8,10 +8,12 @@ export const texts: DocumentTexts = {
     privacyPolicyChinese: '隐私政策',
     termsNote: '了解服务规则和账号条款',
     privacyNote: '了解如何收集、使用和删除个人信息',
+    parentGuide: '家长指南',
+    parentGuideNote: '了解应用的使用方法和学习建议',
+    loadParentGuideFailed: '无法加载家长指南，请检查网络后重试',
+    parentGuideNotInLanguage: '当前服务暂未提供该语言的家长指南',
   },
   compliance: {
-    whatWeKeep: '我们保存登录信息和学习进度。',
-    whatWeNeverDo: '没有第三方广告和跟踪，不录音。',
     privacyNotice: '隐私提示',
     welcomeNote: ({ app }) =>
       `欢迎使用${app}。我们非常重视您的个人信息和隐私保护。在使用服务前，请您阅读以下文件，了解我们如何收集、使用、存储和共享您的个人信息。`,

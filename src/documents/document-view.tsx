@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import type { Loader } from '../base/loader';
 import { describeErrorForUser } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
-import { LoadView } from '../ui/load-view';
+import { LoadView, type LoadViewProps } from '../ui/load-view';
 import { Skeleton } from '../ui/skeleton';
 import { SpokenOnly } from '../ui/spoken-only';
 
@@ -14,15 +14,13 @@ export interface MarkdownDocument {
   readonly images?: ReadonlySet<string>;
 }
 
-interface DocumentViewProps {
+export interface DocumentViewProps extends Pick<LoadViewProps<MarkdownDocument>, 'describe' | 'failed'> {
   readonly document: Loader<MarkdownDocument>;
-  /** What to say of a failure, where the usual words aren't enough. */
-  readonly describeError?: ((error: unknown) => string) | undefined;
   readonly children: (document: MarkdownDocument) => ReactNode;
 }
 
 /** Shows lines where a document will stand, then the document, or why it didn't come. */
-export function DocumentView({ document, describeError, children }: DocumentViewProps) {
+export function DocumentView({ document, describe, failed, children }: DocumentViewProps) {
   const { compliance, shell } = useText();
   return (
     <LoadView
@@ -33,7 +31,8 @@ export function DocumentView({ document, describeError, children }: DocumentView
           <Skeleton lines={12} />
         </>
       }
-      describe={describeError ?? ((error) => compliance.loadFailed({ error: describeErrorForUser(error) }))}
+      describe={describe ?? ((error) => compliance.loadFailed({ error: describeErrorForUser(error) }))}
+      failed={failed}
     >
       {children}
     </LoadView>

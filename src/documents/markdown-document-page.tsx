@@ -1,24 +1,24 @@
-import { useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { BottomSheet } from '../ui/bottom-sheet';
 import { IconButton } from '../ui/button';
 import { ListCard, ListRow } from '../ui/list-row';
-import { MarkdownView } from '../ui/markdown-view';
 import { PageFrame } from '../ui/page-frame';
 import { useLoader } from '../ui/use-loader';
 import { useStore } from '../ui/use-store';
 import { useDocumentLinks, type OpenExternally } from './document-links';
 import { outlineOf, type DocumentSection } from './document-outline';
 import styles from './document-page.module.css';
-import { DocumentView, type MarkdownDocument } from './document-view';
+import { DocumentView, type DocumentViewProps, type MarkdownDocument } from './document-view';
+import { parseMarkdown } from './markdown';
+import { MarkdownView } from './markdown-view';
 
 const { useText } = textsOf('documents');
 
-interface MarkdownDocumentPageProps {
+interface MarkdownDocumentPageProps extends Pick<DocumentViewProps, 'describe' | 'failed'> {
   readonly title: string;
   /** Give the same function for the same document. */
   readonly load: () => Promise<MarkdownDocument>;
-  readonly describeError?: (error: unknown) => string;
   readonly openExternally: OpenExternally;
 }
 
@@ -26,7 +26,7 @@ interface MarkdownDocumentPageProps {
 const farDown = 480;
 
 /** A long text from the service, with its sections to choose from. */
-export function MarkdownDocumentPage({ title, load, describeError, openExternally }: MarkdownDocumentPageProps) {
+export function MarkdownDocumentPage({ title, load, openExternally, ...failures }: MarkdownDocumentPageProps) {
   const { compliance } = useText();
   const document = useLoader(load);
   const text = useStore(document.state, ({ content }) => content?.text);
@@ -34,7 +34,7 @@ export function MarkdownDocumentPage({ title, load, describeError, openExternall
   const [choosing, setChoosing] = useState(false);
   const [scrolledFar, setScrolledFar] = useState(false);
   const scroller = useRef<HTMLDivElement>(null);
-  const outline = text === undefined ? null : outlineOf(text);
+  const outline = useMemo(() => (text === undefined ? null : outlineOf(parseMarkdown(text))), [text]);
   const sections = outline?.sections ?? [];
 
   const reloadFromTop = () => {
@@ -74,15 +74,15 @@ export function MarkdownDocumentPage({ title, load, describeError, openExternall
         onScroll={(event) => setScrolledFar(event.currentTarget.scrollTop >= farDown)}
       >
         <div className={styles.column}>
-          <DocumentView document={document} describeError={describeError}>
+          <DocumentView document={document} {...failures}>
             {({ images }) => {
               const look = { onOpenLink: openLink, showImage: (source: string) => images?.has(source) ?? false };
               return (
                 <article>
-                  {outline?.introduction.trim() && <MarkdownView text={outline.introduction} {...look} />}
+                  {outline && outline.introduction.blocks.length > 0 && <MarkdownView text={outline.introduction} {...look} />}
                   {sections.map((section, index) => (
                     <section key={index} className={styles.section}>
-                      <MarkdownView text={section.text} {...look} />
+                      <MarkdownView text={section.content} {...look} />
                     </section>
                   ))}
                 </article>

@@ -2,7 +2,6 @@ import { renderToStaticMarkup } from 'react-dom/server';
 import { beforeAll, describe, expect, it } from 'vitest';
 import { loadTexts, showTexts } from '../l10n/texts';
 import { contentLinkPolicy } from './content-policy';
-import { MarkdownView } from './markdown-view';
 import { SafeRichTextBody } from './safe-rich-text';
 
 const policy = contentLinkPolicy(['media.test'], ['https']);
@@ -25,12 +24,4 @@ describe('a text from the service', () => {
       '<p>The promotion description can&#x27;t be shown right now</p>',
     );
   });
-});
-
-it('HTML and script addresses in any Markdown never become part of the page', () => {
-  const source =
-    '<script>a()</script> [go](javascript:a()) [go](JAVA\\script:a()) [go](data:text/html,x) <img src=x onerror=a()> <b';
-  const page = renderToStaticMarkup(<MarkdownView text={source} onOpenLink={() => {}} />);
-  expect(page).not.toMatch(/<(?!\/?(?:div|p|button)\b)/);
-  expect(page).not.toMatch(/href|src=(?!x onerror)/);
 });

@@ -1,5 +1,5 @@
 import type { ServiceRegion } from '../foundation/region';
-import { MarkdownView } from '../ui/markdown-view';
+import { MarkdownView } from './markdown-view';
 import { useLoader } from '../ui/use-loader';
 import { useDocumentLinks, type OpenExternally } from './document-links';
 import { DocumentView } from './document-view';

@@ -10,12 +10,12 @@ export const legalDocumentLanguages: Readonly<Record<ServiceRegion, string>> = {
 /** The documents are part of the app: reading them asks no service for anything. */
 export const legalDocuments: Readonly<Record<ServiceRegion, Readonly<Record<LegalDocument, () => Promise<MarkdownDocument>>>>> = {
   CN: {
-    terms: async () => ({ text: (await import('./documents/terms.zh-CN.md?raw')).default }),
-    privacy: async () => ({ text: (await import('./documents/privacy.zh-CN.md?raw')).default }),
+    terms: async () => ({ text: (await import('./texts/terms.zh-CN.md?raw')).default }),
+    privacy: async () => ({ text: (await import('./texts/privacy.zh-CN.md?raw')).default }),
   },
   GLOBAL: {
-    terms: async () => ({ text: (await import('./documents/terms.en.md?raw')).default }),
-    privacy: async () => ({ text: (await import('./documents/privacy.en.md?raw')).default }),
+    terms: async () => ({ text: (await import('./texts/terms.en.md?raw')).default }),
+    privacy: async () => ({ text: (await import('./texts/privacy.en.md?raw')).default }),
   },
 };
 
