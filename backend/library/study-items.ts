@@ -49,7 +49,7 @@ export function studyItemsOf(book: BookSource, story: readonly StorySentence[]):
       ...base('word', index, source, source.word),
       section: 'word' as const,
       source,
-      wordKey: source.word.toLowerCase(),
+      wordKey: source.word,
     })),
     ...book.phrases.map((source, index) => ({
       ...base('phrase', index, source, source.phrase),

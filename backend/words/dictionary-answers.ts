@@ -3,7 +3,6 @@ import { displayText } from '../library/book-documents';
 import type { Locale } from '../library/library';
 import type { Backend } from '../server/backend';
 import type { User } from '../server/sessions';
-import { keyOf } from './dictionary';
 import type { Entry, Sense } from './entry';
 import { type SourceRef, stateOf } from './kept-words';
 import { captureTokenOf, refOfEntry } from './word-sources';
@@ -27,7 +26,7 @@ export function entryDocument(backend: Backend, c: Context, locale: Locale, entr
   const sounds = backend.dictionary.soundsOf(entry);
   const audioUrl = recordingAddress(backend, c, entry);
   return {
-    entryId: keyOf(entry),
+    entryId: entry.word,
     headword: entry.word,
     displayWord: entry.word,
     // Only the American sound: it is the one that is spoken.
@@ -48,7 +47,7 @@ export function entryDocument(backend: Backend, c: Context, locale: Locale, entr
 
 /** Whether a word is kept, and what the app sends to keep or remove it. Also kept words `canAdd`: that is what shows the button. */
 export function keepingOf(backend: Backend, user: User, entry: Entry, ref: SourceRef = refOfEntry(entry)): Json {
-  const { wordKey, inWordbook, clientUpdatedAt, version } = stateOf(user, keyOf(entry));
+  const { wordKey, inWordbook, clientUpdatedAt, version } = stateOf(user, entry.word);
   return {
     canAdd: true,
     inWordbook,

@@ -8,13 +8,12 @@ export interface Entry {
   readonly opens: boolean;
   /** Every other form of one word, with the parts of speech that it can be. A phrase has none: its words have theirs. */
   readonly forms: Forms;
-  /** Written by hand where the script's would be wrong: British, then American. */
-  readonly sounds: readonly string[];
   readonly senses: readonly Sense[];
 }
 
 export interface Sense {
   readonly partOfSpeech: PartOfSpeech;
+  readonly use?: 'helper' | 'link' | undefined;
   readonly meaning: Meaning;
   readonly examples: readonly Example[];
 }
@@ -41,16 +40,23 @@ const partsOfSpeech = {
   'int.': 'interjection',
   'num.': 'number',
   'art.': 'article',
+  'part.': 'particle',
+  'aux.': 'verb',
+  'link.': 'verb',
+  'deg.': 'adverb',
 } as const;
+
+/** A word that helps a verb ("did" in "did you eat"), or one that leads to a quality ("get" in "get cold", "so" in "so cold"). */
+const uses: Readonly<Record<string, Sense['use']>> = { 'part.': 'helper', 'aux.': 'helper', 'link.': 'link', 'deg.': 'link' };
 
 export type PartOfSpeech = (typeof partsOfSpeech)[keyof typeof partsOfSpeech];
 
 interface Draft {
   readonly head: string;
-  readonly senses: { partOfSpeech: PartOfSpeech; meaning: Meaning; examples: Example[] }[];
+  readonly senses: (Sense & { readonly examples: Example[] })[];
 }
 
-const headword = /^(?<word>[A-Za-z'-]+(?: …)?(?: [A-Za-z'-]+(?: …)?)*)(?: \((?<forms>[^)]+)\))?(?<sounds>(?: \/[^/]+\/){0,2})$/;
+const headword = /^(?<word>[A-Za-z'-]+(?: …)?(?: [A-Za-z'-]+(?: …)?)*)(?: \((?<forms>[^)]+)\))?$/;
 
 /** Reads one file. A line that fits nowhere is told with its number, and the rest is read all the same. */
 export function readEntries(text: string, say: (fault: string) => void): readonly Entry[] {
@@ -70,7 +76,12 @@ export function readEntries(text: string, say: (fault: string) => void): readonl
     const [short = '', ...meaning] = first.split(' ');
     if (short in partsOfSpeech) {
       const partOfSpeech = partsOfSpeech[short as keyof typeof partsOfSpeech];
-      senses.push({ partOfSpeech, meaning: { 'zh-Hans': meaning.join(' '), en: second, ja: third }, examples: [] });
+      senses.push({
+        partOfSpeech,
+        use: uses[short],
+        meaning: { 'zh-Hans': meaning.join(' '), en: second, ja: third },
+        examples: [],
+      });
     } else {
       const examples = senses.at(-1)?.examples;
       if (!examples) return fault('an example before the first meaning');
@@ -78,7 +89,7 @@ export function readEntries(text: string, say: (fault: string) => void): readonl
     }
   });
   return drafts.flatMap(({ head, senses }) => {
-    const { word = '', forms = '', sounds = '' } = headword.exec(head)?.groups ?? {};
+    const { word = '', forms = '' } = headword.exec(head)?.groups ?? {};
     if (word === '' || senses.length === 0) {
       say(`"${head}" is no word with its forms and sounds, or has no meaning`);
       return [];
@@ -89,7 +100,6 @@ export function readEntries(text: string, say: (fault: string) => void): readonl
       word: plain,
       opens: plain !== word,
       forms: plain.includes(' ') ? new Map() : formsOf(plain, new Set(senses.map(({ partOfSpeech }) => partOfSpeech)), irregular),
-      sounds: Array.from(sounds.matchAll(/\/[^/]+\//g), ([sound]) => sound),
       senses,
     };
   });

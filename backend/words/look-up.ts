@@ -8,7 +8,7 @@ import { answer, notFound, Refusal, revisionChanged } from '../server/answers';
 import type { Backend } from '../server/backend';
 import { bodyOf, type Check, id, object, orNull, text, textLike } from '../server/checks';
 import type { User } from '../server/sessions';
-import { keyOf, plainly } from './dictionary';
+import { plainly } from './dictionary';
 import type { Entry } from './entry';
 import { entryDocument, keepingOf } from './dictionary-answers';
 import { type Meant, meantHere } from './meant-here';
@@ -47,7 +47,7 @@ export function dictionary(backend: Backend): Hono {
     const locale = contentLocaleOf(c);
     const normalizedQuery = plainly(asked);
     const first = found[0]?.entry;
-    const isForm = direction === 'en' && first !== undefined && keyOf(first) !== normalizedQuery;
+    const isForm = direction === 'en' && first !== undefined && plainly(first.word) !== normalizedQuery;
     return {
       projectionVersion: 2,
       requestedContentLocale: locale,
@@ -64,7 +64,7 @@ export function dictionary(backend: Backend): Hono {
   const count = (user: User, entry: Entry | undefined, bookKey: string | null, lookUpId: string): void => {
     const lookUps = wordLookUpsOf(user);
     if (!entry || lookUps.has(lookUpId)) return;
-    lookUps.set(lookUpId, { wordKey: keyOf(entry), bookKey, occurredAt: new Date().toISOString() });
+    lookUps.set(lookUpId, { wordKey: entry.word, bookKey, occurredAt: new Date().toISOString() });
   };
 
   const bookOf = (bookKey: string, revisionId: number): ReturnType<typeof library.get> => {

@@ -1,5 +1,6 @@
 import { type Dictionary, plainly } from './dictionary';
-import type { Entry, PartOfSpeech, Sense } from './entry';
+import type { Entry, Sense } from './entry';
+import { Sentence } from './sentence';
 
 /** Where a word was tapped. */
 export interface Place {
@@ -17,22 +18,6 @@ export interface Meant {
   readonly senses: readonly Sense[];
 }
 
-interface Token {
-  readonly word: string;
-  readonly start: number;
-  readonly end: number;
-}
-
-const determiners = new Set(
-  'a an the my your his her its our their this that these those some any no every each another one two three'.split(' '),
-);
-const beforeVerbs = new Set(
-  "i you he she it we they who to can can't could couldn't will won't would let's don't didn't doesn't must please and".split(
-    ' ',
-  ),
-);
-const beforeAdjectives = new Set('am is are was were be very too so feel feels felt look looks looked how not'.split(' '));
-
 /**
  * The sense that a word has in its sentence. An author's translation tells most: a bat that is 蝙蝠 there
  * isn't for hitting balls. Then the words around it, then the order of the dictionary, where usual senses stand first.
@@ -41,9 +26,9 @@ export function meantHere(dictionary: Dictionary, written: string, place?: Place
   const single = dictionary.find(written);
   if (!place) return single[0] && { entry: single[0], senses: sensesOfForm(single[0], written) };
 
-  const tokens = tokensOf(place.sentence);
-  const at = tokens.findIndex(({ start }) => start === place.start);
-  const phrases = dictionary.phrasesWith(written).filter((phrase) => standsAt(dictionary, phrase, tokens, at, place.sentence));
+  const sentence = new Sentence(dictionary, place.sentence);
+  const at = sentence.tokens.findIndex(({ start }) => start === place.start);
+  const phrases = dictionary.phrasesWith(written).filter((phrase) => standsAt(dictionary, phrase, sentence, at));
   const weighed = [...phrases, ...single].flatMap((entry, rank) => {
     const isPhrase = rank < phrases.length;
     return sensesOfForm(entry, written).map((sense, index) => ({
@@ -52,22 +37,13 @@ export function meantHere(dictionary: Dictionary, written: string, place?: Place
       weight:
         likeness(sense, place.translations) +
         2 * likeness(sense, place.glosses) +
-        (isPhrase
-          ? 1.2 + entry.word.split(' ').length / 10
-          : fits(sense.partOfSpeech, tokens, at) - (rank - phrases.length) / 5) -
+        (isPhrase ? 1.6 + entry.word.split(' ').length / 10 : sentence.suits(sense, at) - (rank - phrases.length) / 5) -
         index / 10,
     }));
   });
   const [best] = weighed.sort((a, b) => b.weight - a.weight);
   return best && { entry: best.entry, senses: [best.sense, ...best.entry.senses.filter((sense) => sense !== best.sense)] };
 }
-
-const tokensOf = (sentence: string): readonly Token[] =>
-  Array.from(sentence.matchAll(/[A-Za-z]+(?:['’-][A-Za-z]+)*/g), ({ 0: word, index }) => ({
-    word: plainly(word),
-    start: index,
-    end: index + word.length,
-  }));
 
 /** "flies" can be many flies or what a bird does; "flew" is only the latter. */
 function sensesOfForm(entry: Entry, written: string): readonly Sense[] {
@@ -77,38 +53,29 @@ function sensesOfForm(entry: Entry, written: string): readonly Sense[] {
 }
 
 /** Whether the words of a phrase stand around this one, with up to three others inside where the phrase opens. */
-function standsAt(dictionary: Dictionary, phrase: Entry, tokens: readonly Token[], at: number, sentence: string): boolean {
+function standsAt(dictionary: Dictionary, phrase: Entry, sentence: Sentence, at: number): boolean {
+  const { tokens } = sentence;
   const words = plainly(phrase.word).split(' ');
-  const isWord = (token: Token | undefined, word: string | undefined): boolean =>
-    token !== undefined &&
-    word !== undefined &&
-    (token.word === word || dictionary.find(token.word).some((entry) => plainly(entry.word) === word));
-  const together = (from: number, to: number): boolean =>
-    tokens.slice(from, to).every((token, index) => /^\s+$/.test(sentence.slice(token.end, tokens[from + index + 1]?.start)));
-
+  const isWord = (index: number, word: string | undefined): boolean => {
+    const written = tokens[index]?.word;
+    return (
+      written !== undefined &&
+      (written === word || dictionary.find(written).some((entry) => plainly(entry.word) === word && entry.forms.has(written)))
+    );
+  };
   for (let from = Math.max(0, at - words.length - 2); from <= at; from++) {
     const last = from + words.length - 1;
-    if (!words.slice(0, -1).every((word, index) => isWord(tokens[from + index], word))) continue;
+    if (!words.slice(0, -1).every((word, index) => isWord(from + index, word))) continue;
     for (let gap = 0; gap <= (phrase.opens ? 3 : 0); gap++) {
       const end = last + gap;
-      if (!isWord(tokens[end], words.at(-1)) || !together(from, end)) continue;
-      const isInside = at < last || at === end;
+      if (!isWord(end, words.at(-1)) || !sentence.isTogether(from, end)) continue;
       // "Put the cup on the table" isn't about wearing a cup.
-      const goesOn = gap > 0 && together(end, end + 1) && determiners.has(tokens[end + 1]?.word ?? '');
-      if (isInside && !goesOn) return true;
+      const goesOn =
+        gap > 0 && sentence.isTogether(end, end + 1) && /^(the|an?|my|your|his|her)$/.test(tokens[end + 1]?.word ?? '');
+      if ((at < last || at === end) && !goesOn) return true;
     }
   }
   return false;
-}
-
-function fits(partOfSpeech: PartOfSpeech, tokens: readonly Token[], at: number): number {
-  const before = tokens[at - 1]?.word ?? '';
-  const after = tokens[at + 1]?.word ?? '';
-  if (determiners.has(before)) return { noun: 0.6, adjective: 0.5, number: 0.4 }[partOfSpeech as string] ?? -0.4;
-  if (beforeVerbs.has(before)) return partOfSpeech === 'verb' ? 0.6 : 0;
-  if (beforeAdjectives.has(before)) return { adjective: 0.6, adverb: 0.3 }[partOfSpeech as string] ?? 0;
-  if (determiners.has(after)) return { verb: 0.3, preposition: 0.4 }[partOfSpeech as string] ?? 0;
-  return 0;
 }
 
 /** How much of a sense's own words stand in these texts: 0 for nothing, more for longer words. */
@@ -121,11 +88,13 @@ function likeness({ meaning }: Sense, texts: readonly string[]): number {
 }
 
 function likenessOf(term: string, text: string): number {
-  if (term === '') return 0;
+  // One kana stands in every Japanese sentence.
+  if (term === '' || /^[ぁ-ん]$/.test(term)) return 0;
   if (text.includes(term)) return 0.6 + Math.min(term.length, 3) * 0.3;
   // What changes in Japanese verbs, and 的 and 了 in Chinese, stand at the end.
   const stem = term.slice(0, -1);
-  return stem.length >= 2 && text.includes(stem) ? 0.5 + Math.min(stem.length, 3) * 0.2 : 0;
+  if (stem.length >= 2 && text.includes(stem)) return 0.5 + Math.min(stem.length, 3) * 0.2;
+  return /^\p{Script=Han}{2}$/u.test(term) && text.includes(stem) ? 0.3 : 0;
 }
 
 /** The words of a meaning one by one: "看；看见" has two, and "ねこ（猫）" can be written in two ways. */

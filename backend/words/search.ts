@@ -1,4 +1,4 @@
-import { type Dictionary, keyOf, plainly } from './dictionary';
+import { type Dictionary, plainly } from './dictionary';
 import type { Entry, Meaning } from './entry';
 import { bare, termsOf } from './meant-here';
 
@@ -23,14 +23,13 @@ export function search(dictionary: Dictionary, query: string, locale: keyof Mean
 function findWritten(dictionary: Dictionary, query: string): readonly Entry[] {
   const words = plainly(query).split(' ');
   if (words.length === 1) return dictionary.find(query);
-  const whole = dictionary.get(words.join(' '));
-  if (whole) return [whole];
   return dictionary.phrasesWith(words[0] ?? '').filter((phrase) => {
-    const parts = keyOf(phrase).split(' ');
+    const parts = plainly(phrase.word).split(' ');
     return (
       parts.length === words.length &&
       parts.every(
-        (part, index) => part === words[index] || dictionary.find(words[index] ?? '').some((entry) => keyOf(entry) === part),
+        (part, index) =>
+          part === words[index] || dictionary.find(words[index] ?? '').some((entry) => plainly(entry.word) === part),
       )
     );
   });
@@ -61,7 +60,7 @@ export function suggest(dictionary: Dictionary, query: string, locale: keyof Mea
   if (chineseOrJapanese.test(query)) return search(dictionary, query, locale).entries.slice(0, suggestionsAtMost);
   const typed = plainly(query);
   const ranked = dictionary.entries.flatMap((entry) => {
-    const key = keyOf(entry);
+    const key = plainly(entry.word);
     const rank = [
       key === typed,
       entry.forms.has(typed),
@@ -72,7 +71,9 @@ export function suggest(dictionary: Dictionary, query: string, locale: keyof Mea
   });
   const found = ranked.sort((a, b) => a.rank - b.rank || a.key.length - b.key.length || (a.key < b.key ? -1 : 1));
   const entries = found.slice(0, suggestionsAtMost).map(({ entry }) => entry);
-  return entries.length > 0 || typed.length < 4 ? entries : dictionary.entries.filter((entry) => isNearly(keyOf(entry), typed));
+  return entries.length > 0 || typed.length < 4
+    ? entries
+    : dictionary.entries.filter((entry) => isNearly(plainly(entry.word), typed));
 }
 
 /** One letter wrong, missing, too many, or two in the wrong order, as in "freind". */

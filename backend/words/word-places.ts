@@ -34,7 +34,7 @@ function textsIn(book: Book): ReadonlyMap<string, Text | StorySentence> {
   const hashOf = (text: string): string => `sha256:${createHash('sha256').update(text).digest('hex')}`;
   const collect = (part: unknown): void => {
     if (typeof part !== 'object' || part === null) return;
-    const { text, explained } = part as Partial<Text>;
+    const { question, text = question, explained } = part as Partial<Text> & { readonly question?: string };
     if (typeof text === 'string' && typeof explained === 'object') texts.set(hashOf(text), { text, explained });
     for (const value of Object.values(part)) collect(value);
   };

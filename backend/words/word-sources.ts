@@ -4,7 +4,7 @@ import { notFound, Refusal, revisionChanged } from '../server/answers';
 import type { User } from '../server/sessions';
 import type { Book } from '../library/library';
 import type { StudyItem } from '../library/study-items';
-import { type Dictionary, keyOf } from './dictionary';
+import type { Dictionary } from './dictionary';
 import type { Entry } from './entry';
 import { type KeptSource, nameOfSource, type SourceRef, sourcesOf, stateOf } from './kept-words';
 import { meantHere } from './meant-here';
@@ -19,7 +19,7 @@ export const refOfEntry = (entry: Entry): SourceRef => ({
   sourceType: 'DICTIONARY',
   bookKey: null,
   revisionId: null,
-  sourceRefId: entryPrefix + keyOf(entry),
+  sourceRefId: entryPrefix + entry.word,
 });
 
 /** Shows that this user was given this entry by the dictionary. */
@@ -107,7 +107,7 @@ function readerWord(dictionary: Dictionary, book: Book, { sourceRefId }: SourceR
       bookKey: book.key,
       revisionId: book.revisionId,
       sourceRefId,
-      wordKey: keyOf(meant.entry),
+      wordKey: meant.entry.word,
       title: book.source.title,
       contentSha256: book.contentSha256,
       formInStory: word.surfaceWord,

@@ -1,0 +1,110 @@
+import { expect, test } from 'vitest';
+import { Library } from '../library/library';
+import { testService } from '../server/test-service';
+import { checkWords } from './check-words';
+import { Dictionary } from './dictionary';
+import { meantHere } from './meant-here';
+import { search, suggest } from './search';
+import { placeInStory } from './word-places';
+
+const dictionary = new Dictionary('backend/words');
+
+test('the words have no slips and no gaps', () => {
+  expect(checkWords('backend/words')).toEqual([]);
+});
+
+test('every word of every book is explained, and kept under one name wherever it is tapped', () => {
+  const unknown = new Set<string>();
+  for (const { key, story, studyItems } of new Library('backend/books').books) {
+    for (const sentence of story) {
+      for (const word of sentence.words) {
+        if (!meantHere(dictionary, word.surfaceWord, placeInStory(sentence, word))) unknown.add(`${key}: ${word.surfaceWord}`);
+      }
+    }
+    for (const item of studyItems) {
+      if (item.section === 'word' && !dictionary.get(item.wordKey)) unknown.add(`${key}: ${item.wordKey}`);
+    }
+  }
+  expect([...unknown]).toEqual([]);
+});
+
+test.each([
+  // One word, several meanings: the translation tells which.
+  ['The [bat] sleeps all day.', '蝙蝠整天都在睡觉。', 'bat: 蝙蝠'],
+  ['He hit the ball with his [bat].', '他用球棒击球。', 'bat: 球棒；球拍'],
+  ['I can see the river from the [bank].', '我在河岸上看得见河。', 'bank: 河岸'],
+  // Forms of different words.
+  ['Yesterday I [saw] a whale.', '昨天我看见了一头鲸鱼。', 'see: 看见；看到'],
+  ['Cut it with a [saw].', '用锯子锯吧。', 'saw: 锯子'],
+  ['The [leaves] are red.', '叶子红了。', 'leaf: 叶子；树叶'],
+  ['The bus [leaves] at ten.', '公交车十点出发。', 'leave: 离开；出发'],
+  ['Her feet [left] the ground.', '她两脚离了地。', 'leave: 离开；出发'],
+  ['Turn [left] at the tree.', '在大树那里向左转。', 'left: 左边；左'],
+  // Verbs of two words, also with something between them.
+  ['Ned [woke] up late.', '内德醒晚了。', 'wake up: 醒来；叫醒；弄醒'],
+  ['Please wake the baby [up].', '请叫醒宝宝。', 'wake up: 醒来；叫醒；弄醒'],
+  ['She [put] her coat on.', '她穿上外套。', 'put on: 穿上；戴上'],
+  ['She [put] the cup on the table.', '她把杯子放在桌子上。', 'put: 放；放置'],
+  ['What does it look [like]?', '它看起来像什么？', 'look like: 看起来像'],
+  // Small words that do different work.
+  ['I [like] fish.', '我喜欢鱼。', 'like: 喜欢'],
+  ['He swims [like] a fish.', '他游泳像条鱼。', 'like: 像……一样'],
+  ['[Did] you eat my cake?', '你吃了我的蛋糕吗？', 'do: (帮助提问或否定)'],
+  ['I [did] my homework.', '我做了作业。', 'do: 做；干'],
+  ['It [gets] very cold.', '天变得很冷。', 'get: 变得'],
+  ['It was [so] hot.', '太热了。', 'so: 这么；那么；非常'],
+  ['It was hot, [so] we swam.', '很热，所以我们去游泳。', 'so: 所以；于是'],
+  ['[May] I have a biscuit?', '我可以吃块饼干吗？', 'may: 可以；也许；可能'],
+  ['My birthday is in [May].', '我的生日在五月。', 'May: 五月'],
+  ["[Grandma's] hat is in the tree.", '奶奶的帽子在树上。', 'grandma: 奶奶；外婆'],
+])('in "%s" (%s) the word is %s', (marked, translation, meaning) => {
+  const start = marked.indexOf('[');
+  const written = marked.slice(start + 1, marked.indexOf(']'));
+  const sentence = marked.replaceAll(/[[\]]/g, '');
+  const meant = meantHere(dictionary, written, { sentence, start, translations: [translation], glosses: [] });
+  expect(`${meant?.entry.word}: ${meant?.senses[0]?.meaning['zh-Hans']}`).toBe(meaning);
+});
+
+test('words are found by their forms, by what they mean, and by spelling that is nearly right', () => {
+  const found = (query: string, locale: 'zh-Hans' | 'ja' = 'zh-Hans') =>
+    search(dictionary, query, locale).entries.map(({ word }) => word);
+  expect(found('Saw')).toEqual(['saw', 'see']);
+  expect(found('mice')).toEqual(['mouse']);
+  expect(found('woke  up')).toEqual(['wake up']);
+  expect(found('xyz')).toEqual([]);
+  expect(found('月亮')[0]).toBe('moon');
+  expect(found('果').slice(0, 20)).toContain('apple');
+  for (const cat of ['猫', 'ねこ', 'ネコ']) expect(found(cat, 'ja')[0]).toBe('cat');
+
+  const suggested = (typed: string) => suggest(dictionary, typed, 'zh-Hans').map(({ word }) => word);
+  expect(suggested('ca').slice(0, 3)).toEqual(['can', 'cap', 'car']);
+  expect(suggested('went')[0]).toBe('go');
+  expect(suggested('freind')).toEqual(['friend']);
+  expect(suggested('elefant')).toEqual([]);
+});
+
+test('a word tapped in a text of a book is answered by the one meaning that it has there', async () => {
+  const { ask, signIn } = testService();
+  const { token } = await signIn();
+  const bookKey = 'the-red-kite';
+  const { revisionId } = (await ask(`/api/v1/learning/books/${bookKey}/wordbook-state`, { token })).body.data;
+  const click = { eventId: '0123456789abcdef0123456789abcdef', bookKey, revisionId, sourceId: 'sentence:page_002_sentence_002' };
+  const look = (query: string, learningClick?: object, locale = 'ja') =>
+    ask(`/api/v2/dictionary/search?contentLocale=${locale}`, { token, body: { query, learningClick } });
+
+  const { data } = (await look('flies', click)).body;
+  expect(data).toMatchObject({ requestedContentLocale: 'ja', direction: 'en-ja', resolvedHeadword: 'fly' });
+  expect(data.items).toHaveLength(1);
+  const [{ entry, wordbook }] = data.items;
+  expect(entry.definitions[0]).toMatchObject({ meaning: { status: 'AVAILABLE', resolvedContentLocale: 'ja' }, senseNo: 1 });
+  expect(wordbook).toMatchObject({ canAdd: true, sourceType: 'DICTIONARY', captureToken: expect.any(String) });
+
+  // The word is spoken, and can be heard the whole day.
+  const [{ audioUrl }] = entry.phonetics;
+  expect(Number(new URL(audioUrl).searchParams.get('auth_key')?.split('-')[0]) - Date.now() / 1000).toBeGreaterThan(86_400);
+  expect(await ask(audioUrl)).toMatchObject({ status: 200 });
+  expect(await ask(audioUrl.replace('fly', 'cat'))).toMatchObject({ status: 403 });
+
+  expect((await look('Whoosh', { ...click, revisionId: 7 })).status).toBe(409);
+  expect((await look('?!')).body).toMatchObject({ code: 400, errorCode: 'DICTIONARY_QUERY_INVALID' });
+});

@@ -1,0 +1,127 @@
+import { type Dictionary, plainly } from './dictionary';
+import type { PartOfSpeech, Sense } from './entry';
+
+interface Token {
+  readonly word: string;
+  readonly start: number;
+  readonly end: number;
+}
+
+const wordsOf = (text: string): ReadonlySet<string> => new Set(text.split(' '));
+
+const determiners = wordsOf(
+  'a an the my your his her its our their this that these those some any no every each another one two three four five',
+);
+const subjects = wordsOf('i you he she it we they who somebody everybody everyone nobody');
+const beforeVerbs = wordsOf(
+  "to can can't could couldn't will won't would let's don't didn't doesn't must please i'll we'll he'll",
+);
+const beforeAdjectives = wordsOf('am is are was were be been very too so how as');
+const betweenVerbs = wordsOf('not never always already just all still also ever really both only');
+
+const isBe = (word = ''): boolean => /^(am|is|are|was|were|be|been)$/.test(word);
+
+/** A sentence as its words, with what the dictionary says of each: enough to tell a noun from a verb. */
+export class Sentence {
+  readonly tokens: readonly Token[];
+  readonly #dictionary: Dictionary;
+  readonly #text: string;
+
+  constructor(dictionary: Dictionary, text: string) {
+    this.#dictionary = dictionary;
+    this.#text = text;
+    this.tokens = Array.from(text.matchAll(/[A-Za-z]+(?:['’-][A-Za-z]+)*/g), ({ 0: word, index }) => ({
+      word: plainly(word),
+      start: index,
+      end: index + word.length,
+    }));
+  }
+
+  /** Whether nothing but spaces stands between these words. */
+  isTogether(from: number, to: number): boolean {
+    const last = this.tokens[to];
+    if (from < 0 || !last) return false;
+    return this.tokens
+      .slice(from, to)
+      .every(({ end }, index) => /^\s+$/.test(this.#text.slice(end, this.tokens[from + index + 1]?.start)));
+  }
+
+  /** How well a sense's part of speech suits the place of a word: about 1 for a sure sign, below 0 where it can't stand. */
+  suits({ partOfSpeech, use }: Sense, at: number): number {
+    const before = this.isTogether(at - 1, at) ? this.tokens[at - 1]?.word : undefined;
+    const after = this.isTogether(at, at + 1) ? this.tokens[at + 1]?.word : undefined;
+    if (use === 'helper') return this.#helps(at) ? 1.6 : -1.6;
+    if (use === 'link') return after !== undefined && this.#beginsQuality(at + 1) ? 0.9 : -0.6;
+    switch (partOfSpeech) {
+      case 'noun':
+        return before !== undefined && determiners.has(before) ? 0.6 : before !== undefined && subjects.has(before) ? -0.6 : 0;
+      case 'verb':
+        if (before !== undefined && determiners.has(before)) return -0.4;
+        if (before !== undefined && (subjects.has(before) || beforeVerbs.has(before))) return 0.6;
+        return after !== undefined && determiners.has(after) ? 0.4 : 0;
+      case 'adjective':
+        if (after !== undefined && (determiners.has(after) || subjects.has(after))) return -0.6;
+        return before !== undefined && (beforeAdjectives.has(before) || determiners.has(before)) ? 0.5 : 0;
+      case 'adverb':
+        if (after === undefined) return 0.3;
+        return this.#can(after, 'adjective') || this.#can(after, 'adverb') ? 0.4 : 0;
+      case 'preposition':
+        if (after === undefined) return -0.8;
+        return determiners.has(after) ? 0.4 : 0.1;
+      case 'conjunction':
+        if (!this.#beginsClause(at + 1) || (at === 0 && this.#text.includes('?')) || isBe(before)) return -0.4;
+        return before !== undefined && !this.#can(before, 'conjunction') && !this.#can(before, 'preposition') ? 1 : 0.6;
+      case 'number':
+        return after !== undefined && this.#can(after, 'noun') ? 0.8 : 0;
+      case 'pronoun':
+        return after !== undefined && (this.#can(after, 'verb') || this.#can(after, 'noun')) ? 0.7 : 0;
+      case 'interjection':
+        return before === undefined && after === undefined ? 0.8 : -0.4;
+      default:
+        return 0;
+    }
+  }
+
+  #can(word: string, partOfSpeech: PartOfSpeech): boolean {
+    return this.#dictionary
+      .find(word)
+      .some((entry) => (entry.forms.get(word) ?? new Set(entry.senses.map((sense) => sense.partOfSpeech))).has(partOfSpeech));
+  }
+
+  /** "cold", "very cold", "so cold" */
+  #beginsQuality(at: number): boolean {
+    const word = this.tokens[at]?.word ?? '';
+    return /^(very|so|too)$/.test(word) || (!determiners.has(word) && this.#can(word, 'adjective'));
+  }
+
+  #beginsClause(at: number): boolean {
+    for (let to = at; to < at + 5 && (to === at || this.isTogether(to - 1, to)); to++) {
+      const word = this.tokens[to]?.word ?? '';
+      if (this.#can(word, 'verb') && !determiners.has(this.tokens[to - 1]?.word ?? '')) return true;
+    }
+    return false;
+  }
+
+  /** "did" in "Did the goat eat it?", "was" in "was singing", "has" in "has never seen", "to" in "to see", "there" in "there is". */
+  #helps(at: number): boolean {
+    const helper = this.tokens[at]?.word ?? '';
+    if (helper === 'there') return isBe(this.tokens[at - 1]?.word) ? at === 1 : isBe(this.tokens[at + 1]?.word);
+    let next = at + 1;
+    if (helper !== 'to') {
+      while (next < this.tokens.length && this.isTogether(next - 1, next)) {
+        const { word = '', start = 0 } = this.tokens[next] ?? {};
+        if (determiners.has(word)) next += 2;
+        else if (subjects.has(word) || betweenVerbs.has(word) || /[A-Z]/.test(this.#text.charAt(start))) next += 1;
+        else break;
+      }
+    }
+    if (!this.isTogether(next - 1, next)) return helper === 'to';
+    const word = this.tokens[next]?.word ?? '';
+    const forms = this.#dictionary.find(word).filter((entry) => entry.senses.some(({ partOfSpeech }) => partOfSpeech === 'verb'));
+    const isBase = forms.some((entry) => plainly(entry.word) === word);
+    if (helper === 'to' || /^d(o|oes|id)$/.test(helper)) return isBase;
+    if (/^ha(ve|s|d)$/.test(helper))
+      return forms.length > 0 && !/(s|ing)$/.test(word) && (!isBase || /^(come|become|run)$/.test(word));
+    return word.endsWith('ing') && forms.length > 0;
+  }
+}
