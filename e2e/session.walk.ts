@@ -149,3 +149,20 @@ test('of one user nothing is sent, shown or kept for the next one on the same de
   senders.delete(null);
   expect(senders.size).toBe(1);
 });
+
+test('what a child has heard reaches the service, although the guardian signs out before it is tried again', async () => {
+  await app.disturb({ path: '*/audio-taps', times: 1, status: 503 });
+  const page = await app.openSignedIn();
+  await book(page).click();
+  const answer = (status: number) =>
+    page.waitForResponse((response) => response.url().endsWith('/audio-taps') && response.status() === status);
+  const refused = answer(503);
+  await page.getByTestId('sentence-audio-button-page_001_sentence_001').click();
+  await refused;
+  await page.goBack();
+  await page.getByTestId('tab-me').click();
+  const taken = answer(200);
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await taken;
+  await page.getByTestId('auth-entry-sms').waitFor();
+});
