@@ -28,7 +28,7 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
     },
     loadAccountFailed: 'Kontodaten konnten nicht geladen werden',
     defaultName: 'Benutzer',
-    gotIt: 'Verstanden',
+    gotIt: 'Ich hab’s',
     signInMethods: 'Anmeldemethoden',
     signInMethodsNote: 'Mit jeder verknüpften Methode kannst du dich bei diesem Konto anmelden.',
     primary: 'Hauptmethode',

@@ -28,7 +28,7 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
     },
     loadAccountFailed: 'Impossible de charger les infos du compte',
     defaultName: 'Utilisateur',
-    gotIt: 'Compris',
+    gotIt: 'Compris.',
     signInMethods: 'Méthodes de connexion',
     signInMethodsNote: 'Chaque méthode associée permet de se connecter à ce compte.',
     primary: 'Principale',

@@ -36,7 +36,7 @@ export const texts: SupportChatTexts = {
     camera: '카메라',
     photos: '사진',
     file: '파일',
-    attachmentLimit: ({ size }) => `첨부 파일은 ${size}를 넘을 수 없습니다`,
+    attachmentLimit: ({ size }) => `첨부 파일은 ${size}보다 크지 않을 수 있습니다.`,
     sendAttachmentFailed: ({ error }) => `첨부 파일을 보내지 못했습니다: ${error}`,
     uploadAttachmentFailed: ({ error }) => `첨부 파일을 올리지 못했습니다: ${error}`,
     restoreAttachmentFailed: '보내다 만 첨부 파일을 복원하지 못했습니다. 다시 시도해 주세요.',
