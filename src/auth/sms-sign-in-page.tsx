@@ -49,13 +49,13 @@ export function SmsSignInPage({ services, redirect, agreed }: SmsSignInPageProps
   }, [signedIn, pages, redirect]);
 
   return (
-    <PageFrame title={text.signIn.withSms} backTo={loginLocationWithRedirect(redirect)}>
-      <div className={styles.page}>
+    <PageFrame width="narrow" title={text.signIn.withSms} backTo={loginLocationWithRedirect(redirect)}>
+      <header className={styles.welcome}>
         <h2>{text.signIn.welcome({ app: appTitleForLocale(text.locale) })}</h2>
         <p>{text.signIn.phoneNumberNote}</p>
-        <SmsCodeFormView form={form} requireAgreement={requireAgreement} />
-        <p className={styles.note}>{text.signIn.codeNote}</p>
-      </div>
+      </header>
+      <SmsCodeFormView form={form} requireAgreement={requireAgreement} />
+      <p className={styles.note}>{text.signIn.codeNote}</p>
     </PageFrame>
   );
 }

@@ -37,7 +37,7 @@ export function BookshelfPage({ bookshelf, signedIn, lifecycle, level, reloadTok
   useEffect(() => (signedCovers ? keepCoversFresh(lifecycle, reload) : undefined), [signedCovers, lifecycle, reload]);
 
   return (
-    <MainTabPageFrame tab="bookshelf" title={appTitleForLocale(text.locale)} scrollerRef={scroller}>
+    <MainTabPageFrame bleed tab="bookshelf" title={appTitleForLocale(text.locale)} scrollerRef={scroller}>
       <ContentLoadView loader={bookshelf.books} waiting={<BookshelfSkeleton />} title={text.bookshelf.loadFailed}>
         {(books) =>
           books.length > 0 ? (

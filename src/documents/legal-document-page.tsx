@@ -1,6 +1,5 @@
 import { textsOf } from '../l10n/use-text';
 import { PageFrame } from '../ui/page-frame';
-import styles from './document-page.module.css';
 import { LegalDocumentText, type LegalDocumentProps } from './legal-document-text';
 import { legalDocumentTitle } from './legal-documents';
 
@@ -11,9 +10,7 @@ export function LegalDocumentPage(props: LegalDocumentProps) {
   const text = useText();
   return (
     <PageFrame title={legalDocumentTitle(props.region, props.document, text)}>
-      <div className={styles.column}>
-        <LegalDocumentText {...props} />
-      </div>
+      <LegalDocumentText {...props} />
     </PageFrame>
   );
 }

@@ -9,7 +9,6 @@ import { usePages } from '../ui/pages';
 import { AppFilingFooter, appFiling } from './app-filing-footer';
 import type { OpenExternally } from './document-links';
 import { legalDocumentTitle } from './legal-documents';
-import styles from './legal-information-page.module.css';
 
 const { useText } = textsOf('documents');
 
@@ -25,24 +24,22 @@ export function LegalInformationPage({ region, openExternally, children }: Legal
   const pages = usePages();
   return (
     <PageFrame title={text.compliance.privacyAndPolicies} backTo={locationOf('me')}>
-      <div className={styles.page}>
-        <ListCard>
-          <ListRow
-            icon="document"
-            title={legalDocumentTitle(region, 'terms', text)}
-            note={text.documents.termsNote}
-            onClick={() => void pages.push('terms')}
-          />
-          <ListRow
-            icon="shield"
-            title={legalDocumentTitle(region, 'privacy', text)}
-            note={text.documents.privacyNote}
-            onClick={() => void pages.push('privacy')}
-          />
-        </ListCard>
-        {children && <Card>{children}</Card>}
-        {region === 'CN' && <AppFilingFooter filing={appFiling} openExternally={openExternally} />}
-      </div>
+      <ListCard>
+        <ListRow
+          icon="document"
+          title={legalDocumentTitle(region, 'terms', text)}
+          note={text.documents.termsNote}
+          onClick={() => void pages.push('terms')}
+        />
+        <ListRow
+          icon="shield"
+          title={legalDocumentTitle(region, 'privacy', text)}
+          note={text.documents.privacyNote}
+          onClick={() => void pages.push('privacy')}
+        />
+      </ListCard>
+      {children && <Card>{children}</Card>}
+      {region === 'CN' && <AppFilingFooter filing={appFiling} openExternally={openExternally} />}
     </PageFrame>
   );
 }

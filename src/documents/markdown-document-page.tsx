@@ -2,6 +2,7 @@ import { useMemo, useRef, useState } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { BottomSheet } from '../ui/bottom-sheet';
 import { IconButton } from '../ui/button';
+import { Column } from '../ui/column';
 import { ListCard, ListRow } from '../ui/list-row';
 import { PageFrame } from '../ui/page-frame';
 import { useLoader } from '../ui/use-loader';
@@ -73,7 +74,7 @@ export function MarkdownDocumentPage({ title, load, openExternally, ...failures 
         className={styles.scroller}
         onScroll={(event) => setScrolledFar(event.currentTarget.scrollTop >= farDown)}
       >
-        <div className={styles.column}>
+        <Column>
           <DocumentView document={document} {...failures}>
             {({ images }) => {
               const look = { onOpenLink: openLink, showImage: (source: string) => images?.has(source) ?? false };
@@ -89,7 +90,7 @@ export function MarkdownDocumentPage({ title, load, openExternally, ...failures 
               );
             }}
           </DocumentView>
-        </div>
+        </Column>
       </div>
       {sections.length > 0 && scrolledFar && (
         <IconButton

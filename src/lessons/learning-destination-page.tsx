@@ -2,6 +2,7 @@ import { useEffect, type ReactNode } from 'react';
 import { ContentLoadView } from '../books/content-load-view';
 import { textsOf } from '../l10n/use-text';
 import { Card } from '../ui/card';
+import { Column } from '../ui/column';
 import { Skeleton } from '../ui/skeleton';
 import { SpokenOnly } from '../ui/spoken-only';
 import type { BookStudy } from './book-study';
@@ -21,7 +22,7 @@ export function LearningDestinationPage({ study, children, ...rest }: LearningDe
   useEffect(() => study.open(), [study]);
   return (
     <div {...rest} className={styles.page} tabIndex={-1}>
-      <div className={styles.column}>
+      <Column>
         <ContentLoadView
           loader={study.content}
           waiting={<CardsToCome label={text.shell.loading} />}
@@ -29,7 +30,7 @@ export function LearningDestinationPage({ study, children, ...rest }: LearningDe
         >
           {() => children}
         </ContentLoadView>
-      </div>
+      </Column>
     </div>
   );
 }

@@ -1,4 +1,4 @@
-import { useId, type ComponentProps, type CSSProperties, type ReactNode } from 'react';
+import { useId, type ComponentProps, type ReactNode } from 'react';
 import styles from './choice.module.css';
 import { classes } from './classes';
 import { Icon, type IconName } from './icon';
@@ -30,22 +30,20 @@ export function SegmentedChoice<T extends string>({
   ...rest
 }: SegmentedChoiceProps<T>) {
   const name = useId();
-  const index = options.findIndex((option) => option.value === value);
+  // Where four have no room in one line, they stand in pairs.
+  const groups = options.length === 4 ? [options.slice(0, 2), options.slice(2)] : [options];
   return (
-    <fieldset
-      {...rest}
-      disabled={disabled}
-      aria-label={label}
-      className={styles.segments}
-      style={{ '--count': options.length, '--index': index } as CSSProperties}
-    >
-      {index >= 0 && <span className={styles.thumb} />}
-      {options.map((option) => (
-        <label key={option.value} data-testid={option.testId}>
-          <input type="radio" name={name} checked={option.value === value} onChange={() => onChange(option.value)} />
-          {option.icon && <Icon name={option.icon} size={20} />}
-          <span>{option.label}</span>
-        </label>
+    <fieldset {...rest} disabled={disabled} aria-label={label} className={styles.segments}>
+      {groups.map((group) => (
+        <span key={group[0]?.value} className={styles.group}>
+          {group.map((option) => (
+            <label key={option.value} data-testid={option.testId}>
+              <input type="radio" name={name} checked={option.value === value} onChange={() => onChange(option.value)} />
+              {option.icon && <Icon name={option.icon} size={20} />}
+              <span>{option.label}</span>
+            </label>
+          ))}
+        </span>
       ))}
     </fieldset>
   );

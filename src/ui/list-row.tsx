@@ -49,11 +49,13 @@ export function ListRow({
     <>
       {icon && <IconTile icon={icon} tone={tone} />}
       {leading}
-      <span className={styles.texts}>
-        <span className={styles.title}>{title}</span>
-        {note && <span className={styles.note}>{note}</span>}
+      <span className={styles.words}>
+        <span className={styles.texts}>
+          <span className={styles.title}>{title}</span>
+          {note && <span className={styles.note}>{note}</span>}
+        </span>
+        {value && <span className={styles.value}>{value}</span>}
       </span>
-      {value && <span className={styles.value}>{value}</span>}
       {trailing}
       {onClick && <TrailingChevron dot={dot ?? false} />}
     </>

@@ -2,9 +2,11 @@ import { createContext, useContext, type ReactNode, type Ref } from 'react';
 import { Store, type Observable } from '../base/store';
 import { useText } from '../l10n/use-text';
 import { BadgeDot } from './badge';
+import { Column } from './column';
 import { Icon } from './icon';
 import styles from './main-tab-frame.module.css';
 import { usePages } from './pages';
+import { useLowWindow } from './screen';
 import { carryMessages } from './screen-edges';
 import { SpokenOnly } from './spoken-only';
 import { useStore } from './use-store';
@@ -27,27 +29,36 @@ interface MainTabPageFrameProps {
   readonly tab: MainTab;
   readonly title: ReactNode;
   readonly actions?: ReactNode;
+  /** The content reaches both edges and brings its own distances. */
+  readonly bleed?: boolean;
   readonly scrollerRef?: Ref<HTMLDivElement>;
   readonly children: ReactNode;
 }
 
 /** A main page: the tabs stand below it on phones and beside it on wide screens. */
-export function MainTabPageFrame({ tab, title, actions, scrollerRef, children }: MainTabPageFrameProps) {
+export function MainTabPageFrame({ tab, title, actions, bleed = false, scrollerRef, children }: MainTabPageFrameProps) {
   const text = useText();
   const pages = usePages();
   const { statistics, meBadge } = useStore(useContext(MainTabContext));
   const visible = mainTabs.filter((name) => name !== 'statistics' || statistics);
   const selected = visible.includes(tab) ? tab : 'wordbook';
+  const low = useLowWindow();
+  const heading = <h1 className={styles.title}>{title}</h1>;
+  const bar = (
+    <header className={styles.bar}>
+      <div className={styles.head}>
+        {heading}
+        {actions}
+      </div>
+    </header>
+  );
   return (
     <div className={styles.frame}>
-      <header className={styles.bar}>
-        <div className={styles.head}>
-          <h1 className={styles.title}>{title}</h1>
-          {actions}
-        </div>
-      </header>
+      {!low && bar}
       <main ref={scrollerRef} className={styles.scroller}>
-        <div className={styles.content}>{children}</div>
+        {/* Where height is short it scrolls away, or is left to the name of the tab. */}
+        {low && (actions ? bar : <SpokenOnly>{heading}</SpokenOnly>)}
+        <div className={styles.content}>{bleed ? children : <Column width="wide">{children}</Column>}</div>
       </main>
       <nav ref={carryMessages} className={styles.tabs}>
         {visible.map((name) => (
@@ -67,7 +78,7 @@ export function MainTabPageFrame({ tab, title, actions, scrollerRef, children }:
                 </span>
               )}
             </span>
-            <span className={styles.name}>{text.shell[name]}</span>
+            <span>{text.shell[name]}</span>
             {name === 'me' && meBadge && <SpokenOnly>{text.shell.attentionSpoken}</SpokenOnly>}
           </button>
         ))}

@@ -3,6 +3,7 @@ import { createPortal } from 'react-dom';
 import { useText } from '../l10n/use-text';
 import { locationOf, type Location } from './addresses';
 import { IconButton } from './button';
+import { Column } from './column';
 import styles from './page-frame.module.css';
 import { usePages } from './pages';
 import { useLowWindow } from './screen';
@@ -18,7 +19,9 @@ interface PageFrameProps {
   readonly actions?: ReactNode;
   /** Stays above the content while it scrolls. */
   readonly pinned?: ReactNode;
-  /** The page scrolls by itself in places of its own. */
+  /** Of the column that holds the content. */
+  readonly width?: 'narrow' | 'normal' | 'wide';
+  /** The page scrolls by itself in places of its own, and brings its columns. */
   readonly fixed?: boolean;
   readonly scrollerRef?: Ref<HTMLDivElement>;
   readonly children: ReactNode;
@@ -34,6 +37,7 @@ export function PageFrame({
   backTestId,
   actions,
   pinned,
+  width,
   fixed,
   scrollerRef,
   children,
@@ -57,7 +61,7 @@ export function PageFrame({
       </header>
       {pinned}
       <main ref={scrollerRef} className={fixed ? styles.fixed : styles.scroller}>
-        <RoomInBar value={low ? roomInBar : null}>{children}</RoomInBar>
+        <RoomInBar value={low ? roomInBar : null}>{fixed ? children : <Column width={width}>{children}</Column>}</RoomInBar>
       </main>
     </div>
   );

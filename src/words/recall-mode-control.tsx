@@ -30,17 +30,12 @@ export function RecallModeControl({
 }: RecallModeControlProps) {
   const text = useText();
   const item = midSentence(itemLabel ?? text.hub.word);
-  const showAll = { value: 'showAll', label: text.hub.showAll } as const;
-  const hideMeaning = { value: 'hideMeaning', label: text.hub.hideMeanings } as const;
-  const hideWord = { value: 'hideWord', label: text.hub.hidePart({ part: item }) } as const;
-  const listen = { value: 'listenToExamples', label: text.hub.listenAndGuess } as const;
-  // Four names side by side need a wide card; in two pairs they fit on a phone.
-  const choices = includesListening
-    ? [
-        [showAll, hideMeaning],
-        [hideWord, listen],
-      ]
-    : [[showAll, hideMeaning, hideWord]];
+  const options = [
+    { value: 'showAll', label: text.hub.showAll },
+    { value: 'hideMeaning', label: text.hub.hideMeanings },
+    { value: 'hideWord', label: text.hub.hidePart({ part: item }) },
+    { value: 'listenToExamples', label: text.hub.listenAndGuess },
+  ] as const;
   const note = {
     showAll: text.hub.chooseSelfTest({ items: midSentence(subject) }),
     hideMeaning: text.hub.selfTestNote,
@@ -56,17 +51,12 @@ export function RecallModeControl({
         </h3>
         <p className={styles.note}>{note}</p>
       </div>
-      <div className={styles.choices}>
-        {choices.map((options) => (
-          <SegmentedChoice<VocabularyRecallMode>
-            key={options[0]?.value}
-            label={text.hub.selfTest}
-            options={options}
-            value={mode}
-            onChange={onChanged}
-          />
-        ))}
-      </div>
+      <SegmentedChoice<VocabularyRecallMode>
+        label={text.hub.selfTest}
+        options={includesListening ? options : options.slice(0, 3)}
+        value={mode}
+        onChange={onChanged}
+      />
     </div>
   );
 }
