@@ -87,17 +87,23 @@ export function roundsOfBook(user: User, bookKey: string): readonly FollowAlongR
   return [...followAlongRoundsOf(user).values()].filter((round) => round.bookKey === bookKey);
 }
 
-/** The books that a child has learned with, for the shelf. */
+/** The books that a child has learned with, each with the last time. */
+export function lastLearnedOf(user: User): ReadonlyMap<string, number> {
+  const lastLearned = new Map<string, number>();
+  const records = [audioTapsOf, readingBoundariesOf, followAlongRoundsOf, wordChangesOf, wordLookUpsOf, exerciseAttemptsOf];
+  for (const events of records.map((recordsOf) => recordsOf(user))) {
+    for (const { bookKey, occurredAt } of events.values()) {
+      if (bookKey !== null) lastLearned.set(bookKey, Math.max(lastLearned.get(bookKey) ?? 0, Date.parse(occurredAt)));
+    }
+  }
+  return lastLearned;
+}
+
+/** What the shelf tells of these books. */
 export function learningRecords({ library, sessions: { signedIn } }: Backend): Hono {
   return new Hono().get('/api/v1/learning/books', signedIn, (c) => {
     const { user } = c.var;
-    const lastLearned = new Map<string, number>();
-    const records = [audioTapsOf, readingBoundariesOf, followAlongRoundsOf, wordChangesOf, wordLookUpsOf, exerciseAttemptsOf];
-    for (const events of records.map((recordsOf) => recordsOf(user))) {
-      for (const { bookKey, occurredAt } of events.values()) {
-        if (bookKey !== null) lastLearned.set(bookKey, Math.max(lastLearned.get(bookKey) ?? 0, Date.parse(occurredAt)));
-      }
-    }
+    const lastLearned = lastLearnedOf(user);
     return answer(
       c,
       library.books.flatMap(({ key, revisionId }) => {

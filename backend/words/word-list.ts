@@ -1,4 +1,5 @@
 import { type Context, Hono } from 'hono';
+import { lastLearnedOf } from '../activity/learning-records';
 import { displayText } from '../library/book-documents';
 import { contentLocaleOf } from '../library/books';
 import type { Explained } from '../library/book-source';
@@ -13,7 +14,7 @@ import { bookSoundAddress, recordingAddress } from './dictionary-answers';
 import type { Entry } from './entry';
 import { type KeptSource, sourcesOf, stateOf, type WordState, wordsOf } from './kept-words';
 import { bare, meantHere, type Place } from './meant-here';
-import { sourceWithoutBook } from './word-sources';
+import { sourceOfItem, sourceWithoutBook } from './word-sources';
 
 type Json = Readonly<Record<string, unknown>>;
 
@@ -67,10 +68,11 @@ export function wordList(backend: Backend): Hono {
     })
     .get('/api/v2/learning/wordbook/words/:wordKey', sessions.signedIn, (c) => {
       const locale = contentLocaleOf(c);
-      const state = stateOf(c.var.user, c.req.param('wordKey'));
-      // Also a word that was just removed: its page may still be open on another device.
-      const kept = state.version > 0 ? keptWord(backend, c.var.user, state) : undefined;
-      if (!kept) throw notFound();
+      const { user } = c.var;
+      const state = stateOf(user, c.req.param('wordKey'));
+      // A word that was just removed is told, too: its page may still be open on another device.
+      if (state.version === 0) throw notFound();
+      const kept = keptWord(backend, state, sourcesByWord(backend, user).get(state.wordKey));
       return answer(c, {
         projectionVersion: 2,
         requestedContentLocale: locale,
@@ -96,24 +98,33 @@ function readCursor(cursor: string): readonly [string, string] {
 const countBooks = (sources: readonly KeptSource[]): number => new Set(sources.flatMap(({ bookKey }) => bookKey ?? [])).size;
 
 function keptWords(backend: Backend, user: User): readonly KeptWord[] {
-  const sources = new Map<string, KeptSource[]>();
-  for (const source of sourcesOf(user).values()) {
-    sources.set(source.wordKey, [...(sources.get(source.wordKey) ?? []), source]);
-  }
+  const sources = sourcesByWord(backend, user);
   return [...wordsOf(user).values()]
     .filter(({ inWordbook }) => inWordbook)
-    .map((state) => withSources(backend, state, sources.get(state.wordKey)));
+    .map((state) => keptWord(backend, state, sources.get(state.wordKey)));
 }
 
-function keptWord(backend: Backend, user: User, state: WordState): KeptWord {
-  return withSources(
-    backend,
-    state,
-    [...sourcesOf(user).values()].filter(({ wordKey }) => wordKey === state.wordKey),
-  );
+/** The places that words were kept from, then the other books of this child that teach them. */
+function sourcesByWord({ library }: Backend, user: User): ReadonlyMap<string, readonly KeptSource[]> {
+  const sources = new Map<string, KeptSource[]>();
+  for (const source of sourcesOf(user).values()) {
+    const others = sources.get(source.wordKey);
+    if (others) others.push(source);
+    else sources.set(source.wordKey, [source]);
+  }
+  for (const bookKey of lastLearnedOf(user).keys()) {
+    const book = library.find(bookKey);
+    for (const item of book?.studyItems ?? []) {
+      const others = item.section === 'word' ? sources.get(item.wordKey) : undefined;
+      if (book && item.section === 'word' && others?.every((source) => source.bookKey !== bookKey)) {
+        others.push(sourceOfItem(book, item));
+      }
+    }
+  }
+  return sources;
 }
 
-function withSources({ dictionary }: Backend, state: WordState, sources: readonly KeptSource[] = []): KeptWord {
+function keptWord({ dictionary }: Backend, state: WordState, sources: readonly KeptSource[] = []): KeptWord {
   const entry = dictionary.get(state.wordKey);
   const word = entry?.word ?? sources.find(({ item }) => item)?.item?.word ?? state.wordKey;
   return { state, word, entry, sources: sources.length > 0 ? sources : [sourceWithoutBook(state.wordKey)] };

@@ -164,4 +164,12 @@ test('a tapped word of the story can be kept with its sentence', async () => {
       },
     ],
   });
+
+  // The book teaches "kite". Whoever keeps it from the dictionary finds the sentence of a book that they know, too.
+  const kite = (await post(`/api/v2/dictionary/search?${chinese}`, { query: 'kites' })).body.data.items[0].wordbook;
+  await sync(change(0, true, { sourceType: 'DICTIONARY', sourceRefId: kite.sourceRefId, captureToken: kite.captureToken }));
+  expect((await get(`/api/v2/learning/wordbook/words/kite?${chinese}`)).sourceBooks).toMatchObject([
+    { sourceType: 'DICTIONARY', bookKey: null },
+    { sourceType: 'LEARNING_ITEM', bookKey, sourceSentenceEn: 'Her red kite flies over the hill.' },
+  ]);
 });
