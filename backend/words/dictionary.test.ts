@@ -80,7 +80,9 @@ test('words are found by their forms, by what they mean, and by spelling that is
   expect(suggested('ca').slice(0, 3)).toEqual(['can', 'cap', 'car']);
   expect(suggested('went')[0]).toBe('go');
   expect(suggested('freind')).toEqual(['friend']);
-  expect(suggested('elefant')).toEqual([]);
+  expect(suggested('elefant')).toEqual(['elephant']);
+  expect(suggested('tommorow')).toEqual(['tomorrow']);
+  expect(suggested('xyzxyz')).toEqual([]);
 });
 
 test('a word tapped in a text of a book is answered by the one meaning that it has there', async () => {

@@ -73,8 +73,15 @@ export function suggest(dictionary: Dictionary, query: string, locale: keyof Mea
   const entries = found.slice(0, suggestionsAtMost).map(({ entry }) => entry);
   return entries.length > 0 || typed.length < 4
     ? entries
-    : dictionary.entries.filter((entry) => isNearly(plainly(entry.word), typed));
+    : dictionary.entries.filter((entry) => isNearly(heard(plainly(entry.word)), heard(typed)));
 }
+
+/** Children write what they hear: "elefant", "tommorow". */
+const heard = (word: string): string =>
+  word
+    .replaceAll('ph', 'f')
+    .replaceAll('ck', 'k')
+    .replaceAll(/([a-z])\1/g, '$1');
 
 /** One letter wrong, missing, too many, or two in the wrong order, as in "freind". */
 function isNearly(word: string, typed: string): boolean {
