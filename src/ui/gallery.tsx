@@ -1,4 +1,8 @@
-import { useState, type ReactNode } from 'react';
+import { useEffect, useState, type ReactNode } from 'react';
+import { Loader } from '../base/loader';
+import { MorePages } from '../base/more-pages';
+import { delay } from '../base/timing';
+import { ApiError } from '../foundation/api';
 import { AskView, useAsk } from './ask';
 import { BadgeCountChip, BadgeDot } from './badge';
 import { BottomSheet } from './bottom-sheet';
@@ -12,8 +16,10 @@ import { Dialog } from './dialog';
 import styles from './gallery.module.css';
 import { Icon, iconNames } from './icon';
 import { ListCard, ListRow } from './list-row';
+import { LoadView } from './load-view';
 import { Messenger } from './messenger';
 import { MessengerView, useMessenger } from './messenger-view';
+import { MorePagesView } from './more-pages-view';
 import { Skeleton } from './skeleton';
 import { LoadingView, Spinner } from './spinner';
 import {
@@ -42,6 +48,7 @@ export function Gallery() {
           <Choices />
           <Overlays />
           <States />
+          <Loading />
           <Brand />
           <Labels />
           <Letters />
@@ -364,6 +371,41 @@ function States() {
         </Button>
         {strip && <ReadOnlyBanner />}
       </Row>
+    </Section>
+  );
+}
+
+/** Every third answer gets lost on the way. */
+function unreliableWords() {
+  let asked = 0;
+  return async (from: string | null) => {
+    await delay(600);
+    if (asked++ % 3 === 0) throw new ApiError('connectionError');
+    const first = Number(from ?? 1);
+    return { items: Array.from({ length: 8 }, (_, index) => `Word ${first + index}`), next: first < 40 ? `${first + 8}` : null };
+  };
+}
+
+function Loading() {
+  const [{ words, moreWords }] = useState(() => {
+    const fetchWords = unreliableWords();
+    const list = new Loader(() => fetchWords(null));
+    return { words: list, moreWords: new MorePages(list, fetchWords, (word) => word) };
+  });
+  useEffect(() => void words.load(), [words]);
+  return (
+    <Section title="What is loaded, page by page">
+      <Row>
+        <Button kind="outlined" icon="refresh" onClick={() => void words.load()}>
+          Look for news
+        </Button>
+      </Row>
+      <Card className={styles.list} data-testid="gallery-loading">
+        <LoadView loader={words} waiting={<Skeleton lines={8} />}>
+          {({ items }) => items.map((word) => <p key={word}>{word}</p>)}
+        </LoadView>
+        <MorePagesView pages={moreWords} />
+      </Card>
     </Section>
   );
 }
