@@ -17,10 +17,10 @@ export function SignOutButton({ auth }: { readonly auth: Pick<AuthState, 'logout
   async function signOut(): Promise<void> {
     setLeaving(true);
     try {
-      const result = await auth.logout();
-      // This page is gone by now. Whoever signs in next begins with the books, not here.
+      const goodbye = auth.logout();
+      // Whoever signs in next begins with the books, not here. At once: they may be typing already when this is over.
       pages.go('bookshelf');
-      if (result !== 'revoked') showToast(me.signedOutHereOnly);
+      if ((await goodbye) !== 'revoked') showToast(me.signedOutHereOnly);
     } catch (error) {
       showToast(describeErrorForUser(error), { tone: 'error' });
     } finally {
