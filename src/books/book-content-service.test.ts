@@ -4,18 +4,8 @@ import { memoryPlatform } from '../platform/memory-platform';
 import { BookContentService } from './book-content-service';
 import { fetchCatalog } from './catalog';
 import { ContentLocalePreference } from './content-locale-preference';
+import { capabilities } from './test-capabilities';
 
-const scopes = [
-  'catalog',
-  'detail',
-  'reader',
-  'learning',
-  'exercise-feedback',
-  'exercise-history',
-  'listening-transcript',
-  'dictionary',
-  'wordbook',
-];
 const edition = { bookKey: 'panda', revisionId: 1, contentSha256: 'a'.repeat(64), availableContentLocales: ['zh-Hans', 'en'] };
 
 function reader(locale: unknown, changes: object = {}) {
@@ -31,19 +21,13 @@ function reader(locale: unknown, changes: object = {}) {
 }
 
 async function setUp(interfaceLocale = 'zh', answers: Record<string, ScriptedAnswer> = {}) {
-  const capabilities = {
-    projectionVersion: 2,
-    requiresExplicitContentLocale: true,
-    resources: scopes,
-    supportsIndependentLearningLanguage: true,
-  };
   const { api, requests } = scriptedApi({
     'GET /api/v2/fennostradas/capabilities': (request) => answers.capabilities?.(request) ?? capabilities,
     '*': (request) => answers.content?.(request) ?? reader(request.query.get('contentLocale')),
   });
   const preference = new ContentLocalePreference(memoryPlatform().loadPreferences, () => interfaceLocale);
   await preference.loadTeachingLanguage();
-  return { requests, preference, content: new BookContentService(api, preference), capabilities };
+  return { requests, preference, content: new BookContentService(api, preference) };
 }
 
 const unavailable = (data: object) =>
@@ -60,7 +44,7 @@ test.each([
   ['the service has only one language', 'en', { supportsIndependentLearningLanguage: false }, 'not available in this language'],
   ['the service does not explain this resource', 'zh', { resources: ['catalog'] }, 'not available in this language'],
 ])('nothing is sent when %s', async (_, locale, changes, message) => {
-  const { requests, content, capabilities } = await setUp(locale, { capabilities: () => ({ ...capabilities, ...changes }) });
+  const { requests, content } = await setUp(locale, { capabilities: () => ({ ...capabilities, ...changes }) });
   await expect(content.fetchBookContentPath('panda', 'reader')).rejects.toThrow(message);
   expect(requests.map(({ path }) => path)).toEqual(['/api/v2/fennostradas/capabilities']);
 });

@@ -6,24 +6,7 @@ import { BookContentService } from './book-content-service';
 import { BookshelfService } from './bookshelf-service';
 import { ContentLocalePreference } from './content-locale-preference';
 import { RecentBooks } from './recent-books';
-
-const resources = [
-  'catalog',
-  'detail',
-  'reader',
-  'learning',
-  'exercise-feedback',
-  'exercise-history',
-  'listening-transcript',
-  'dictionary',
-  'wordbook',
-];
-const capabilities = {
-  projectionVersion: 2,
-  requiresExplicitContentLocale: true,
-  resources,
-  supportsIndependentLearningLanguage: true,
-};
+import { capabilities } from './test-capabilities';
 
 function entry(bookKey: string, locale: unknown) {
   const availableContentLocales = ['zh-Hans', 'en'];

@@ -59,9 +59,12 @@ test('who needs more than the data gets status, headers and a 304', async () => 
   expect([requests[0]?.headers.get('If-None-Match'), String(requests[0]?.query)]).toEqual(['"7"', 'page=0']);
 });
 
-test('the time of the service is known on a device whose clock is wrong', async () => {
+test.each([
+  ['a header', () => new Response('{}', { headers: { Date: 'Sun, 28 Feb 2027 08:30:00 GMT' } })],
+  ['the envelope', () => ({ code: 200, message: 'OK', timestamp: Date.parse('2027-02-28T08:30:00Z'), data: null })],
+])('on a device whose clock is wrong, %s tells the time of the service', async (_, answer) => {
   vi.setSystemTime('2027-03-01T10:00:00Z');
-  const { api } = client(() => new Response('{}', { headers: { Date: 'Sun, 28 Feb 2027 08:30:00 GMT' } }));
+  const { api } = client(answer);
   expect(api.serviceTime()).toBe(Date.now());
   await api.get('/api/x', anything);
   vi.advanceTimersByTime(60_000);

@@ -2,34 +2,19 @@ import { expect, test } from 'vitest';
 import { BookContentService } from '../books/book-content-service';
 import { ContentLocalePreference } from '../books/content-locale-preference';
 import { MediaSigner } from '../books/media-signer';
+import { capabilities } from '../books/test-capabilities';
 import { scriptedApi, type ScriptedAnswer } from '../foundation/scripted-service';
 import { memoryPlatform } from '../platform/memory-platform';
 import { WordbookStore } from '../words/wordbook-store';
 import { BookStudy } from './book-study';
 
-const resources = [
-  'catalog',
-  'detail',
-  'reader',
-  'learning',
-  'exercise-feedback',
-  'exercise-history',
-  'listening-transcript',
-  'dictionary',
-  'wordbook',
-];
 const signPath = '/api/v1/fennostradas/panda/media/sign';
 
 /** A service with one book, whose edition the tests change. */
 async function setUp() {
   const service = { revisionId: 3, wordbookRevision: 3, signs: true, failing: '' };
   const answers: Readonly<Record<string, ScriptedAnswer>> = {
-    '/api/v2/fennostradas/capabilities': () => ({
-      projectionVersion: 2,
-      requiresExplicitContentLocale: true,
-      resources,
-      supportsIndependentLearningLanguage: true,
-    }),
+    '/api/v2/fennostradas/capabilities': () => capabilities,
     '/api/v2/fennostradas/panda/learning': ({ query }) => ({
       projectionVersion: 2,
       bookKey: 'panda',

@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { BookContentService } from '../books/book-content-service';
 import { ContentLocalePreference } from '../books/content-locale-preference';
+import { capabilities } from '../books/test-capabilities';
 import { readAppFeatureFlags } from '../foundation/feature-flags';
 import { scriptedApi } from '../foundation/scripted-service';
 import { showTexts } from '../l10n/texts';
@@ -20,14 +21,6 @@ const identity = {
   resolvedContentLocale: 'en',
   availableContentLocales: ['en'],
 } as const;
-const capabilities = {
-  projectionVersion: 2,
-  requiresExplicitContentLocale: true,
-  supportsIndependentLearningLanguage: true,
-  resources: 'catalog detail reader learning exercise-feedback exercise-history listening-transcript dictionary wordbook'.split(
-    ' ',
-  ),
-};
 const verdict = {
   attemptId: 1,
   exerciseId: 'match_1',
