@@ -108,6 +108,18 @@ export function orElse<T>(reader: Reader<T>, fallback: T): Reader<T> {
   return (value, path) => (value === undefined || value === null ? fallback : reader(value, path));
 }
 
+/** Null for whatever can't be read: for records on the device, which an older version or a fault may have left. */
+export function ifReadable<T>(reader: Reader<T>): Reader<T | null> {
+  return (value, path) => {
+    try {
+      return reader(value, path);
+    } catch (error) {
+      if (error instanceof FormatError) return null;
+      throw error;
+    }
+  };
+}
+
 const spellings = Symbol('spellings');
 type Spelled<T> = Reader<T> & { readonly [spellings]?: readonly string[] };
 

@@ -1,5 +1,4 @@
-import { FormatError } from '../base/errors';
-import type { Reader } from '../base/json';
+import { ifReadable, type Reader } from '../base/json';
 import { Store, type Observable } from '../base/store';
 import type { Preferences, PreferenceValue } from '../platform/preferences';
 import { storePreference } from './stored-preference';
@@ -19,7 +18,7 @@ export class Setting<T extends PreferenceValue> implements Observable<T> {
   constructor(records: Preferences, key: string, read: Reader<T>, otherwise: T) {
     this.#records = records;
     this.#key = key;
-    this.#value = new Store(storedValue(records.get(key), read) ?? otherwise);
+    this.#value = new Store(ifReadable(read)(records.get(key)) ?? otherwise);
   }
 
   readonly get = (): T => this.#value.get();
@@ -36,14 +35,5 @@ export class Setting<T extends PreferenceValue> implements Observable<T> {
       if (this.#value.get() === value) this.#value.set(before);
       throw error;
     }
-  }
-}
-
-function storedValue<T>(stored: PreferenceValue | undefined, read: Reader<T>): T | undefined {
-  try {
-    return stored === undefined ? undefined : read(stored);
-  } catch (error) {
-    if (error instanceof FormatError) return undefined;
-    throw error;
   }
 }

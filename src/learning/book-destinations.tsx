@@ -1,12 +1,11 @@
 import { Activity, useCallback } from 'react';
-import { textsOf } from '../l10n/use-text';
 import type { AudioDevice } from '../platform/audio-backend';
 import type { BookExercises, BookExercisesServices } from '../practice/book-exercises';
 import type { OpenExercise } from '../practice/exercise-kind';
+import { ExercisePage } from '../practice/exercise-page';
 import type { ReaderServices } from '../reader/reader-session';
 import { ReaderView } from '../reader/reader-view';
 import { classes } from '../ui/classes';
-import { LoadView } from '../ui/load-view';
 import { useLeaveGuard } from '../ui/pages';
 import styles from './book-destinations.module.css';
 import type { BookStudy, BookStudyServices } from '../lessons/book-study';
@@ -16,8 +15,6 @@ import { LearningSectionView } from '../lessons/learning-section-view';
 import type { LearningTools } from '../lessons/learning-tools';
 import { useBookSound } from '../lessons/use-book-sound';
 import { useReaderPage } from './use-reader-page';
-
-const { useText } = textsOf('practice');
 
 export interface BookDestinationServices extends Pick<LearningTools, 'lookUpWord'> {
   readonly audioDevice: AudioDevice;
@@ -32,7 +29,8 @@ interface BookDestinationsProps {
   readonly destinations: readonly LearningDestination[];
   readonly selected: LearningDestination;
   readonly study: BookStudy;
-  readonly exercises: BookExercises;
+  /** Null until the content has arrived. */
+  readonly exercises: BookExercises | null;
   readonly locale: string;
   readonly page: number | null;
   readonly onPage: (pageNumber: number) => void;
@@ -55,7 +53,6 @@ export function BookDestinations({
   const sound = useBookSound(services.audioDevice, services.reader.audioActivity);
   const readerPage = useReaderPage(page, onPage);
   const { reader } = readerPage;
-  const text = useText();
   const lookUp = services.lookUpWord ? { lookUpWord: services.lookUpWord } : {};
   useLeaveGuard(useCallback(async () => (await reader.current?.confirmLeave()) ?? true, [reader]));
   return (
@@ -79,24 +76,26 @@ export function BookDestinations({
           ) : (
             <Activity key={destination.id} mode={destination === selected ? 'visible' : 'hidden'}>
               <LearningDestinationPage study={study} data-testid={`learning-section-content-${index}`}>
-                {destination.kind === 'exercise' ? (
-                  <LoadView loader={exercises.history} describe={() => text.practice.loadResultsFailed}>
-                    {() => destination.exercise.draw({ exercises, voice: sound.voice, locale, ...lookUp })}
-                  </LoadView>
-                ) : (
-                  destination.items && (
-                    <LearningSectionView
-                      code={destination.code}
-                      items={destination.items}
-                      bookKey={bookKey}
-                      wordbook={services.study.wordbook}
-                      study={study}
-                      voice={sound.voice}
-                      locale={locale}
-                      {...lookUp}
-                    />
-                  )
-                )}
+                {destination.kind === 'exercise'
+                  ? destination.exercise &&
+                    exercises && (
+                      <ExercisePage
+                        exercise={destination.exercise}
+                        tools={{ exercises, voice: sound.voice, locale, ...lookUp }}
+                      />
+                    )
+                  : destination.items && (
+                      <LearningSectionView
+                        code={destination.code}
+                        items={destination.items}
+                        bookKey={bookKey}
+                        wordbook={services.study.wordbook}
+                        study={study}
+                        voice={sound.voice}
+                        locale={locale}
+                        {...lookUp}
+                      />
+                    )}
               </LearningDestinationPage>
             </Activity>
           ),

@@ -1,4 +1,5 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import { Store } from '../base/store';
 import type { RecentBooks } from '../books/recent-books';
 import { teachingLanguageLabel } from '../books/teaching-language-label';
 import { textsOf } from '../l10n/use-text';
@@ -16,6 +17,8 @@ import { LearningSectionTabsWide } from './section-tabs-wide';
 import { useBookStudy } from '../lessons/use-book-study';
 
 const { useText } = textsOf('learning');
+
+const noHistory = new Store(null);
 
 export interface BookLearningServices extends BookDestinationServices {
   readonly recentBooks: RecentBooks;
@@ -41,7 +44,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   const [storyStands, setStoryStands] = useState(false);
   const [readerDone, setReaderDone] = useState(false);
   const [study, content] = useBookStudy(services.study, bookKey, storyStands);
-  const [exercises, history] = useBookExercises(services.exercises, bookKey, content !== null);
+  const [exercises, history] = useBookExercises(services.exercises, bookKey, content);
   const destinations = buildLearningDestinations(content, history, services.doors(), readerDone);
   const selected = destinationForRoute(section, destinations);
   useVisitRecord(services.recentBooks, bookKey, storyStands || content !== null);
@@ -103,13 +106,11 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   );
 }
 
-/** What was answered in the book, asked for once its exercises are known. */
-function useBookExercises(services: BookExercisesServices, bookKey: string, known: boolean) {
-  const [exercises] = useState(() => new BookExercises(services, bookKey));
-  useEffect(() => {
-    if (known) void exercises.history.load();
-  }, [exercises, known]);
-  return [exercises, useStore(exercises.history.state, ({ content }) => content)] as const;
+/** What was answered in the book: anew for each edition and language in which its exercises arrive. */
+function useBookExercises(services: BookExercisesServices, bookKey: string, content: object | null) {
+  const exercises = useMemo(() => content && new BookExercises(services, bookKey), [services, bookKey, content]);
+  useEffect(() => exercises?.follow(), [exercises]);
+  return [exercises, useStore(exercises?.history.state ?? noHistory, (history) => history?.content ?? null)] as const;
 }
 
 /** Remembers that the book was opened: when some of it stands there, not for an address that leads nowhere. */

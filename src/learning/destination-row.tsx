@@ -25,6 +25,7 @@ export function DestinationRow({ destination, selected, onSelect, ...rest }: Des
       <span className={styles.texts}>
         <span className={styles.title}>{look.title}</span>
         <span className={styles.count}>{look.count ?? <Skeleton width="60%" />}</span>
+        {look.progress && <span className={styles.count}>{look.progress}</span>}
       </span>
       {'done' in destination && destination.done && <Icon name="check" size={20} className={styles.done} />}
     </button>

@@ -1,8 +1,10 @@
 import type { Texts } from '../l10n/texts';
 import { learningSectionCodes, type LearningItem, type LearningSectionCode } from '../lessons/learning-items';
 import type { BookLearningContent } from '../lessons/book-study';
+import type { ModuleBadgeProgress } from '../practice/badges';
 import { badgeOf, type ExerciseHistory } from '../practice/book-exercises';
-import type { OpenExercise } from '../practice/exercise-kind';
+import type { ExerciseKind, OpenExercise } from '../practice/exercise-kind';
+import { exerciseKinds } from '../practice/kinds';
 import { sectionLook, type DestinationLook } from '../lessons/section-look';
 
 /** One thing to do with a book. Each kind is drawn by a view of its own. */
@@ -18,9 +20,12 @@ export type LearningDestination =
   | {
       readonly kind: 'exercise';
       readonly id: string;
-      readonly exercise: OpenExercise;
+      readonly of: ExerciseKind;
+      /** Null until it has arrived. */
+      readonly exercise: OpenExercise | null;
       /** Null while nobody knows what was answered. */
       readonly answered: number | null;
+      readonly badge: ModuleBadgeProgress | null;
       readonly done: boolean;
     };
 
@@ -37,7 +42,10 @@ export interface DestinationDoors {
   readonly practice: boolean;
 }
 
-/** The sections that every book has stand there before anybody knows what is in them. */
+/**
+ * What books usually have stands there before anybody knows what is in it, so that an address can lead to it at once.
+ * What this one lacks goes when its content comes.
+ */
 export function buildLearningDestinations(
   content: BookLearningContent<readonly OpenExercise[]> | null,
   history: ExerciseHistory | null,
@@ -50,14 +58,21 @@ export function buildLearningDestinations(
     ...(doors.learning
       ? sections.map(({ code, items }) => ({ kind: 'learning', id: sectionIds[code], code, items }) as const)
       : []),
-    ...(doors.practice ? (content?.more ?? []) : []).map((exercise) => ({
-      kind: 'exercise' as const,
-      id: exercise.kind.id,
-      exercise,
-      answered: history && exercise.exerciseIds.filter((id) => history.attempts.has(id)).length,
-      done: Boolean(badgeOf(history, exercise.kind.module)?.awardedAt),
-    })),
+    ...(doors.practice ? exerciseKinds : []).flatMap((of) => {
+      const exercise = content?.more.find((opened) => opened.kind === of) ?? null;
+      return content && !exercise ? [] : [exerciseDestination(of, exercise, history)];
+    }),
   ];
+}
+
+function exerciseDestination(
+  of: ExerciseKind,
+  exercise: OpenExercise | null,
+  history: ExerciseHistory | null,
+): LearningDestination {
+  const badge = badgeOf(history, of.module);
+  const answered = exercise && history && exercise.exerciseIds.filter((id) => history.attempts.has(id)).length;
+  return { kind: 'exercise', id: of.id, of, exercise, answered, badge, done: Boolean(badge?.awardedAt) };
 }
 
 /** The destination that an address names; the first one when it names none of them. */
@@ -70,22 +85,40 @@ export function destinationForRoute(
 }
 
 export function destinationLook(destination: LearningDestination, text: Texts<'learning' | 'practice'>): DestinationLook {
-  if (destination.kind === 'exercise') return exerciseLook(destination.exercise, text);
+  const { hub } = text;
+  if (destination.kind === 'exercise') return exerciseLook(destination, text);
   if (destination.kind === 'learning') return sectionLook(destination.code, destination.items, text);
-  return { group: text.hub.book, title: text.hub.readBook, count: text.hub.readBookNote, icon: 'book', tone: 'coral' };
+  return { group: hub.book, title: hub.readBook, count: hub.readBookNote, progress: null, icon: 'book', tone: 'coral' };
 }
 
-function exerciseLook({ kind, count }: OpenExercise, { hub, practice }: Texts<'learning' | 'practice'>): DestinationLook {
+type ExerciseDestination = Extract<LearningDestination, { readonly kind: 'exercise' }>;
+
+function exerciseLook(destination: ExerciseDestination, { hub, practice }: Texts<'learning' | 'practice'>): DestinationLook {
+  const { of, exercise } = destination;
   const groups = { words: practice.groupTitles.WORD_PRACTICE, listening: hub.listeningPractice, exercises: hub.generalExercises };
   const counts = { words: hub.wordCount, sentences: hub.sentenceCount, exercises: hub.exerciseCount };
-  const { icon, tone } = kind;
   return {
-    group: groups[kind.group],
-    title: practice.moduleTitles[kind.module],
-    count: counts[kind.counts]({ count }),
-    icon,
-    tone,
+    group: groups[of.group],
+    title: practice.moduleTitles[of.module],
+    count: exercise && counts[of.counts](exercise),
+    progress: exerciseProgress(destination, practice),
+    icon: of.icon,
+    tone: of.tone,
   };
+}
+
+function exerciseProgress(
+  { of, exercise, answered, badge }: ExerciseDestination,
+  practice: Texts<'practice'>['practice'],
+): string | null {
+  if (!exercise) return null;
+  if (of.tells === 'answered') {
+    const total = exercise.exerciseIds.length;
+    return answered === null ? practice.progressUnavailable : practice.answeredOfTotal({ answered, total });
+  }
+  if (!badge || badge.awardedAt) return null;
+  if (!badge.supported) return practice.badgesNotSupportedYet;
+  return practice.correctOfTotal({ correct: badge.passedExerciseCount, total: badge.requiredExerciseCount });
 }
 
 export interface DestinationGroup {

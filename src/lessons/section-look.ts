@@ -9,6 +9,8 @@ export interface DestinationLook {
   readonly title: string;
   /** What is in it; null while nobody knows. */
   readonly count: string | null;
+  /** How far the child is; null where that isn't counted. */
+  readonly progress: string | null;
   readonly icon: IconName;
   readonly tone: Exclude<CardTone, 'plain'>;
 }
@@ -24,5 +26,10 @@ export function sectionLook(
     SENTENCE: { title: hub.sentencePatterns, icon: 'puzzle', tone: 'coral' },
     GRAMMAR: { title: hub.grammarBasics, icon: 'bulb', tone: 'sun' },
   } as const;
-  return { group: hub.learningContent, count: items && hub.learningItemCount({ count: items.length }), ...looks[code] };
+  return {
+    group: hub.learningContent,
+    count: items && hub.learningItemCount({ count: items.length }),
+    progress: null,
+    ...looks[code],
+  };
 }

@@ -1,10 +1,21 @@
 import { randomBytes } from '../base/bytes';
-import { FormatError } from '../base/errors';
-import { anyObject, list, looseInteger, object, orElse, orFail, parseJson, textIfAny, type JsonObject } from '../base/json';
+import { FormatError, StateError } from '../base/errors';
+import {
+  anyObject,
+  isJsonObject,
+  list,
+  looseInteger,
+  object,
+  orElse,
+  orFail,
+  parseJson,
+  textIfAny,
+  type JsonObject,
+} from '../base/json';
 import { Loader } from '../base/loader';
 import { Store, type Observable } from '../base/store';
 import type { BookContentService, LocalizedContentRequest } from '../books/book-content-service';
-import { unwrapLocalizedContent, type ContentIdentity } from '../books/content-identity';
+import { isSameRevision, unwrapLocalizedContent, type ContentIdentity } from '../books/content-identity';
 import type { AppFeatureFlags } from '../foundation/feature-flags';
 import type { Preferences } from '../platform/preferences';
 import { answerValue, attemptResult, type AnswerValue, type AttemptResult } from './attempt';
@@ -39,16 +50,18 @@ export interface BookExercisesServices {
 
 const draftsKey = 'fennostrada_exercise_drafts_v1';
 
-/** What a child has answered in one book, and the way in which every exercise sends its answers. */
+/** What a child has answered in one edition of a book, and the way in which every exercise sends its answers. */
 export class BookExercises {
-  readonly bookKey: string;
   readonly history = new Loader(() => this.#fetchHistory());
   readonly #services: BookExercisesServices;
+  readonly #identity: ContentIdentity;
   readonly #award = new Store<ModuleBadgeAward | null>(null);
 
   constructor(services: BookExercisesServices, bookKey: string) {
+    const identity = services.content.preference.recordedContentIdentity(bookKey);
+    if (!identity) throw new StateError('Load the learning revision before its exercises');
     this.#services = services;
-    this.bookKey = bookKey;
+    this.#identity = identity;
   }
 
   /** The badge that was earned last, while the book is open. */
@@ -68,9 +81,8 @@ export class BookExercises {
   /** Sends an answer and gives the service's verdict. The same `key` never counts twice. */
   async submit(exerciseId: string, answer: AnswerValue, key: string): Promise<AttemptResult> {
     if (!this.mayAnswer) throw new PracticeUnavailableError();
-    const identity = this.#identity();
     const path = `exercises/${encodeURIComponent(exerciseId)}/attempts`;
-    const body = { revisionId: identity.revisionId, idempotencyKey: key, answer };
+    const body = { revisionId: this.#identity.revisionId, idempotencyKey: key, answer };
     const result = attemptResult(await this.request(path, { scope: 'exercise-feedback', body }));
     if (result.exerciseId !== exerciseId) throw new FormatError('Exercise feedback identity mismatch');
     this.history.change(({ attempts, badges }) => ({ badges, attempts: new Map(attempts).set(exerciseId, { answer, result }) }));
@@ -81,46 +93,50 @@ export class BookExercises {
 
   /** Asks for something that belongs to the exercises of this edition of the book. */
   async request(path: string, request: Pick<LocalizedContentRequest, 'scope' | 'body'>): Promise<JsonObject> {
-    const { bookKey } = this;
-    const identity = this.#identity();
+    const identity = this.#identity;
+    const { bookKey, revisionId } = identity;
     const { data, contentLocale: locale } = await this.#services.content.requestLocalizedBookContent(
       `/api/v2/learning/books/${encodeURIComponent(bookKey)}/${path}`,
-      {
-        ...request,
-        bookKey,
-        expectedIdentity: identity,
-        ...(request.body ? {} : { query: { revisionId: identity.revisionId } }),
-      },
+      { ...request, bookKey, expectedIdentity: identity, ...(request.body ? {} : { query: { revisionId } }) },
     );
     return unwrapLocalizedContent(data, { bookKey, locale, identity, allowAnswers: true }).content;
   }
 
+  /** For as long as somebody looks. An answer that was on its way when the language changed arrives after its history. */
+  follow(): () => void {
+    if (this.history.state.get().content === null) void this.history.load();
+    const { feedbackRevision } = this.#services.content;
+    return feedbackRevision.subscribe(() => {
+      const late = feedbackRevision.get()?.identity;
+      if (late && isSameRevision(late, this.#identity)) void this.history.reload();
+    });
+  }
+
   /** What was begun and not sent yet: it is there again after a reload, and goes with the user. */
   draft(exerciseId: string): unknown {
-    return this.#drafts()[this.#draftName(exerciseId)];
+    return this.#drafts()[exerciseId];
   }
 
   /** Null when there is nothing to keep any more. */
   keepDraft(exerciseId: string, draft: unknown): void {
-    const { [this.#draftName(exerciseId)]: before, ...others } = this.#drafts();
+    const { [exerciseId]: before, ...others } = this.#drafts();
     if (draft === null && before === undefined) return;
-    const drafts = draft === null ? others : { ...others, [this.#draftName(exerciseId)]: draft };
-    void this.#services.records.set(draftsKey, JSON.stringify(drafts));
+    const { bookKey, revisionId } = this.#identity;
+    const drafts = draft === null ? others : { ...others, [exerciseId]: draft };
+    const kept = { ...this.#allDrafts(), [bookKey]: { revisionId, drafts } };
+    void this.#services.records.set(draftsKey, JSON.stringify(kept));
   }
 
-  #draftName(exerciseId: string): string {
-    return `${this.bookKey}:${this.#identity().revisionId}:${exerciseId}`;
-  }
-
+  /** Of an older edition nothing fits any more. */
   #drafts(): JsonObject {
+    const ofBook = this.#allDrafts()[this.#identity.bookKey];
+    const sound = isJsonObject(ofBook) && ofBook.revisionId === this.#identity.revisionId;
+    return sound ? anyObject(ofBook.drafts) : {};
+  }
+
+  #allDrafts(): JsonObject {
     const stored = this.#services.records.get(draftsKey);
     return typeof stored === 'string' ? anyObject(parseJson(stored)) : {};
-  }
-
-  #identity(): ContentIdentity {
-    const identity = this.#services.content.preference.recordedContentIdentity(this.bookKey);
-    if (!identity) throw new FormatError('Load the learning revision before this operation');
-    return identity;
   }
 
   async #fetchHistory(): Promise<ExerciseHistory> {

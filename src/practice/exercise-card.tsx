@@ -14,14 +14,16 @@ const { useText } = textsOf('practice');
 interface ExerciseCardProps {
   readonly number: number;
   readonly question: Question;
+  readonly submission: Pick<Submission<unknown>, 'state' | 'complete' | 'submit' | 'startAgain'>;
+  /** The words of an answer, for telling the right one. */
+  readonly readAnswer: (answer: AnswerValue) => string | null;
   readonly translation?: string | null;
   /** Takes the place of the question's own prompt. */
   readonly prompt?: ReactNode;
-  readonly submission: Submission;
-  /** Null until it is complete. */
-  readonly answer: AnswerValue | null;
-  /** The words of an answer, for telling the right one. */
-  readonly readAnswer: (answer: AnswerValue) => string | null;
+  /** Below something that has a card already: a recording, a text. */
+  readonly embedded?: boolean;
+  /** Stands below the verdict, once there is one. */
+  readonly afterVerdict?: ReactNode;
   /** Where the answer is put together. */
   readonly children: ReactNode;
 }
@@ -30,17 +32,19 @@ interface ExerciseCardProps {
 export function ExerciseCard({
   number,
   question,
+  submission,
+  readAnswer,
   translation,
   prompt,
-  submission,
-  answer,
-  readAnswer,
+  embedded = false,
+  afterVerdict,
   children,
 }: ExerciseCardProps) {
   const text = useText();
   const { submitting, result, notice } = useStore(submission.state);
+  const Frame = embedded ? 'section' : Card;
   return (
-    <Card className={styles.card} data-testid={question.id}>
+    <Frame className={styles.card} data-testid={question.id}>
       <h3 className={styles.number}>{text.practice.question({ number })}</h3>
       <p className={styles.instruction}>{question.instruction}</p>
       <p lang="en" className={styles.prompt}>
@@ -49,16 +53,17 @@ export function ExerciseCard({
       {translation && <p className={styles.translation}>{translation}</p>}
       {children}
       <Verdict result={result} notice={notice} readAnswer={readAnswer} />
+      {result && afterVerdict}
       <Button
         size="child"
         icon="check"
         busy={submitting}
-        disabled={answer === null}
+        disabled={!submission.complete}
         data-testid={`submit-${question.id}`}
-        onClick={() => answer !== null && void submission.submit(answer)}
+        onClick={() => (result ? submission.startAgain() : void submission.submit())}
       >
         {result ? text.practice.practiseAgain : text.practice.submitAnswer}
       </Button>
-    </Card>
+    </Frame>
   );
 }

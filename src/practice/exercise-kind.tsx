@@ -37,6 +37,8 @@ interface KindParts<Content> {
   readonly icon: IconName;
   readonly tone: Exclude<CardTone, 'plain'>;
   readonly counts: 'words' | 'sentences' | 'exercises';
+  /** What the book tells of it: how many exercises were right, or how many were answered. */
+  readonly tells: 'passed' | 'answered';
   /** Finds its part in the book's study material; null when the book has none. A fault there fails the whole book. */
   readonly read: (document: JsonObject, tools: ReadingTools) => Content | null;
   readonly exerciseIds: (content: Content) => readonly string[];

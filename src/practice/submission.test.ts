@@ -7,6 +7,7 @@ import { scriptedApi } from '../foundation/scripted-service';
 import { showTexts } from '../l10n/texts';
 import { memoryPlatform } from '../platform/memory-platform';
 import { BookExercises } from './book-exercises';
+import { choosing } from './choice/answer';
 import { Submission } from './submission';
 
 beforeAll(() => showTexts('en'));
@@ -30,16 +31,21 @@ const verdict = {
   submittedAt: '2026-01-01T08:00:00Z',
 };
 
+const options = [
+  { id: 'A', text: 'hill' },
+  { id: 'B', text: 'kite' },
+];
+
 /** One visit to a book on a device, which the next visit may find as this one left it. */
 async function visit(platform = memoryPlatform()) {
   const preference = new ContentLocalePreference(platform.loadPreferences, () => 'en');
   await preference.loadTeachingLanguage();
   const answers: unknown[] = [];
-  const service = { judge: async (): Promise<unknown> => verdict };
+  const service = { judge: async (): Promise<unknown> => verdict, attempts: [] as unknown[] };
   const { api } = scriptedApi({
     'GET /api/v2/fennostradas/capabilities': () => capabilities,
     '*': async ({ method, body }) => {
-      if (method === 'GET') return { ...identity, content: { attempts: [] } };
+      if (method === 'GET') return { ...identity, content: { attempts: service.attempts } };
       answers.push(body);
       const content = await service.judge();
       return content instanceof Response ? content : { ...identity, content };
@@ -52,39 +58,66 @@ async function visit(platform = memoryPlatform()) {
     { content: new BookContentService(api, preference), flags, records: await platform.loadPreferences() },
     'panda',
   );
-  await exercises.history.load();
+  const submission = new Submission(exercises, 'match_1', choosing(options));
+  submission.follow();
   const keys = () => new Set(answers.map((answer) => (answer as { idempotencyKey: string }).idempotencyKey));
-  return { platform, service, exercises, answers, keys, submission: new Submission(exercises, 'match_1') };
+  return { platform, service, exercises, answers, keys, submission, choose: (id: string) => submission.edit(() => id) };
 }
 
 test('an answer that got lost on the way is there after a reload, and counts once', async () => {
   const first = await visit();
   first.service.judge = () => Promise.reject(new Error('offline'));
-  await first.submission.submit('B');
-  expect(first.submission.state.get()).toEqual({ submitting: false, result: null, notice: 'practiceNetworkFailed' });
-  await first.submission.submit('B');
+  first.choose('B');
+  await first.submission.submit();
+  expect(first.submission.state.get()).toEqual({
+    answer: 'B',
+    submitting: false,
+    result: null,
+    notice: 'practiceNetworkFailed',
+  });
+  await first.submission.submit();
 
   const second = await visit(first.platform);
-  expect(second.submission.firstAnswer).toBe('B');
-  await second.submission.submit('B');
+  expect(second.submission.state.get()).toMatchObject({ answer: 'B', notice: 'practiceNetworkFailed' });
+  await second.submission.submit();
   expect(second.submission.state.get().result?.correct).toBe(true);
   expect(new Set([...first.keys(), ...second.keys()]).size).toBe(1);
-  expect(new Submission(second.exercises, 'match_1').state.get().result?.correct).toBe(true);
+});
+
+test('a verdict that got lost on the way is there once the history comes', async () => {
+  const first = await visit();
+  first.service.judge = () => Promise.reject(new Error('offline'));
+  first.choose('B');
+  await first.submission.submit();
+  const second = await visit(first.platform);
+  second.service.attempts = [{ ...verdict, answer: 'B' }];
+  await second.exercises.history.load();
+  expect(second.submission.state.get()).toMatchObject({ answer: 'B', notice: null, result: { correct: true } });
+});
+
+test('what a child does before the history comes stays', async () => {
+  const { submission, service, exercises, choose } = await visit();
+  service.attempts = [{ ...verdict, answer: 'B' }];
+  choose('A');
+  await exercises.history.load();
+  expect(submission.state.get()).toMatchObject({ answer: 'A', result: null });
 });
 
 test('an answer does not change while it is judged, and a changed one is another', async () => {
-  const { submission, service, keys } = await visit();
+  const { submission, service, keys, choose } = await visit();
   let judged = (_: unknown) => undefined as void;
   service.judge = () => new Promise((resolve) => (judged = resolve));
-  const sent = submission.submit('A');
-  expect(submission.edit()).toBe(false);
+  choose('A');
+  const sent = submission.submit();
+  choose('B');
   await expect.poll(() => keys().size).toBe(1);
   judged({ ...verdict, correct: false });
   await sent;
-  expect(submission.edit()).toBe(true);
+  expect(submission.state.get()).toMatchObject({ answer: 'A', result: { correct: false } });
+  choose('A');
   expect(submission.state.get().result).toBeNull();
   service.judge = async () => verdict;
-  await submission.submit('A');
+  await submission.submit();
   expect(keys().size).toBe(2);
 });
 
@@ -94,8 +127,9 @@ test.each([
   ['a verdict on another exercise', async () => ({ ...verdict, exerciseId: 'match_2' }), 'practiceInvalidResult'],
   ['a damaged verdict', async () => ({ ...verdict, durationMs: 1.5 }), 'practiceInvalidResult'],
 ])('%s is told, and the answer stays', async (_, judge, notice) => {
-  const { submission, service } = await visit();
+  const { submission, service, choose } = await visit();
   service.judge = judge;
-  await submission.submit('A');
-  expect(submission.state.get()).toEqual({ submitting: false, result: null, notice });
+  choose('A');
+  await submission.submit();
+  expect(submission.state.get()).toEqual({ answer: 'A', submitting: false, result: null, notice });
 });

@@ -1,5 +1,5 @@
 import { FormatError } from '../base/errors';
-import { object, text } from '../base/json';
+import { ifReadable, object, optional, text } from '../base/json';
 import { Store, type Observable } from '../base/store';
 import { StaleContentException } from '../books/content-locale-preference';
 import { ApiError } from '../foundation/api';
@@ -23,81 +23,130 @@ const usual: NoticesOf = {
   failed: 'practiceNetworkFailed',
 };
 
-export interface SubmissionState {
+/** The rules of one way to answer, apart from how it looks. `Answer` is what a child has put together so far. */
+export interface WayToAnswer<Answer> {
+  /** Before the first touch. */
+  readonly empty: Answer;
+  /** What the service is sent; null until it is complete. */
+  readonly sent: (answer: Answer) => AnswerValue | null;
+  /** The way back, for what was answered earlier; null when it doesn't fit this exercise. */
+  readonly restored: (sent: AnswerValue) => Answer | null;
+  /** What is worth keeping of an unfinished answer, in the form in which it is sent: it is there again after a reload. */
+  readonly begun?: (answer: Answer) => AnswerValue | null;
+  /** Finds verdicts that can't be about this exercise. */
+  readonly isSound?: (result: AttemptResult) => boolean;
+  readonly notices?: NoticesOf;
+}
+
+export interface SubmissionState<Answer> {
+  readonly answer: Answer;
   readonly submitting: boolean;
   /** The verdict on the answer that stands there; null as soon as that is changed. */
   readonly result: AttemptResult | null;
   readonly notice: PracticeNotice | null;
 }
 
-const nothing: SubmissionState = { submitting: false, result: null, notice: null };
-
-const unsentAnswer = object({ key: text, answer: answerValue });
+/** Without a key it was never sent. */
+const unsentAnswer = ifReadable(object({ key: optional(text), answer: answerValue }));
 
 /**
- * The way of one exercise from an answer to its verdict, the same for all ways of answering:
- *
- *     const [submission] = useState(() => new Submission(exercises, id));
- *     const [chosen, choose] = useState(submission.firstAnswer);
+ * The way of one exercise from the first touch to the verdict, the same for all ways of answering. Components take it
+ * from `useSubmission`.
  *
  * An answer that could not be sent stays on the device under its key: sent again, it counts once.
  */
-export class Submission {
-  /** What stood there when the exercise was last seen. */
-  readonly firstAnswer: AnswerValue | null;
+export class Submission<Answer> {
   readonly #exercises: BookExercises;
   readonly #exerciseId: string;
+  readonly #way: WayToAnswer<Answer>;
   readonly #notices: NoticesOf;
-  readonly #state: Store<SubmissionState>;
+  readonly #state: Store<SubmissionState<Answer>>;
   #key: string | null = null;
+  /** From the first touch on, the child's own answer stands there, whatever the history says later. */
+  #touched = false;
 
-  constructor(exercises: BookExercises, exerciseId: string, notices = usual) {
+  constructor(exercises: BookExercises, exerciseId: string, way: WayToAnswer<Answer>) {
     this.#exercises = exercises;
     this.#exerciseId = exerciseId;
-    this.#notices = notices;
-    const unsent = this.#unsent();
-    const last = exercises.lastAnswer(exerciseId);
-    this.#key = unsent?.key ?? null;
-    this.firstAnswer = unsent?.answer ?? last?.answer ?? null;
-    this.#state = new Store(unsent ? { ...nothing, notice: notices.failed } : { ...nothing, result: last?.result ?? null });
+    this.#way = way;
+    this.#notices = way.notices ?? usual;
+    this.#state = new Store(this.#nothing());
+    this.#recall();
   }
 
-  get state(): Observable<SubmissionState> {
+  get state(): Observable<SubmissionState<Answer>> {
     return this.#state;
   }
 
-  /** For every change of the answer. False while an answer is on its way: the change must not happen then. */
-  edit(): boolean {
-    if (this.#state.get().submitting) return false;
-    this.#key = null;
-    this.#exercises.keepDraft(this.#exerciseId, null);
-    this.#state.set(nothing);
-    return true;
+  get complete(): boolean {
+    return this.#way.sent(this.#state.get().answer) !== null;
   }
 
-  /** `check` finds verdicts that don't fit the exercise. */
-  async submit(answer: AnswerValue, check: (result: AttemptResult) => boolean = () => true): Promise<void> {
-    if (this.#state.get().submitting) return;
+  /** Shows the last answer also when the history comes later than the exercise. */
+  follow(): () => void {
+    this.#recall();
+    return this.#exercises.history.state.subscribe(() => this.#recall());
+  }
+
+  /** Every touch of the answer. Nothing changes while one is on its way: its verdict would stand beside another. */
+  edit(change: (answer: Answer) => Answer): void {
+    const { answer, submitting } = this.#state.get();
+    if (submitting) return;
+    this.#touched = true;
+    this.#key = null;
+    const changed = change(answer);
+    const begun = this.#way.begun?.(changed) ?? null;
+    this.#exercises.keepDraft(this.#exerciseId, begun && { key: null, answer: begun });
+    this.#state.set({ ...this.#nothing(), answer: changed });
+  }
+
+  startAgain(): void {
+    this.edit(() => this.#way.empty);
+  }
+
+  async submit(): Promise<void> {
+    const { answer, submitting } = this.#state.get();
+    const sent = this.#way.sent(answer);
+    if (submitting || sent === null) return;
+    this.#touched = true;
     const key = (this.#key ??= newAnswerKey());
     this.#state.update((state) => ({ ...state, submitting: true, notice: null }));
     // Before it is sent: the window may close while it is on its way.
-    this.#exercises.keepDraft(this.#exerciseId, { key, answer });
+    this.#exercises.keepDraft(this.#exerciseId, { key, answer: sent });
     try {
-      const result = await this.#exercises.submit(this.#exerciseId, answer, key);
-      if (!check(result)) throw new FormatError('判题结果与当前练习不匹配');
+      const result = await this.#exercises.submit(this.#exerciseId, sent, key);
+      if (this.#way.isSound?.(result) === false) throw new FormatError('判题结果与当前练习不匹配');
       this.#exercises.keepDraft(this.#exerciseId, null);
-      this.#state.set({ ...nothing, result });
+      this.#state.set({ answer, submitting: false, result, notice: null });
     } catch (error) {
       const notice = this.#noticeFor(error);
       // Only an answer that may still arrive is worth keeping.
       if (notice !== this.#notices.failed) this.#exercises.keepDraft(this.#exerciseId, null);
-      this.#state.update(({ result }) => ({ submitting: false, result, notice }));
+      this.#state.update((state) => ({ ...state, submitting: false, notice }));
     }
   }
 
-  #unsent() {
-    const draft = this.#exercises.draft(this.#exerciseId);
-    return draft === undefined ? null : unsentAnswer(draft);
+  #nothing(): SubmissionState<Answer> {
+    return { answer: this.#way.empty, submitting: false, result: null, notice: null };
+  }
+
+  /** What stood there when the exercise was last seen. */
+  #recall(): void {
+    if (this.#touched) return;
+    const last = this.#exercises.lastAnswer(this.#exerciseId);
+    const draft = unsentAnswer(this.#exercises.draft(this.#exerciseId));
+    // The service may have it, although its verdict got lost on the way.
+    const unsent = JSON.stringify(draft?.answer) === JSON.stringify(last?.answer) ? null : draft;
+    const sent = (unsent ?? last)?.answer ?? null;
+    const answer = sent === null ? null : this.#way.restored(sent);
+    if (answer === null) return;
+    this.#key = unsent?.key ?? null;
+    this.#state.set({
+      answer,
+      submitting: false,
+      result: unsent ? null : (last?.result ?? null),
+      notice: this.#key === null ? null : this.#notices.failed,
+    });
   }
 
   #noticeFor(error: unknown): PracticeNotice {

@@ -1,9 +1,9 @@
-import { useState } from 'react';
-import type { ExerciseTools } from '../exercise-kind';
 import { ExerciseCard } from '../exercise-card';
-import { Submission } from '../submission';
-import type { ChoiceQuestion } from './content';
+import type { ExerciseTools } from '../exercise-kind';
+import { useSubmission } from '../use-submission';
+import { choosing } from './answer';
 import styles from './choice-question.module.css';
+import type { ChoiceQuestion } from './content';
 
 interface ChoiceQuestionViewProps extends Pick<ExerciseTools, 'exercises'> {
   readonly number: number;
@@ -13,8 +13,7 @@ interface ChoiceQuestionViewProps extends Pick<ExerciseTools, 'exercises'> {
 /** One of several answers: a tap chooses, another one sends. */
 export function ChoiceQuestionView({ number, question, exercises }: ChoiceQuestionViewProps) {
   const { id, options, gap, translation } = question;
-  const [submission] = useState(() => new Submission(exercises, id));
-  const [chosen, setChosen] = useState(() => options.find((option) => option.id === submission.firstAnswer)?.id ?? null);
+  const [chosen, submission] = useSubmission(exercises, id, () => choosing(options));
   const word = options.find((option) => option.id === chosen)?.text;
   return (
     <ExerciseCard
@@ -22,7 +21,6 @@ export function ChoiceQuestionView({ number, question, exercises }: ChoiceQuesti
       question={question}
       translation={translation}
       submission={submission}
-      answer={chosen}
       readAnswer={(answer) => options.find((option) => option.id === answer)?.text ?? null}
       prompt={gap?.map(({ text, blank }, index) => (blank ? <mark key={index}>{word ?? '_____'}</mark> : text))}
     >
@@ -34,7 +32,7 @@ export function ChoiceQuestionView({ number, question, exercises }: ChoiceQuesti
               name={id}
               checked={option.id === chosen}
               data-testid={`${id}-${option.id}`}
-              onChange={() => submission.edit() && setChosen(option.id)}
+              onChange={() => submission.edit(() => option.id)}
             />
             {option.text}
           </label>
