@@ -2,9 +2,9 @@ import { useId, type ReactNode, type RefObject } from 'react';
 import { useText } from '../l10n/use-text';
 import { Icon } from '../ui/icon';
 import { useWideLayout } from '../ui/screen';
+import { EmptyStateView } from '../ui/state-views';
 import { BookBlock, booksOfBlock } from './book-block';
 import styles from './bookshelf-level-section.module.css';
-import { BookshelfMessageView } from './bookshelf-message-view';
 import type { CatalogBook } from './catalog';
 import { bookshelfSectionTitle, levelDescriptionText, levelSummaryText } from './level-texts';
 import { codeOfLevel, type FennostradaLevel } from './reading-level';
@@ -47,7 +47,11 @@ export function BookshelfLevelSection({ level, books, scroller, children }: Book
         </BookBlock>
       ))}
       {books.length === 0 && (
-        <BookshelfMessageView title={text.bookshelf.levelOnTheWay({ level: title })} message={text.bookshelf.newBooksNote} />
+        <EmptyStateView
+          icon="bookshelf"
+          title={text.bookshelf.levelOnTheWay({ level: title })}
+          message={text.bookshelf.newBooksNote}
+        />
       )}
     </section>
   );

@@ -3,9 +3,9 @@ import { useText } from '../l10n/use-text';
 import type { Lifecycle } from '../platform/lifecycle';
 import { appTitleForLocale } from '../ui/locale-look';
 import { MainTabPageFrame } from '../ui/main-tab-frame';
+import { EmptyStateView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
 import { BookshelfList } from './bookshelf-list';
-import { BookshelfMessageView } from './bookshelf-message-view';
 import type { BookshelfService } from './bookshelf-service';
 import { BookshelfSkeleton } from './bookshelf-skeleton';
 import { ContentLoadView } from './content-load-view';
@@ -47,7 +47,7 @@ export function BookshelfPage({ bookshelf, signedIn, lifecycle, level, reloadTok
               onReload={reload}
             />
           ) : (
-            <BookshelfMessageView title={text.bookshelf.booksOnTheWay} message={text.bookshelf.firstBookNote} />
+            <EmptyStateView icon="bookshelf" title={text.bookshelf.booksOnTheWay} message={text.bookshelf.firstBookNote} />
           )
         }
       </ContentLoadView>

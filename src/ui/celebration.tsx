@@ -16,14 +16,7 @@ const scraps = Array.from({ length: 48 }, (_, index) => index);
 export function Celebration({ icon, children }: CelebrationProps) {
   return (
     <div className={styles.celebration} aria-hidden>
-      {scraps.map((index) => (
-        <span
-          key={index}
-          className={styles.scrap}
-          // Numbers without a common factor scatter them.
-          style={{ '--x': (index * 37) % 100, '--late': (index * 29) % 100, '--turn': (index * 53) % 100 } as CSSProperties}
-        />
-      ))}
+      <Scraps />
       <div className={styles.card}>
         <span className={styles.medal}>
           <Icon name={icon} size={72} selected />
@@ -32,4 +25,32 @@ export function Celebration({ icon, children }: CelebrationProps) {
       </div>
     </div>
   );
+}
+
+interface AwardProps {
+  /** A `BadgeStamp`. */
+  readonly picture: ReactNode;
+  readonly children: ReactNode;
+}
+
+/** What was earned, for the dialog that tells of it: `ask({ title, text: <Award …>, yes })`. */
+export function Award({ picture, children }: AwardProps) {
+  return (
+    <div className={styles.award}>
+      <span className={styles.medal}>{picture}</span>
+      {children}
+      <Scraps />
+    </div>
+  );
+}
+
+function Scraps() {
+  return scraps.map((index) => (
+    <span
+      key={index}
+      className={styles.scrap}
+      // Numbers without a common factor scatter them.
+      style={{ '--x': (index * 37) % 100, '--late': (index * 29) % 100, '--turn': (index * 53) % 100 } as CSSProperties}
+    />
+  ));
 }

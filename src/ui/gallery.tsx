@@ -3,23 +3,33 @@ import { Loader } from '../base/loader';
 import { MorePages } from '../base/more-pages';
 import { delay } from '../base/timing';
 import { ApiError } from '../foundation/api';
+import { AnswerOption } from './answer-option';
 import { AskView, useAsk } from './ask';
 import { BadgeCountChip, BadgeDot } from './badge';
+import { BadgeStamp } from './badge-stamp';
 import { BottomSheet } from './bottom-sheet';
 import { BrandHeader, BrandIcon } from './brand';
 import { Button, IconButton } from './button';
 import { Card, PressCard } from './card';
+import { Award } from './celebration';
 import { Chip, Pill } from './chip';
 import { Checkbox, SegmentedChoice, Switch } from './choice';
 import { CodeField } from './code-field';
+import { CountBadge } from './count-badge';
 import { Dialog } from './dialog';
+import { Figure, Figures } from './figures';
 import styles from './gallery.module.css';
 import { Icon, iconNames } from './icon';
+import { IconLabel } from './icon-label';
+import { LetterTile } from './letter-tile';
 import { ListCard, ListRow } from './list-row';
 import { LoadView } from './load-view';
 import { Messenger } from './messenger';
 import { MessengerView, useMessenger } from './messenger-view';
 import { MorePagesView } from './more-pages-view';
+import { Notice } from './notice';
+import { ProgressBar } from './progress-bar';
+import { SelectField } from './select-field';
 import { Skeleton } from './skeleton';
 import { LoadingView, Spinner } from './spinner';
 import {
@@ -46,6 +56,8 @@ export function Gallery() {
           <Cards />
           <Fields />
           <Choices />
+          <Exercises />
+          <Numbers />
           <Overlays />
           <States />
           <Loading />
@@ -156,6 +168,7 @@ function Fields() {
   const [code, setCode] = useState('48');
   const [search, setSearch] = useState('puddle');
   const [note, setNote] = useState('');
+  const [order, setOrder] = useState<'recent' | 'alphabetical'>('recent');
   return (
     <Section title="Fields">
       <div className={styles.columns}>
@@ -178,6 +191,15 @@ function Fields() {
         <CodeField label="Code" length={4} value={code} onChange={setCode} />
         <TextArea label="What happened?" value={note} onChange={setNote} hint="Grows with what you write." />
         <SearchField label="Search for a word" value={search} onChange={setSearch} />
+        <SelectField
+          label="Sorted by"
+          options={[
+            { value: 'recent', label: 'Last added' },
+            { value: 'alphabetical', label: 'A to Z' },
+          ]}
+          value={order}
+          onChange={setOrder}
+        />
         <TextField label="Can't be changed" value="138****8000" onChange={nothing} disabled />
       </div>
     </Section>
@@ -241,10 +263,85 @@ function Choices() {
   );
 }
 
+function Exercises() {
+  const [answer, setAnswer] = useState('B');
+  const [letters, setLetters] = useState('');
+  return (
+    <Section title="Exercises">
+      <div className={styles.columns}>
+        <fieldset className={styles.section} aria-label="Who ate the noodles?">
+          {['Panda', 'Nobody at all', 'The little white cat from next door, at night, when everybody slept'].map(
+            (name, index) => (
+              <AnswerOption
+                key={name}
+                name="noodles"
+                id={'ABC'.charAt(index)}
+                chosen={answer === 'ABC'.charAt(index)}
+                onChoose={() => setAnswer('ABC'.charAt(index))}
+              >
+                {name}
+              </AnswerOption>
+            ),
+          )}
+        </fieldset>
+        <fieldset className={styles.section} aria-label="Where is the moon?">
+          <AnswerOption name="moon" id="A" chosen={false} verdict="right">
+            In the sky
+          </AnswerOption>
+          <AnswerOption name="moon" id="B" chosen verdict="wrong">
+            In the bucket
+          </AnswerOption>
+        </fieldset>
+      </div>
+      <Row>
+        {['s', 'n', 'a', 'i', 'l'].map((letter) => (
+          <LetterTile
+            key={letter}
+            state={letters.includes(letter) ? 'used' : 'free'}
+            onClick={() => setLetters(letters + letter)}
+          >
+            {letter}
+          </LetterTile>
+        ))}
+        <LetterTile state="wrong">ʃ</LetterTile>
+      </Row>
+    </Section>
+  );
+}
+
+function Numbers() {
+  return (
+    <Section title="Numbers">
+      <IconLabel icon="statistics">This week</IconLabel>
+      <Figures>
+        <Figure label="Exercises tried" value={128} unit="times" />
+        <Figure label="Books" value={6} />
+        <Figure label="Right at the first try" value="87.5%" />
+        <Figure label="学习积分" value={12.5} unit="分" />
+      </Figures>
+      <ProgressBar label="Sentence 3 of 8" value={3} max={8} />
+      <Row>
+        <BadgeStamp icon="puzzle" earned />
+        <BadgeStamp icon="keyboard" earned={false} progress={0.4} />
+        <BadgeStamp icon="headphones" earned={false} />
+        <CountBadge count={3} />
+        <CountBadge count={120} />
+      </Row>
+      <Notice>Some early records are missing.</Notice>
+      <Notice icon="bulb" tone="teal">
+        Look up a word while you read: that counts, too.
+      </Notice>
+      <Notice icon="offline" tone="sun" action={<IconButton icon="refresh" label="Try again" />}>
+        3 changes wait for a connection
+      </Notice>
+    </Section>
+  );
+}
+
 function Overlays() {
   const { showSnackMessage, showToast } = useMessenger();
   const ask = useAsk();
-  const [open, setOpen] = useState<'long' | 'sheet'>();
+  const [open, setOpen] = useState<'long' | 'sheet' | 'high sheet'>();
   const close = () => setOpen(undefined);
   const restart = async () => {
     if (await ask({ title: 'Start over?', yes: 'Start over', no: 'Go on typing' })) showToast('Back to the first word');
@@ -275,11 +372,32 @@ function Overlays() {
         >
           Notice
         </Button>
+        <Button
+          kind="outlined"
+          onClick={() =>
+            void ask({
+              title: 'A new badge!',
+              text: (
+                <Award picture={<BadgeStamp icon="puzzle" earned size={80} />}>
+                  <strong>The Slowest Bus in Town · Word match</strong>
+                  <p>3 of 12 badges of this book</p>
+                </Award>
+              ),
+              yes: 'Go on',
+              no: 'See all badges',
+            })
+          }
+        >
+          Award
+        </Button>
         <Button kind="outlined" onClick={() => setOpen('long')}>
           Long dialog
         </Button>
         <Button kind="outlined" onClick={() => setOpen('sheet')}>
           Bottom sheet
+        </Button>
+        <Button kind="outlined" onClick={() => setOpen('high sheet')}>
+          Sheet with a handle
         </Button>
         <Button kind="outlined" onClick={() => showSnackMessage('Saved')}>
           Snack message
@@ -312,6 +430,9 @@ function Overlays() {
           <p key={index}>我们只收集让孩子学习所必需的信息，并且不会把它们卖给任何人。监护人随时可以查看和删除。</p>
         ))}
       </Dialog>
+      <BottomSheet resizable open={open === 'high sheet'} onClose={close} title="5 May">
+        <p>One day of a child.</p>
+      </BottomSheet>
       <BottomSheet open={open === 'sheet'} onClose={close} title="puddle">
         <p className="phonetic">/ˈpʌd.əl/</p>
         {Array.from({ length: 14 }, (_, index) => (

@@ -1,6 +1,6 @@
 import { useText } from '../l10n/use-text';
 import { Button } from './button';
-import { Icon } from './icon';
+import { Notice } from './notice';
 import styles from './notice-strip.module.css';
 
 interface NoticeStripProps {
@@ -16,13 +16,16 @@ export function NoticeStrip({ messages, busy, onRetry }: NoticeStripProps) {
   return (
     <div className={styles.strip}>
       {messages.map((message) => (
-        <div key={message} className={styles.notice}>
-          <Icon name="info" size={20} />
-          <span>{message}</span>
-          <Button kind="text" size="small" busy={busy} onClick={onRetry}>
-            {text.shell.retry}
-          </Button>
-        </div>
+        <Notice
+          key={message}
+          action={
+            <Button kind="text" size="small" busy={busy} onClick={onRetry}>
+              {text.shell.retry}
+            </Button>
+          }
+        >
+          {message}
+        </Notice>
       ))}
     </div>
   );

@@ -7,16 +7,25 @@ import styles from './state-views.module.css';
 
 interface EmptyStateViewProps {
   readonly icon: IconName;
+  readonly title?: string;
   readonly message: ReactNode;
   readonly actionLabel?: string;
   readonly onAction?: () => void;
 }
 
 /** Nothing here yet, and perhaps what to do about it. */
-export function EmptyStateView({ icon, message, actionLabel, onAction }: EmptyStateViewProps) {
+export function EmptyStateView({ icon, title, message, actionLabel, onAction }: EmptyStateViewProps) {
   return (
     <div className={styles.view}>
-      <Icon name={icon} size={44} className={styles.calm} />
+      <span className={styles.scene}>
+        <svg viewBox="0 0 160 120" aria-hidden="true">
+          <path d="M22 66C12 36 44 14 80 14s66 18 60 52-34 44-66 42-44-14-52-42z" />
+          <path d="M134 10l3 8 8 3-8 3-3 8-3-8-8-3 8-3zM16 88l2 6 6 2-6 2-2 6-2-6-6-2 6-2z" className={styles.stars} />
+          <path d="M24 24h.01M142 98h.01M128 110h.01" className={styles.dots} />
+        </svg>
+        <Icon name={icon} size={44} />
+      </span>
+      {title && <strong>{title}</strong>}
       <p>{message}</p>
       {actionLabel && (
         <Button kind="text" onClick={onAction}>

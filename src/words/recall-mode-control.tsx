@@ -1,6 +1,6 @@
 import { textsOf } from '../l10n/use-text';
 import { SegmentedChoice } from '../ui/choice';
-import { Icon } from '../ui/icon';
+import { IconLabel } from '../ui/icon-label';
 import { midSentence } from './mid-sentence';
 import styles from './recall-mode-control.module.css';
 
@@ -45,10 +45,7 @@ export function RecallModeControl({
   return (
     <div {...rest} className={styles.control}>
       <div>
-        <h3 className={styles.heading}>
-          <Icon name="sparkle" size={20} />
-          {text.hub.selfTest}
-        </h3>
+        <IconLabel icon="sparkle">{text.hub.selfTest}</IconLabel>
         <p className={styles.note}>{note}</p>
       </div>
       <SegmentedChoice<VocabularyRecallMode>

@@ -1,0 +1,41 @@
+import type { ReactNode } from 'react';
+import styles from './answer-option.module.css';
+import { Icon } from './icon';
+
+interface AnswerOptionProps {
+  /** The same for all answers of a question. */
+  readonly name: string;
+  /** The letter of this one, which stands before it. */
+  readonly id: string;
+  readonly chosen: boolean;
+  /** Missing while nothing can be chosen. */
+  readonly onChoose?: (() => void) | undefined;
+  /** What came of it. The question also says so in words. */
+  readonly verdict?: 'right' | 'wrong' | null;
+  /** The whole answer as text, where its words can be pressed themselves: then only the letter chooses it. */
+  readonly label?: string;
+  readonly children: ReactNode;
+}
+
+/** One of the answers to a question. */
+export function AnswerOption({ name, id, chosen, onChoose, verdict, label, children }: AnswerOptionProps) {
+  const Frame = label === undefined ? 'label' : 'div';
+  const state = verdict ?? (chosen ? 'chosen' : 'open');
+  return (
+    <Frame className={styles.option} data-state={state} data-testid={`exercise-option-${id}`}>
+      <span className={styles.letter}>
+        <input
+          type="radio"
+          name={name}
+          checked={chosen}
+          disabled={!onChoose}
+          aria-label={label}
+          data-testid={`exercise-option-select-${id}`}
+          onChange={onChoose}
+        />
+        {state === 'open' ? id : <Icon name={state === 'wrong' ? 'close' : 'check'} size={22} />}
+      </span>
+      <span className={styles.text}>{children}</span>
+    </Frame>
+  );
+}

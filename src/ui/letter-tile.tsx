@@ -1,0 +1,22 @@
+import type { ComponentProps } from 'react';
+import { classes } from './classes';
+import styles from './letter-tile.module.css';
+
+interface LetterTileProps extends ComponentProps<'button'> {
+  /** `used` leaves its place in the bank; `wrong` is the one that doesn't belong where it was put. */
+  readonly state?: 'free' | 'used' | 'wrong';
+}
+
+/** A letter or a sound to build words from. It can be pressed as long as it is free and has an `onClick`. */
+export function LetterTile({ state = 'free', className, ...rest }: LetterTileProps) {
+  return (
+    <button
+      type="button"
+      lang="en"
+      disabled={state === 'used' || !rest.onClick}
+      {...rest}
+      className={classes(styles.tile, className)}
+      data-state={state}
+    />
+  );
+}

@@ -1,0 +1,53 @@
+import { useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import { useText } from '../l10n/use-text';
+import { classes } from './classes';
+import styles from './pull-to-refresh.module.css';
+import { Spinner } from './spinner';
+import { SpokenOnly } from './spoken-only';
+import { usePullDown } from './use-pull-down';
+
+interface PullToRefreshProps {
+  /** Tells of its failures itself. */
+  readonly onRefresh: () => Promise<unknown>;
+  readonly children: ReactNode;
+}
+
+/** How far a finger pulls until the list asks for news, in pixels. */
+const enough = 72;
+
+/** Looks for news when a finger pulls the page down. It holds what the page shows. */
+export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
+  const text = useText();
+  const sign = useRef<HTMLDivElement>(null);
+  const page = useRef<HTMLElement>(null);
+  const [busy, setBusy] = useState(false);
+  const show = (way: number) => {
+    sign.current?.style.setProperty('translate', `-50% ${way}px`);
+    sign.current?.style.setProperty('opacity', String(way / enough));
+  };
+
+  useLayoutEffect(() => {
+    page.current = sign.current?.closest('main') ?? null;
+  }, []);
+  usePullDown(page, !busy, {
+    // It gives way less and less.
+    move: (way) => show((2 * enough * way) / (way + 2 * enough)),
+    end(way) {
+      show(0);
+      if (way < enough) return;
+      setBusy(true);
+      const done = () => setBusy(false);
+      void onRefresh().then(done, done);
+    },
+  });
+
+  return (
+    <>
+      <div ref={sign} className={classes(styles.sign, busy && styles.busy)}>
+        <Spinner size={24} />
+        <output>{busy && <SpokenOnly>{text.shell.loading}</SpokenOnly>}</output>
+      </div>
+      {children}
+    </>
+  );
+}

@@ -1,0 +1,69 @@
+import { useEffect, useEffectEvent, type RefObject } from 'react';
+
+interface PullDown {
+  /** By how many pixels the finger is below the place where it came down. */
+  readonly move: (way: number) => void;
+  /** `fast` for a flick. A pull that was called off ends without a way. */
+  readonly end: (way: number, fast: boolean) => void;
+}
+
+/** Follows a finger that pulls down where nothing is scrolled, and would only scroll against the end. */
+export function usePullDown(ref: RefObject<HTMLElement | null>, active: boolean, { move, end }: PullDown): void {
+  const onMove = useEffectEvent(move);
+  const onEnd = useEffectEvent(end);
+  useEffect(() => {
+    const element = ref.current;
+    if (!element || !active) return undefined;
+    const stop = new AbortController();
+    const { signal } = stop;
+    let start: { readonly y: number; readonly time: number } | undefined;
+    let pulled = 0;
+
+    element.addEventListener(
+      'touchstart',
+      (event) => {
+        const touch = event.touches[0];
+        start =
+          touch && event.touches.length === 1 && isFree(event.target, element)
+            ? { y: touch.clientY, time: event.timeStamp }
+            : undefined;
+        pulled = 0;
+      },
+      { signal, passive: true },
+    );
+    element.addEventListener(
+      'touchmove',
+      (event) => {
+        const touch = event.touches[0];
+        if (!start || !touch) return;
+        const way = touch.clientY - start.y;
+        // The first move decides: upwards it belongs to the content.
+        if (pulled === 0 && way <= 0) {
+          start = undefined;
+          return;
+        }
+        if (event.cancelable) event.preventDefault();
+        pulled = Math.max(way, 1);
+        onMove(pulled);
+      },
+      { signal, passive: false },
+    );
+    const release = (event: TouchEvent) => {
+      if (!start || pulled === 0) return;
+      const fast = pulled > 40 && pulled / (event.timeStamp - start.time) > 0.5;
+      start = undefined;
+      onEnd(event.type === 'touchend' ? pulled : 0, fast);
+    };
+    element.addEventListener('touchend', release, { signal });
+    element.addEventListener('touchcancel', release, { signal });
+    return () => stop.abort();
+  }, [ref, active]);
+}
+
+/** Whether nothing is scrolled there, and nobody else follows the finger. */
+function isFree(target: EventTarget | null, within: Element): boolean {
+  let element = target instanceof Element ? target : within;
+  if (getComputedStyle(element).touchAction === 'none') return false;
+  while (element.scrollTop === 0 && element !== within && element.parentElement) element = element.parentElement;
+  return element.scrollTop === 0;
+}
