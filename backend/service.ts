@@ -24,6 +24,7 @@ import { SmsCodes } from './account/sms-codes';
 import { Store } from './server/store';
 import { statisticsSharing } from './statistics/sharing';
 import { statistics } from './statistics/statistics';
+import { support } from './support/support';
 import { Dictionary } from './words/dictionary';
 import { dictionary } from './words/look-up';
 import { wordbookSync } from './words/sync';
@@ -62,6 +63,7 @@ const areas = [
   statistics,
   statisticsSharing,
   productGuide,
+  support,
 ];
 
 const fromThisMachine = /^https?:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
@@ -93,6 +95,7 @@ export function createService({
       allowHeaders: [
         'Accept-Language',
         'Authorization',
+        'Cache-Control',
         'Content-Type',
         'If-Match',
         'If-None-Match',

@@ -16,7 +16,7 @@ const defaults: Values = {
   'fennostrada.learning.enabled': true,
   'fennostrada.practice.enabled': true,
   'fennostrada.statistics.enabled': true,
-  'fennostrada.support.entry.enabled': false,
+  'fennostrada.support.entry.enabled': true,
   'app.logs.client.enabled': true,
   'app.logs.client.level': 'error',
   'login.entry.policy.v1': {

@@ -3,6 +3,7 @@ import type { BooksRoom } from '../books/open-books';
 import type { Core } from '../foundation/core';
 import type { DistributionContext } from '../foundation/distribution';
 import type { AppLanguageController } from '../l10n/app-language';
+import type { SupportChatRoom } from '../support-chat/open-support-chat';
 import { laterPage } from '../ui/later-page';
 import { page, type Room } from '../ui/room';
 import { UserProfileApi } from './user-profile';
@@ -16,16 +17,17 @@ export interface AccountNeeds {
   readonly books: BooksRoom;
   readonly appLanguage: AppLanguageController;
   readonly distribution: DistributionContext;
+  readonly supportChat: SupportChatRoom;
 }
 
-export function openAccount(core: Core, { auth, books, appLanguage, distribution }: AccountNeeds): Room {
+export function openAccount(core: Core, { auth, books, appLanguage, distribution, supportChat }: AccountNeeds): Room {
   const { api, region, production, platform } = core;
   const { openExternally } = platform.links;
   const { app } = platform.device;
   const userProfile = new UserProfileApi(api);
   return {
     pages: {
-      me: page(ProfilePage, () => ({ userProfile, auth, app, region })),
+      me: page(ProfilePage, () => ({ userProfile, auth, app, region, support: supportChat })),
       language: page(LanguageSettingsPage, () => ({ appLanguage, content: books.content, region })),
       legal: page(LegalPage, () => ({ region, openExternally, app, store: distribution.store, production })),
     },

@@ -3,6 +3,8 @@ import type { AuthState } from '../auth/auth-state';
 import { legalDocumentTitle } from '../documents/legal-documents';
 import type { ServiceRegion } from '../foundation/region';
 import { textsOf } from '../l10n/use-text';
+import type { SupportChatRoom } from '../support-chat/open-support-chat';
+import { SupportRow } from '../support-chat/support-row';
 import { ListCard, ListRow } from '../ui/list-row';
 import { MainTabPageFrame } from '../ui/main-tab-frame';
 import { usePages } from '../ui/pages';
@@ -20,10 +22,11 @@ interface ProfilePageProps {
   readonly auth: Pick<AuthState, 'logout'>;
   readonly app: AppVersion;
   readonly region: ServiceRegion;
+  readonly support: SupportChatRoom;
 }
 
 /** The guardian's corner. */
-export function ProfilePage({ userProfile, auth, app, region }: ProfilePageProps) {
+export function ProfilePage({ userProfile, auth, app, region, support }: ProfilePageProps) {
   const text = useText();
   const pages = usePages();
   useEffect(() => void userProfile.profile.load(), [userProfile]);
@@ -40,6 +43,7 @@ export function ProfilePage({ userProfile, auth, app, region }: ProfilePageProps
             data-testid="profile-parent-guide-entry"
             onClick={() => void pages.push('parentGuide')}
           />
+          <SupportRow support={support} />
           <ListRow
             icon="shield"
             title={text.me.privacyAndPolicies}

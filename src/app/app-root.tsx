@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Store } from '../base/store';
+import { Store, type Observable } from '../base/store';
 import { logDebug, logWarn } from '../foundation/logger';
 import { whenLifecycle } from '../platform/lifecycle';
 import { MainTabContext, type MainTabState } from '../ui/main-tab-frame';
@@ -11,6 +11,7 @@ import { browserHistory, PageStack } from './page-stack';
 import { PageStackView } from './page-view';
 import { destinationOf } from './routes';
 import type { Services } from './services';
+import type { OpenHouse } from './session-rooms';
 
 /** The app once it has started: its pages, and everything that goes on while somebody uses them. */
 export function AppRoot({ services }: { readonly services: Services }) {
@@ -68,6 +69,7 @@ function keepInStep(services: Services, stack: PageStack, tabs: Store<MainTabSta
   const { auth, rooms, config, platform } = services;
   const ends = [
     rooms.house.subscribe(() => stack.restart()),
+    followAttention(rooms.house, (meBadge) => tabs.update((state) => ({ ...state, meBadge }))),
     config.remoteConfigNotifier.subscribe(() => {
       tabs.update((state) => ({ ...state, statistics: services.flags().statistics }));
       stack.refresh();
@@ -82,4 +84,23 @@ function keepInStep(services: Services, stack: PageStack, tabs: Store<MainTabSta
     }),
   ];
   return () => ends.forEach((end) => end());
+}
+
+/** Tells whether something new waits in any room of whoever is signed in. */
+function followAttention(house: Observable<OpenHouse>, tell: (waits: boolean) => void): () => void {
+  let ends: readonly (() => void)[] = [];
+  const stop = () => ends.forEach((end) => end());
+  const follow = () => {
+    stop();
+    const signs = house.get().rooms.flatMap(({ attention }) => attention ?? []);
+    const look = () => tell(signs.some((sign) => sign.get()));
+    ends = signs.map((sign) => sign.subscribe(look));
+    look();
+  };
+  const end = house.subscribe(follow);
+  follow();
+  return () => {
+    stop();
+    end();
+  };
 }

@@ -9,6 +9,7 @@ import { openDocuments } from '../documents/open-documents';
 import type { Core } from '../foundation/core';
 import type { AppLanguageController } from '../l10n/app-language';
 import { openLearning } from '../learning/open-learning';
+import { openSupportChat } from '../support-chat/open-support-chat';
 import { locationOf } from '../ui/addresses';
 import { page, type Room } from '../ui/room';
 import { WordbookStore } from '../words/wordbook-store';
@@ -27,13 +28,15 @@ export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale
   const audio = openAudio(core);
   const books = openBooks(core, contentLocale);
   const wordbook = new WordbookStore(core.api);
+  const supportChat = openSupportChat(core);
   return [
     audio,
     books,
     openDocuments(core),
     openAuth(core, signIn),
     openLearning(core, { audio, books, wordbook }),
-    openAccount(core, { auth, books, appLanguage, distribution: signIn.distribution }),
+    supportChat,
+    openAccount(core, { auth, books, appLanguage, distribution: signIn.distribution, supportChat }),
     roomsToCome(core),
   ];
 }

@@ -38,6 +38,7 @@ interface OpenedWith {
   readonly smsSignIn: 'agreed';
   /** What the guardian wants to write about. */
   readonly support: string;
+  readonly supportChat: string;
 }
 
 type Addresses = typeof addresses;

@@ -6,8 +6,14 @@ import { NoticeStrip } from './notice-strip';
 import { Spinner } from './spinner';
 import { useStore } from './use-store';
 
+interface MorePagesViewProps {
+  readonly pages: MorePages<ListPage<unknown>>;
+  /** What to say of a failure, where the usual words aren't enough. */
+  readonly describe?: (failure: unknown) => string;
+}
+
 /** Stands below a list and brings its next page when somebody comes near. */
-export function MorePagesView({ pages }: { readonly pages: MorePages<ListPage<unknown>> }) {
+export function MorePagesView({ pages, describe = describeErrorForUser }: MorePagesViewProps) {
   const near = useRef<HTMLSpanElement>(null);
   const next = useStore(pages.list.state, ({ content, loading }) => (loading ? null : (content?.next ?? null)));
   const { failure, loading } = useStore(pages.state);
@@ -26,7 +32,7 @@ export function MorePagesView({ pages }: { readonly pages: MorePages<ListPage<un
       {failure === null ? (
         loading && <Spinner />
       ) : (
-        <NoticeStrip messages={[describeErrorForUser(failure)]} busy={loading} onRetry={() => void pages.load()} />
+        <NoticeStrip messages={[describe(failure)]} busy={loading} onRetry={() => void pages.load()} />
       )}
     </div>
   );

@@ -1,4 +1,5 @@
 import type { ComponentType, ReactNode } from 'react';
+import type { Observable } from '../base/store';
 import type { AddressName, Location, Received } from './addresses';
 import type { LaterPage } from './later-page';
 
@@ -8,6 +9,8 @@ import type { LaterPage } from './later-page';
  */
 export interface Room {
   readonly pages?: RoomPages;
+  /** Whether something new waits in this room for the guardian: the tab "Me" carries a dot then. */
+  readonly attention?: Observable<boolean>;
   /** Says what the service must still hear from this user, who is signing out. A few seconds are left for it. */
   readonly sayGoodbye?: () => Promise<unknown>;
 }

@@ -1,0 +1,110 @@
+import { randomUUID } from 'node:crypto';
+import { type Context, Hono } from 'hono';
+import { createMiddleware } from 'hono/factory';
+import { readToken, signToken } from '../server/access-token';
+import { answer, Refusal } from '../server/answers';
+import type { Backend } from '../server/backend';
+import { bodyOf, id, list, object, oneOf, orNull, wrong } from '../server/checks';
+import { messageEvent, messageForCustomer } from './contract';
+import type { Conversation, Conversations } from './conversation';
+import { eventStream } from './events';
+
+/** Seconds for which a family may talk to support before the app asks for leave again. */
+const tokenLifetime = 10 * 60;
+const pageSize = 50;
+const longestMessage = 5000;
+
+const draft = object({
+  content: orNull((value, field) =>
+    typeof value === 'string' && value.length <= longestMessage
+      ? value.trim()
+      : wrong(field, { zh: `应为不超过 ${longestMessage} 字的文本`, en: `must be text of at most ${longestMessage} characters` }),
+  ),
+  attachmentIds: orNull(list(id, { atMost: 9 })),
+  replyToMessageId: orNull(id),
+});
+
+export type SupportTokens = ReturnType<typeof supportTokens>;
+
+/** The tokens of support sessions, which no other part of the service knows. */
+export function supportTokens({ store, sessions }: Backend, conversations: Conversations) {
+  const secret = store.secret('support-token');
+  const issue = (accountId: number): string =>
+    signToken(
+      { jti: randomUUID(), sub: String(accountId), sid: 'support', exp: Math.ceil(Date.now() / 1000) + tokenLifetime },
+      secret,
+    );
+  const signedIn = createMiddleware<{ Variables: { conversation: Conversation } }>(async (c, next) => {
+    const token = /^Bearer (\S+)$/.exec(c.req.header('authorization') ?? '')?.[1] ?? '';
+    const user = sessions.userOf(readToken(token, secret)?.sub ?? '');
+    if (!user) throw new Refusal(401, 'SUPPORT_SESSION_EXPIRED', { zh: '客服会话已过期', en: 'The support session has expired' });
+    c.set('conversation', conversations.of(user));
+    await next();
+  });
+  return { issue, signedIn };
+}
+
+/** Support as the app sees it: leave to talk, and the one conversation that a family has. */
+export function customer(backend: Backend, conversations: Conversations, { issue, signedIn }: SupportTokens): Hono {
+  return new Hono()
+    .post('/api/support/session', backend.sessions.signedIn, async (c) => {
+      await bodyOf(c, object({ scene: oneOf('feedback') }));
+      return answer(c, {
+        accessToken: issue(c.var.user.account.id),
+        apiBaseUrl: new URL(c.req.url).origin,
+        expiresInSeconds: tokenLifetime,
+        apiVersion: 1,
+        features: { attachments: true, voice: true, sse: true, transcription: true },
+      });
+    })
+    .get('/api/support/v1/conversation', signedIn, (c) => {
+      const { conversation } = c.var;
+      const messages = [...conversation.messages.values()];
+      return answer(c, {
+        id: conversation.id,
+        lastMessageAt: messages.at(-1)?.sentAt,
+        unreadCount: conversation.unread.length,
+        lastAdminMessageAt: messages.findLast(({ from }) => from === 'STAFF')?.sentAt,
+      });
+    })
+    .get('/api/support/v1/conversation/messages', signedIn, (c) => answer(c, pageOf(c, c.var.conversation)))
+    .post('/api/support/v1/conversation/messages', signedIn, async (c) => {
+      const { conversation } = c.var;
+      const { content, attachmentIds, replyToMessageId } = await bodyOf(c, draft);
+      const attached = (attachmentIds ?? []).filter((attachment) => conversation.attachments.has(String(attachment)));
+      if (!content && attached.length === 0) wrong('content', { zh: '不能为空', en: 'must not be empty' });
+      const message = conversation.write({
+        from: 'CUSTOMER',
+        content: content ?? '',
+        attachmentIds: attached,
+        replyToId: replyToMessageId,
+      });
+      return answer(c, messageForCustomer(conversation, message));
+    })
+    .post('/api/support/v1/conversation/read', signedIn, (c) => {
+      c.var.conversation.markRead();
+      return answer(c, null);
+    })
+    .get('/api/support/v1/events', signedIn, (c) => {
+      const { conversation } = c.var;
+      return eventStream(c, (send) =>
+        conversations.listen((accountId, event) => {
+          if (accountId === conversation.id) for (const told of messageEvent(conversation, event)) send(told);
+        }),
+      );
+    });
+}
+
+function pageOf(c: Context, conversation: Conversation) {
+  const { afterMessageId, beforeMessageId, limit } = c.req.query();
+  const size = Math.min(Number(limit) || pageSize, pageSize);
+  const messages = [...conversation.messages.values()];
+  const after = afterMessageId === undefined ? undefined : messages.filter(({ id: one }) => one > Number(afterMessageId));
+  const found = after ?? messages.filter(({ id: one }) => one < Number(beforeMessageId ?? Infinity));
+  const page = after ? found.slice(0, size) : found.slice(-size);
+  return {
+    messages: page.map((message) => messageForCustomer(conversation, message)),
+    hasMore: found.length > page.length,
+    nextBeforeMessageId: page[0]?.id,
+  };
+}

@@ -1,0 +1,31 @@
+import type { Context } from 'hono';
+
+/** So often something is said on a stream, or whatever lies between would take it for dead. */
+const heartbeat = 20_000;
+
+/**
+ * A stream of events that stays open until its listener leaves. `subscribe` gets the function that sends one, and
+ * returns the one that ends it.
+ */
+export function eventStream(c: Context, subscribe: (send: (event: object) => void) => () => void): Response {
+  let end = (): void => undefined;
+  const body = new ReadableStream<Uint8Array>({
+    start(stream) {
+      const send = (event: object) => stream.enqueue(new TextEncoder().encode(`data: ${JSON.stringify(event)}\n\n`));
+      const timer = setInterval(send, heartbeat, { type: 'HEARTBEAT' });
+      const unsubscribe = subscribe(send);
+      end = () => {
+        clearInterval(timer);
+        unsubscribe();
+      };
+      send({ type: 'CONNECTED' });
+    },
+    cancel: () => end(),
+  });
+  return c.body(body, 200, {
+    'Content-Type': 'text/event-stream',
+    // Whatever lies between must pass each event on at once.
+    'Cache-Control': 'no-cache, no-transform',
+    'X-Accel-Buffering': 'no',
+  });
+}

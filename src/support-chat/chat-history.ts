@@ -1,0 +1,132 @@
+import { Loader } from '../base/loader';
+import { MorePages, type ListPage } from '../base/more-pages';
+import { compareIds, mergeMessages, recalledForm, type SupportChatMessage, type SupportMessageHistoryPage } from './messages';
+import type { SupportConversationApi } from './support-conversation-api';
+
+type LoadedMessages = ListPage<SupportChatMessage>;
+
+/** The messages that are loaded, newest first: each once, in order, by whichever way it came. */
+export class ChatHistory {
+  readonly newest: Loader<LoadedMessages>;
+  readonly older: MorePages<LoadedMessages>;
+  readonly #api: Pick<SupportConversationApi, 'fetchMessagePage'>;
+  readonly #forget: (message: SupportChatMessage) => void;
+  /** What was taken back or deleted: an answer that was on its way then must not bring it back. */
+  readonly #recalled = new Set<string>();
+  readonly #deleted = new Set<string>();
+  /** What came while the newest page was being loaded. */
+  #early: SupportChatMessage[] = [];
+  /** Everything up to this message has been fetched. What the stream brings doesn't count: it may have missed some. */
+  #complete: string | null = null;
+
+  /** `forget` drops what the device keeps of a message that was taken back or deleted. */
+  constructor(api: Pick<SupportConversationApi, 'fetchMessagePage'>, forget: (message: SupportChatMessage) => void) {
+    this.#api = api;
+    this.#forget = forget;
+    this.newest = new Loader(async () => {
+      const page = await api.fetchMessagePage();
+      this.#complete = null;
+      this.#completeWith(page.messages);
+      return this.#listOf(page);
+    });
+    this.older = new MorePages(
+      this.newest,
+      async (beforeMessageId) => this.#listOf(await api.fetchMessagePage({ beforeMessageId })),
+      ({ messageId }) => messageId,
+    );
+    this.newest.state.subscribe(() => {
+      if (this.loaded && this.#early.length > 0) this.add(this.#early);
+    });
+  }
+
+  get messages(): readonly SupportChatMessage[] {
+    return this.newest.state.get().content?.items ?? [];
+  }
+
+  /** False until the newest page is there, also while it is loaded again. */
+  get loaded(): boolean {
+    const { content, loading } = this.newest.state.get();
+    return content !== null && !loading;
+  }
+
+  /** Gives those that weren't there before. */
+  add(arrived: readonly SupportChatMessage[]): readonly SupportChatMessage[] {
+    if (!this.loaded) {
+      this.#early.push(...arrived);
+      return [];
+    }
+    this.#early = [];
+    const known = new Set(this.messages.map(({ messageId }) => messageId));
+    this.#change((messages) => mergeMessages(messages, this.#asTheyAreNow(arrived)));
+    return this.messages.filter(({ messageId }) => !known.has(messageId));
+  }
+
+  recall(messageId: string): void {
+    this.#takeBack(messageId, this.#recalled);
+  }
+
+  delete(messageId: string): void {
+    this.#takeBack(messageId, this.#deleted);
+  }
+
+  /** Fetches what follows on all that is complete. `more` says whether that was not everything. */
+  async fetchNewer(): Promise<{ readonly fresh: readonly SupportChatMessage[]; readonly more: boolean }> {
+    const before = this.#complete;
+    const { messages, hasMore } = await this.#api.fetchMessagePage({ afterMessageId: before });
+    this.#completeWith(messages);
+    // An odd answer that leads nowhere must not be asked for again and again.
+    return { fresh: this.add(messages), more: hasMore && this.#complete !== before };
+  }
+
+  /** Finds what was taken back or deleted while nobody listened. Gives what wasn't there before. */
+  async compareWithNewest(): Promise<readonly SupportChatMessage[]> {
+    // Only what was complete before counts: the service may have been asked before the others were written.
+    const complete = this.messages.filter(({ messageId }) => this.#complete && compareIds(messageId, this.#complete) <= 0);
+    const { messages, hasMore } = await this.#api.fetchMessagePage();
+    const there = messages.map(({ messageId }) => messageId).toSorted(compareIds);
+    const [oldest] = there;
+    if (oldest === undefined || !this.loaded) return [];
+    for (const { messageId, recalled } of messages) if (recalled) this.recall(messageId);
+    for (const { messageId } of complete) {
+      if (!there.includes(messageId) && (!hasMore || compareIds(messageId, oldest) > 0)) this.delete(messageId);
+    }
+    return this.add(messages);
+  }
+
+  #completeWith(messages: readonly SupportChatMessage[]): void {
+    for (const { messageId } of messages) {
+      if (this.#complete === null || compareIds(messageId, this.#complete) > 0) this.#complete = messageId;
+    }
+  }
+
+  #listOf({ messages, hasMore, nextBeforeMessageId }: SupportMessageHistoryPage): LoadedMessages {
+    const items = mergeMessages([], this.#asTheyAreNow(messages));
+    return { items, next: hasMore ? (nextBeforeMessageId ?? items.at(-1)?.messageId ?? null) : null };
+  }
+
+  #takeBack(messageId: string, fates: Set<string>): void {
+    if (fates.has(messageId)) return;
+    fates.add(messageId);
+    const message = this.messages.find((one) => one.messageId === messageId);
+    if (message) this.#forget(message);
+    this.#change((messages) => this.#asTheyAreNow(messages));
+  }
+
+  #asTheyAreNow(messages: readonly SupportChatMessage[]): readonly SupportChatMessage[] {
+    const isGone = (messageId: string) => this.#recalled.has(messageId) || this.#deleted.has(messageId);
+    return messages
+      .filter(({ messageId }) => !this.#deleted.has(messageId))
+      .map((message) => {
+        if (this.#recalled.has(message.messageId)) return message.recalled ? message : recalledForm(message);
+        // A quote would still show what was taken back.
+        return message.replyTo && isGone(message.replyTo.messageId) ? { ...message, replyTo: null } : message;
+      });
+  }
+
+  #change(edit: (messages: readonly SupportChatMessage[]) => readonly SupportChatMessage[]): void {
+    this.newest.change((list) => {
+      const items = edit(list.items);
+      return items === list.items ? list : { ...list, items };
+    });
+  }
+}

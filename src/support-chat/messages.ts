@@ -1,0 +1,177 @@
+import { FormatError } from '../base/errors';
+import {
+  flag,
+  id,
+  integer,
+  isJsonObject,
+  list,
+  looseText,
+  object,
+  optional,
+  orElse,
+  text,
+  textIfAny,
+  under,
+  type Read,
+  type Reader,
+} from '../base/json';
+
+/** A moment in milliseconds. Without a time zone it is the device's own time. */
+const moment: Reader<number> = (value, path) => {
+  const time = typeof value === 'string' ? Date.parse(value) : Number.NaN;
+  if (Number.isNaN(time)) throw new FormatError(`${path}: expected a date`);
+  return time;
+};
+
+const momentIfAny: Reader<number | null> = (value) => {
+  const time = Date.parse(looseText(value));
+  return Number.isNaN(time) ? null : time;
+};
+
+export type ChatAttachmentKind = 'file' | 'image' | 'voice' | 'unknown';
+
+const kinds: ReadonlyMap<string, ChatAttachmentKind> = new Map([
+  ['FILE', 'file'],
+  ['IMAGE', 'image'],
+  ['VOICE', 'voice'],
+]);
+
+export const attachmentKindOf: Reader<ChatAttachmentKind> = (value) =>
+  kinds.get(looseText(value).trim().toUpperCase()) ?? 'unknown';
+
+export const parseAttachment = object({
+  attachmentId: under(['attachmentId', 'id'], id),
+  name: under(['name', 'originalName'], orElse(text, 'file')),
+  mime: orElse(text, 'application/octet-stream'),
+  sizeBytes: orElse(integer, 0),
+  kind: attachmentKindOf,
+  durationMs: optional(integer),
+});
+
+export type SupportChatAttachment = Read<typeof parseAttachment>;
+
+const parseReply = object({
+  messageId: id,
+  senderName: under(['senderUsername'], optional(text)),
+  content: orElse(text, ''),
+  attachments: orElse(list(parseAttachment), []),
+});
+
+/** The message that another one answers, as it is quoted there. */
+export type SupportReplyPreview = Read<typeof parseReply>;
+
+export interface SupportChatMessage {
+  readonly messageId: string;
+  /** Whether this family wrote it. */
+  readonly mine: boolean;
+  readonly senderName: string | null;
+  readonly content: string;
+  readonly sentTime: number;
+  readonly recalled: boolean;
+  readonly attachments: readonly SupportChatAttachment[];
+  readonly replyTo: SupportReplyPreview | null;
+}
+
+const isRecalledStatus: Reader<boolean> = (value) => looseText(value).trim().toUpperCase() === 'RECALLED';
+
+const historyFields = object({
+  messageId: under(['id'], orElse(id, '0')),
+  mine: (value) => value === true,
+  senderName: under(['senderDisplayName'], textIfAny),
+  content: orElse(text, ''),
+  sentTime: under(['sentAt'], (value) => momentIfAny(value) ?? 0),
+  recalled: under(['status'], isRecalledStatus),
+  attachments: orElse(list(parseAttachment), []),
+});
+
+/** A message as pages of the history and answers have it. They say nothing of what it replies to. */
+export const parseHistoryMessage: Reader<SupportChatMessage> = (value, path) => ({
+  ...historyFields(value, path),
+  replyTo: null,
+});
+
+const eventFields = object({
+  messageId: under(['messageId', 'id'], id),
+  conversationId: id,
+  mine: optional(flag),
+  senderRole: under(['senderType', 'senderRole'], textIfAny),
+  senderId: orElse(id, '0'),
+  senderName: under(['senderUsername', 'senderDisplayName'], textIfAny),
+  content: orElse(text, ''),
+  sentTime: under(['sentTime', 'sentAt'], moment),
+  recalled: under(['status'], isRecalledStatus),
+  attachments: orElse(list(parseAttachment), []),
+  replyTo: optional(parseReply),
+});
+
+/** The same message as the stream of events has it. */
+export const parseEventMessage: Reader<SupportChatMessage> = (value, path) => {
+  const { mine, senderRole, senderId, conversationId: _, ...message } = eventFields(value, path);
+  const roles = new Map([
+    ['CUSTOMER', true],
+    ['STAFF', false],
+  ]);
+  return { ...message, mine: mine ?? roles.get(senderRole?.toUpperCase() ?? '') ?? senderId === '0' };
+};
+
+export interface SupportMessageHistoryPage {
+  readonly messages: readonly SupportChatMessage[];
+  readonly hasMore: boolean;
+  /** Older messages are those before this one. */
+  readonly nextBeforeMessageId: string | null;
+}
+
+export const parseMessagePage: Reader<SupportMessageHistoryPage> = object({
+  messages: orElse(list(parseHistoryMessage), []),
+  hasMore: (value) => value === true,
+  nextBeforeMessageId: optional(id),
+});
+
+export const parseConversation = object({
+  conversationId: under(['id'], orElse(id, '0')),
+  unreadCount: orElse(integer, 0),
+  lastStaffMessageTime: under(['lastAdminMessageAt'], momentIfAny),
+});
+
+export type SupportConversation = Read<typeof parseConversation>;
+
+/** The message that a notice of a recall or a deletion is about; null for a notice that names none. */
+export function parseMessageAction(value: unknown): string | null {
+  if (!isJsonObject(value)) return null;
+  const numbers = [value['conversationId'], value['messageId']];
+  return numbers.every((number) => typeof number === 'number' || typeof number === 'bigint') ? String(numbers[1]) : null;
+}
+
+/** Identifiers are texts, because they may be larger than any number that JavaScript can keep. */
+export function compareIds(one: string, other: string): number {
+  return one.length - other.length || (one < other ? -1 : Number(one > other));
+}
+
+export function compareMessagesNewestFirst(one: SupportChatMessage, other: SupportChatMessage): number {
+  return other.sentTime - one.sentTime || compareIds(other.messageId, one.messageId);
+}
+
+/** What is left of a message that was taken back. */
+export function recalledForm(message: SupportChatMessage): SupportChatMessage {
+  return { ...message, content: '', recalled: true, attachments: [], replyTo: null };
+}
+
+/**
+ * Adds messages to those that are known. A message is there once, however often and by whichever way it comes, and
+ * once it was taken back it stays so. Gives the same list when nothing is new.
+ */
+export function mergeMessages(
+  known: readonly SupportChatMessage[],
+  arrived: readonly SupportChatMessage[],
+): readonly SupportChatMessage[] {
+  const merged = new Map(known.map((message) => [message.messageId, message]));
+  let changed = false;
+  for (const message of arrived) {
+    const before = merged.get(message.messageId);
+    // The first to come may know what it replies to; a later one only matters when it was taken back.
+    if (before && (before.recalled || !message.recalled)) continue;
+    merged.set(message.messageId, message.recalled ? recalledForm(message) : message);
+    changed = true;
+  }
+  return changed ? [...merged.values()].toSorted(compareMessagesNewestFirst) : known;
+}

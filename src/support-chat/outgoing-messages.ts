@@ -1,0 +1,118 @@
+import { Store, type Observable } from '../base/store';
+import { compareIds, type SupportChatMessage } from './messages';
+import type { SupportConversationApi } from './support-conversation-api';
+
+/** A text that isn't in the history yet. */
+export interface PendingChatMessage {
+  readonly localId: string;
+  readonly content: string;
+  readonly createdTime: number;
+  readonly status: 'sending' | 'failed';
+  readonly error: unknown;
+  /** The newest message when it was first sent: its own comes later. */
+  readonly after: string;
+  /** The message by which it arrived, although no answer has said so yet. */
+  readonly arrivedAs: string | null;
+}
+
+export interface OutgoingParts {
+  readonly api: Pick<SupportConversationApi, 'postSupportMessage'>;
+  readonly newestMessageId: () => string;
+  /** Resolves when every message is known that the service had when it was called. */
+  readonly poll: () => Promise<void>;
+  /** Hears of each message that has arrived. */
+  readonly sent: (message: SupportChatMessage) => void;
+}
+
+/** The texts that are on their way to support, and those that didn't get there. */
+export class OutgoingMessages {
+  readonly #parts: OutgoingParts;
+  readonly #pending = new Store<readonly PendingChatMessage[]>([]);
+  /** Messages that an answer has named as somebody's own. */
+  readonly #answered = new Set<string>();
+
+  constructor(parts: OutgoingParts) {
+    this.#parts = parts;
+  }
+
+  /** In the order in which they were written. */
+  get pending(): Observable<readonly PendingChatMessage[]> {
+    return this.#pending;
+  }
+
+  /** Shows the text at once and sends it. Fails when that fails; it stays here then, to be sent again. */
+  async send(content: string): Promise<void> {
+    const failed = this.#pending.get().find((one) => one.status === 'failed' && one.content === content);
+    if (failed) return this.#sendAgain(failed);
+    const entry: PendingChatMessage = {
+      localId: `local_${Date.now()}_${this.#pending.get().length}`,
+      content,
+      createdTime: Date.now(),
+      status: 'sending',
+      error: null,
+      after: this.#parts.newestMessageId(),
+      arrivedAs: null,
+    };
+    this.#pending.update((pending) => [...pending, entry]);
+    await this.#post(entry);
+  }
+
+  /** Never fails. */
+  async retryPendingMessage(localId: string): Promise<void> {
+    const entry = this.#find(localId);
+    if (entry?.status === 'failed') await this.#sendAgain(entry).catch(() => undefined);
+  }
+
+  /**
+   * An answer can get lost although the message arrived. So a text that comes back as one's own settles the one that
+   * waits for its answer, or for somebody to send it again.
+   */
+  settle(messages: readonly SupportChatMessage[]): void {
+    for (const { messageId, mine, content, attachments } of messages.toReversed()) {
+      if (!mine || attachments.length > 0 || this.#answered.has(messageId)) continue;
+      const waiting = this.#pending
+        .get()
+        .find((one) => !one.arrivedAs && one.content === content.trim() && compareIds(messageId, one.after) > 0);
+      if (waiting?.status === 'failed') this.#drop(waiting.localId);
+      else if (waiting) this.#change(waiting.localId, { arrivedAs: messageId });
+    }
+  }
+
+  async #sendAgain(entry: PendingChatMessage): Promise<void> {
+    this.#change(entry.localId, { status: 'sending', error: null });
+    await this.#parts.poll();
+    if (this.#find(entry.localId)?.arrivedAs) this.#drop(entry.localId);
+    else await this.#post(entry);
+  }
+
+  async #post({ localId, content }: PendingChatMessage): Promise<void> {
+    try {
+      const message = await this.#parts.api.postSupportMessage(content, []);
+      this.#answered.add(message.messageId);
+      // Another one with the same text took it for its own.
+      for (const other of this.#pending.get()) {
+        if (other.arrivedAs === message.messageId) this.#change(other.localId, { arrivedAs: null });
+      }
+      this.#drop(localId);
+      this.#parts.sent(message);
+    } catch (error) {
+      if (!this.#find(localId)?.arrivedAs) {
+        this.#change(localId, { status: 'failed', error });
+        throw error;
+      }
+      this.#drop(localId);
+    }
+  }
+
+  #find(localId: string): PendingChatMessage | undefined {
+    return this.#pending.get().find((one) => one.localId === localId);
+  }
+
+  #change(localId: string, change: Partial<PendingChatMessage>): void {
+    this.#pending.update((pending) => pending.map((one) => (one.localId === localId ? { ...one, ...change } : one)));
+  }
+
+  #drop(localId: string): void {
+    this.#pending.update((pending) => pending.filter((one) => one.localId !== localId));
+  }
+}

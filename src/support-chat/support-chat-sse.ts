@@ -1,0 +1,102 @@
+import { errorKind } from '../base/errors';
+import { anyObject, parseJson } from '../base/json';
+import { delay } from '../base/timing';
+import { Visits, type Visit } from '../base/visits';
+import { logWarn } from '../foundation/logger';
+import { parseEventMessage, parseMessageAction, type SupportChatMessage } from './messages';
+import type { SupportChatApiClient } from './support-chat-api-client';
+
+export interface SupportEvents {
+  readonly connected: (connected: boolean) => void;
+  readonly written: (message: SupportChatMessage) => void;
+  readonly recalled: (messageId: string) => void;
+  readonly deleted: (messageId: string) => void;
+  /** Something has changed that the stream doesn't tell. */
+  readonly changed: () => void;
+}
+
+const reconnectDelay = 5_000;
+const mostReconnects = 10;
+
+/** Phones cut connections without a word: after so long without any event the stream counts as dead. */
+const silenceLimit = 60_000;
+
+/** Hears what happens in the conversation, and connects anew when the connection breaks. */
+export class SupportChatSse {
+  readonly #client: Pick<SupportChatApiClient, 'events'>;
+  readonly #events: SupportEvents;
+  readonly #visits = new Visits();
+
+  constructor(client: Pick<SupportChatApiClient, 'events'>, events: SupportEvents) {
+    this.#client = client;
+    this.#events = events;
+  }
+
+  /** Connects anew, whatever became of an earlier connection. */
+  startSupportSse(): void {
+    void this.#listen(this.#visits.begin());
+  }
+
+  closeSupportSse(): void {
+    this.#visits.end();
+  }
+
+  async #listen(visit: Visit): Promise<void> {
+    for (let failures = 0; failures <= mostReconnects; failures += 1) {
+      let heard = false;
+      try {
+        for await (const frame of await this.#client.events(silenceLimit, visit.signal)) {
+          if (visit.over) return;
+          // Only now: what lies between may have accepted the stream and hold back all that comes.
+          if (!heard) this.#events.connected(true);
+          heard = true;
+          this.#handleFrame(frame);
+        }
+      } catch (error) {
+        if (!visit.over) logWarn('SupportChatSse', `Connect error: ${errorKind(error)}`);
+      }
+      if (visit.over) return;
+      if (heard) failures = 0;
+      this.#events.connected(false);
+      await delay(reconnectDelay, visit.signal);
+      if (visit.over) return;
+    }
+  }
+
+  #handleFrame(frame: string): void {
+    const data = frame.split('\n').findLast((line) => line.startsWith('data:'));
+    const written = data?.slice('data:'.length).trim();
+    if (!written) return;
+    try {
+      this.#handleEvent(anyObject(parseJson(written)));
+    } catch (error) {
+      logWarn('SupportChatSse', `Parse event failed: ${errorKind(error)}`);
+    }
+  }
+
+  #handleEvent({ type, data }: Readonly<Record<string, unknown>>): void {
+    const { written, recalled, deleted, changed } = this.#events;
+    switch (type) {
+      case 'NEW_MESSAGE':
+      case 'new_message':
+      case 'newMessage':
+        return written(parseEventMessage(data, 'data'));
+      case 'MESSAGE_RECALLED':
+      case 'message_recalled':
+      case 'messageRecalled':
+        return withMessage(data, recalled);
+      case 'MESSAGE_DELETED_FOR_ME':
+      case 'message_deleted_for_me':
+      case 'messageDeletedForMe':
+        return withMessage(data, deleted);
+      case 'MESSAGE_CREATED':
+      case 'CONVERSATION_UPDATED':
+        return changed();
+    }
+  }
+}
+
+function withMessage(data: unknown, react: (messageId: string) => void): void {
+  const messageId = parseMessageAction(data);
+  if (messageId !== null) react(messageId);
+}

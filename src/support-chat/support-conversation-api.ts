@@ -1,0 +1,43 @@
+import { anything, optional } from '../base/json';
+import { parseConversation, parseHistoryMessage, parseMessagePage, type SupportConversation } from './messages';
+import type { SupportChatApiClient } from './support-chat-api-client';
+
+/** What can be asked of the one conversation that a family has with support. */
+export class SupportConversationApi {
+  readonly client: SupportChatApiClient;
+
+  constructor(client: SupportChatApiClient) {
+    this.client = client;
+  }
+
+  fetchConversationOrNull(): Promise<SupportConversation | null> {
+    return this.client.get('/conversation', optional(parseConversation));
+  }
+
+  /** Makes sure that there is a conversation: the first question may only have begun it. */
+  async fetchConversation(): Promise<SupportConversation> {
+    return (await this.fetchConversationOrNull()) ?? this.client.get('/conversation', parseConversation);
+  }
+
+  /** The newest page, or the one directly after or before a message. */
+  fetchMessagePage(from: { readonly afterMessageId?: string | null; readonly beforeMessageId?: string } = {}) {
+    return this.client.get('/conversation/messages', parseMessagePage, { query: { ...from, limit: 50 } });
+  }
+
+  postSupportMessage(content: string, attachmentIds: readonly string[]) {
+    const body = {
+      ...(content && { content }),
+      ...(attachmentIds.length > 0 && { attachmentIds: attachmentIds.map(asSent) }),
+    };
+    return this.client.post('/conversation/messages', body, parseHistoryMessage);
+  }
+
+  async postConversationRead(): Promise<void> {
+    await this.client.post('/conversation/read', undefined, anything);
+  }
+}
+
+/** The service wants numbers. One that JavaScript can't keep goes as text, which is at least the right one. */
+function asSent(id: string): number | string {
+  return Number.isSafeInteger(Number(id)) ? Number(id) : id;
+}

@@ -1,0 +1,34 @@
+import { useEffect, useMemo } from 'react';
+import { Loader } from '../base/loader';
+import { textsOf } from '../l10n/use-text';
+import { locationOf } from '../ui/addresses';
+import { PageFrame } from '../ui/page-frame';
+import { usePages } from '../ui/pages';
+import { LoadingView } from '../ui/spinner';
+import { RetryMessageView } from '../ui/state-views';
+import { useStore } from '../ui/use-store';
+import { supportErrorMessage } from './support-error-message';
+import { hostAt, type HostPlace } from './support-hub-chat-host';
+
+const { useText } = textsOf('support-chat');
+
+/** Makes sure that there is a conversation, and becomes the page that shows it. */
+export function SupportEntryPage({ place }: { readonly place: HostPlace }) {
+  const text = useText().supportChat;
+  const pages = usePages();
+  const conversation = useMemo(() => new Loader(() => hostAt(place).api.fetchConversation()), [place]);
+  const { content, failure, loading } = useStore(conversation.state);
+  useEffect(() => {
+    void conversation.load();
+    return () => conversation.stop();
+  }, [conversation]);
+  useEffect(() => {
+    if (content !== null) pages.replace('supportChat');
+  }, [content, pages]);
+  if (failure === null) return <LoadingView />;
+  return (
+    <PageFrame title={text.title} backTo={locationOf('me')}>
+      <RetryMessageView message={supportErrorMessage(failure)} busy={loading} onRetry={() => void conversation.load()} />
+    </PageFrame>
+  );
+}

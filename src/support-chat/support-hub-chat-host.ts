@@ -1,0 +1,64 @@
+import { errorKind } from '../base/errors';
+import type { Store } from '../base/store';
+import type { Core } from '../foundation/core';
+import { logWarn } from '../foundation/logger';
+import { textsOf } from '../l10n/use-text';
+import type { Pages } from '../ui/pages';
+import { SupportChatApiClient } from './support-chat-api-client';
+import { SupportChatPageController } from './support-chat-page-controller';
+import { SupportConversationApi } from './support-conversation-api';
+import { supportErrorMessage } from './support-error-message';
+import { SupportSessionProvider } from './support-session';
+import { SupportChatUnreadState } from './unread-state';
+
+const { currentText } = textsOf('support-chat');
+
+/** Where the host of a session stands once somebody needs it. */
+export interface HostPlace {
+  readonly core: Core;
+  readonly unreadCount: Store<number>;
+  host: SupportHubChatHost | null;
+}
+
+export function hostAt(place: HostPlace): SupportHubChatHost {
+  return (place.host ??= new SupportHubChatHost(place.core, place.unreadCount));
+}
+
+/** Everything that one user's talk with support needs, whichever page it is on. */
+export class SupportHubChatHost {
+  readonly sessions: SupportSessionProvider;
+  readonly api: SupportConversationApi;
+  readonly unread: SupportChatUnreadState;
+  readonly chat: SupportChatPageController;
+
+  constructor({ api, session: signal, flags, platform, config }: Core, unreadCount: Store<number>) {
+    this.sessions = new SupportSessionProvider(api);
+    this.api = new SupportConversationApi(
+      new SupportChatApiClient({
+        fetch: (...request) => fetch(...request),
+        provider: this.sessions,
+        isSupportEntryEnabled: () => flags().supportEntry,
+        signal,
+      }),
+    );
+    this.unread = new SupportChatUnreadState(this.api, unreadCount);
+    this.chat = new SupportChatPageController({
+      api: this.api,
+      lifecycle: platform.lifecycle,
+      read: () => this.unread.setSupportUnreadCount(0),
+      refreshSwitches: () => config.refreshRemoteConfigIfStale(),
+    });
+  }
+
+  /** Opens the chat on the page that asks. Gives the reason when that fails, else null. */
+  async navigateToSupportFeedback(pages: Pages): Promise<string | null> {
+    try {
+      await this.unread.ensureConversation();
+      if (!pages.closed.aborted) void pages.push('supportChat');
+      return null;
+    } catch (error) {
+      logWarn('SupportHubChatHost', `navigateToFeedback failed: ${errorKind(error)}`);
+      return supportErrorMessage(error) || currentText().supportChat.openFailed;
+    }
+  }
+}

@@ -1,0 +1,69 @@
+import { StateError } from '../base/errors';
+import { isJsonObject, looseInteger, looseText, type Reader } from '../base/json';
+import { SingleFlight } from '../base/single-flight';
+import type { Api } from '../foundation/api';
+import { textsOf } from '../l10n/use-text';
+
+const { currentText } = textsOf('support-chat');
+
+/** A session that ends within this time is renewed before it is used. */
+const spare = 30_000;
+
+/** Leave to talk to the support service, which is another one than the app's own. */
+export interface SupportSession {
+  readonly accessToken: string;
+  readonly expiresAt: number;
+  /** Where every path of the support service begins, without a slash at its end. */
+  readonly baseUrl: string;
+  readonly features: SupportFeatures;
+}
+
+export type SupportFeatures = Readonly<Record<'attachments' | 'voice' | 'sse' | 'transcription', boolean>>;
+
+export const parseSupportSession: Reader<SupportSession> = (value) => {
+  const text = currentText().supportChat;
+  if (!isJsonObject(value)) throw new StateError(text.invalidSession);
+  const accessToken = looseText(value['accessToken']).trim();
+  const origin = looseText(value['apiBaseUrl']).trim().replace(/\/+$/, '');
+  const seconds = looseInteger(value['expiresInSeconds']);
+  const version = looseInteger(value['apiVersion']);
+  // Without an origin the token would go to whatever host the app came from.
+  if (!accessToken || !origin || seconds <= 0) throw new StateError(text.sessionIncomplete);
+  if (version !== 1) throw new StateError(text.unsupportedVersion({ version }));
+  const features = isJsonObject(value['features']) ? value['features'] : {};
+  const has = (name: string) => features[name] === true;
+  return {
+    accessToken,
+    expiresAt: Date.now() + seconds * 1000,
+    baseUrl: `${origin}/api/support/v1`,
+    features: { attachments: has('attachments'), voice: has('voice'), sse: has('sse'), transcription: has('transcription') },
+  };
+};
+
+/** Keeps one support session for all who talk to support. */
+export class SupportSessionProvider {
+  readonly #api: Api;
+  readonly #fetching = new SingleFlight<SupportSession>();
+  #session: SupportSession | null = null;
+
+  constructor(api: Api) {
+    this.#api = api;
+  }
+
+  async obtainSupportSession(): Promise<SupportSession> {
+    if (this.#session && this.#session.expiresAt > Date.now() + spare) return this.#session;
+    return this.#fetch();
+  }
+
+  /** Another session in place of one whose token was refused; whoever comes later than the first gets the same. */
+  async renewSupportSession(refused: SupportSession): Promise<SupportSession> {
+    return this.#session && this.#session !== refused ? this.#session : this.#fetch();
+  }
+
+  #fetch(): Promise<SupportSession> {
+    return this.#fetching.join(async () => {
+      this.#session = await this.#api.post('/api/support/session', { scene: 'feedback' }, parseSupportSession);
+      return this.#session;
+    });
+  }
+}
