@@ -27,12 +27,11 @@ export interface Household {
 export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale }: Household): readonly Room[] {
   const audio = openAudio(core);
   const books = openBooks(core, contentLocale);
-  const wordbook = new WordbookStore(core);
+  const wordbook = new WordbookStore(core.api);
   const supportChat = openSupportChat(core);
   return [
     audio,
     books,
-    { sayGoodbye: () => wordbook.sendAll() },
     openDocuments(core),
     openAuth(core, signIn),
     openLearning(core, { audio, books, wordbook }),

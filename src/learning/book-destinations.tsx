@@ -1,5 +1,6 @@
 import { Activity, useCallback } from 'react';
 import type { AudioDevice } from '../platform/audio-backend';
+import type { Speech } from '../platform/speech';
 import type { BookExercises, BookExercisesServices } from '../practice/book-exercises';
 import type { OpenExercise } from '../practice/exercise-kind';
 import { ExercisePage } from '../practice/exercise-page';
@@ -18,6 +19,7 @@ import { useReaderPage } from './use-reader-page';
 
 export interface BookDestinationServices extends Pick<LearningTools, 'lookUpWord'> {
   readonly audioDevice: AudioDevice;
+  readonly speech: Speech;
   readonly reader: ReaderServices;
   readonly study: BookStudyServices<readonly OpenExercise[]>;
   readonly exercises: BookExercisesServices;
@@ -54,6 +56,14 @@ export function BookDestinations({
   const readerPage = useReaderPage(page, onPage);
   const { reader } = readerPage;
   const lookUp = services.lookUpWord ? { lookUpWord: services.lookUpWord } : {};
+  const soundOf = (english: string) => {
+    const items = destinations.flatMap((destination) => (destination.kind === 'learning' ? (destination.items ?? []) : []));
+    return items.find(({ headword }) => headword === english)?.pronunciationAudio ?? null;
+  };
+  const reopen = () => {
+    study.content.clear();
+    void study.content.load();
+  };
   useLeaveGuard(useCallback(async () => (await reader.current?.confirmLeave()) ?? true, [reader]));
   return (
     <div className={styles.stage}>
@@ -81,7 +91,7 @@ export function BookDestinations({
                     exercises && (
                       <ExercisePage
                         exercise={destination.exercise}
-                        tools={{ exercises, voice: sound.voice, locale, ...lookUp }}
+                        tools={{ ...lookUp, exercises, voice: sound.voice, speech: services.speech, locale, soundOf, reopen }}
                       />
                     )
                   : destination.items && (

@@ -30,6 +30,7 @@ export function openLearning(core: Core, { audio, books, wordbook }: LearningNee
   const followAlong = new FollowAlongService(core);
   const services = {
     audioDevice: platform.audio,
+    speech: platform.speech,
     recentBooks,
     doors: flags,
     titleOf: (bookKey: string) => bookshelf.books.state.get().content?.find((book) => book.bookKey === bookKey)?.title ?? null,

@@ -1,10 +1,10 @@
-import { FormatError } from '../base/errors';
-import { anyObject, isJsonObject, list, looseInteger, looseText, textIfAny, type JsonObject } from '../base/json';
+import { anyObject, isJsonObject, list, looseText, textIfAny, type JsonObject } from '../base/json';
 import type { AudioTapEvent } from '../audio/audio-activity';
 import type { LearningAudioRef } from '../audio/learning-voice';
-import { areSoundTokens, type HighlightedSegment, type WordToken } from '../ui/word-tokens';
+import type { HighlightedSegment, WordToken } from '../ui/word-tokens';
 import { parseHighlightedSegments } from '../words/highlighted-segments';
 import type { ReadLearningAudio } from './learning-audio';
+import { readLookupWords } from './lookup-words';
 
 /** What a book teaches, in the order in which it is shown. */
 export const learningSectionCodes = ['WORD', 'PHRASE', 'SENTENCE', 'GRAMMAR'] as const;
@@ -113,7 +113,7 @@ function parseLearningItem(item: JsonObject, code: LearningSectionCode, context:
       segments: parseHighlightedSegments(item.source_sentence_en_segments, own('source_sentence_en')),
       translation: own('source_translation'),
       audio: audio(item.source_sentence_audio_path, 'ORIGINAL', 'source-sentence'),
-      lookupWords: parseLearningLookupWords(item.source_sentence_lookup_words, own('source_sentence_en'), context),
+      lookupWords: readLookupWords(item.source_sentence_lookup_words, own('source_sentence_en'), context.report),
     },
     storyExamples: storyExamples
       .map((example, position) => ({
@@ -121,7 +121,7 @@ function parseLearningItem(item: JsonObject, code: LearningSectionCode, context:
         segments: parseHighlightedSegments(example.text_en_segments, textIfAny(example.text_en)),
         translation: textIfAny(example.translation),
         audio: audio(example.audio_path, 'ORIGINAL', 'story-example', String(position)),
-        lookupWords: parseLearningLookupWords(example.source_sentence_lookup_words, textIfAny(example.text_en), context),
+        lookupWords: readLookupWords(example.source_sentence_lookup_words, textIfAny(example.text_en), context.report),
       }))
       .filter(({ text }) => text !== null),
     example: {
@@ -141,32 +141,4 @@ function parseLearningUsVariant(value: unknown): LearningUsVariant | null {
   if (!isJsonObject(value)) return null;
   const variant = { usSpelling: textIfAny(value.spelling), usPhonetic: textIfAny(value.phonetic), note: textIfAny(value.note) };
   return Object.values(variant).some((part) => part !== null) ? variant : null;
-}
-
-/** Where the words of a story sentence stand in the book. A list that doesn't fit the sentence costs only the places. */
-function parseLearningLookupWords(
-  value: unknown,
-  sentence: string | null,
-  { report }: LearningItemContext,
-): readonly WordToken<string>[] {
-  if (value === undefined || value === null) return [];
-  try {
-    if (sentence === null || !Array.isArray(value)) throw new FormatError('学习原文查词词位格式无效');
-    const words = value.map((word: unknown) => {
-      if (!isJsonObject(word)) throw new FormatError('学习原文查词词位必须是对象');
-      return {
-        text: looseText(word.surfaceWord),
-        start: looseInteger(word.start ?? -1),
-        end: looseInteger(word.end ?? -1),
-        payload: looseText(word.readerWordId),
-      };
-    });
-    if (!areSoundTokens(sentence, words) || words.some(({ payload }) => !payload))
-      throw new FormatError('学习原文查词词位与原文不一致');
-    return words;
-  } catch (error) {
-    if (!(error instanceof FormatError)) throw error;
-    report(error, '解析学习故事原文查词词位时');
-    return [];
-  }
 }

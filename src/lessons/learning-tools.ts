@@ -9,7 +9,7 @@ export interface WordLookup {
   /** The word's place in the book, when it is known. */
   readonly readerWordId?: string;
   /** Which kind of text it stands in; without one, a word with a place is from the story and any other from an example. */
-  readonly context?: 'storySentence' | 'learningWord';
+  readonly context?: 'storySentence' | 'learningWord' | 'exercisePrompt' | 'listeningExercise' | 'listeningTranscript';
   /** For a form of the story: the word that it comes from, and how. */
   readonly form?: { readonly headword: string; readonly relation: string | null };
 }

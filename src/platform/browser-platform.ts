@@ -7,6 +7,7 @@ import { scriptedHostChannels } from './host-channels';
 import type { Lifecycle, LifecycleState } from './lifecycle';
 import type { Links } from './links';
 import type { Platform } from './platform';
+import { browserSpeech } from './speech';
 
 /**
  * This app in a browser: an official package, whose directory and stores live in one database. `lost` runs
@@ -26,6 +27,7 @@ export function browserPlatform(app: AppPackage, lost: () => void): Platform {
     device: browserDevice(app),
     links: browserLinks(),
     audio: browserAudio(),
+    speech: browserSpeech(),
   };
 }
 

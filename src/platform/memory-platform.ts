@@ -61,6 +61,7 @@ export function memoryPlatform(options: MemoryPlatformOptions = {}) {
       closeApp: () => lifecycle.set('detached'),
     },
     audio: new MemoryAudioDevice(),
+    speech: { languages: new Store<ReadonlySet<string>>(new Set()), read: async () => undefined, stop: () => undefined },
   } satisfies Platform;
   return {
     ...platform,

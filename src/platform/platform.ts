@@ -6,6 +6,7 @@ import type { Links } from './links';
 import type { LoadPreferences } from './preferences';
 import type { PrivateFiles } from './private-files';
 import type { SecureStore } from './secure-store';
+import type { Speech } from './speech';
 
 /** Everything the app takes from the device, one small interface each. */
 export interface Platform {
@@ -17,4 +18,5 @@ export interface Platform {
   readonly device: Device;
   readonly links: Links;
   readonly audio: AudioDevice;
+  readonly speech: Speech;
 }

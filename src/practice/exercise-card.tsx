@@ -2,24 +2,31 @@ import type { ReactNode } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
+import { classes } from '../ui/classes';
+import { Icon } from '../ui/icon';
+import { SpokenOnly } from '../ui/spoken-only';
 import { useStore } from '../ui/use-store';
 import type { AnswerValue } from './attempt';
 import styles from './exercise-card.module.css';
+import type { ExerciseTools } from './exercise-kind';
 import type { Question } from './question';
+import { ReadAloudButton } from './read-aloud-button';
 import type { Submission } from './submission';
 import { Verdict } from './verdict';
 
 const { useText } = textsOf('practice');
 
-interface ExerciseCardProps {
+export interface ExerciseCardProps {
   readonly number: number;
   readonly question: Question;
-  readonly submission: Pick<Submission<unknown>, 'state' | 'complete' | 'submit' | 'startAgain'>;
+  readonly tools: ExerciseTools;
+  readonly submission: Pick<Submission<unknown>, 'state' | 'ready' | 'submit' | 'startAgain'>;
   /** The words of an answer, for telling the right one. */
   readonly readAnswer: (answer: AnswerValue) => string | null;
-  readonly translation?: string | null;
-  /** Takes the place of the question's own prompt. */
-  readonly prompt?: ReactNode;
+  /** What is asked about: a `Prompt`, or whatever takes its place. */
+  readonly prompt: ReactNode;
+  /** What a child who can't read should hear beside the question: the answers to choose from. */
+  readonly spoken?: readonly string[];
   /** Below something that has a card already: a recording, a text. */
   readonly embedded?: boolean;
   /** Stands below the verdict, once there is one. */
@@ -32,38 +39,51 @@ interface ExerciseCardProps {
 export function ExerciseCard({
   number,
   question,
+  tools,
   submission,
   readAnswer,
-  translation,
   prompt,
+  spoken = [],
   embedded = false,
   afterVerdict,
   children,
 }: ExerciseCardProps) {
-  const text = useText();
+  const { practice } = useText();
   const { submitting, result, notice } = useStore(submission.state);
   const Frame = embedded ? 'section' : Card;
   return (
     <Frame className={styles.card} data-testid={question.id}>
-      <h3 className={styles.number}>{text.practice.question({ number })}</h3>
-      <p className={styles.instruction}>{question.instruction}</p>
-      <p lang="en" className={styles.prompt}>
-        {prompt ?? question.prompt}
-      </p>
-      {translation && <p className={styles.translation}>{translation}</p>}
+      <div className={styles.head}>
+        <span className={classes(styles.number, result?.correct && styles.passed)} aria-hidden>
+          {result?.correct ? <Icon name="star" size={22} selected /> : number}
+        </span>
+        <h3 className={styles.instruction}>
+          <SpokenOnly>{practice.question({ number })}: </SpokenOnly>
+          {question.instruction}
+        </h3>
+        <ReadAloudButton tools={tools} texts={[question.instruction, question.prompt, ...spoken]} />
+      </div>
+      {prompt}
       {children}
-      <Verdict result={result} notice={notice} readAnswer={readAnswer} />
+      <Verdict result={result} notice={notice} readAnswer={readAnswer} onReopen={tools.reopen} />
       {result && afterVerdict}
-      <Button
-        size="child"
-        icon="check"
-        busy={submitting}
-        disabled={!submission.complete}
-        data-testid={`submit-${question.id}`}
-        onClick={() => (result ? submission.startAgain() : void submission.submit())}
-      >
-        {result ? text.practice.practiseAgain : text.practice.submitAnswer}
-      </Button>
+      {result ? (
+        <Button kind="tonal" tone="secondary" icon="replay" wide busy={submitting} onClick={() => submission.startAgain()}>
+          {practice.practiseAgain}
+        </Button>
+      ) : (
+        <Button
+          size="child"
+          icon="check"
+          wide
+          busy={submitting}
+          disabled={!submission.ready}
+          data-testid={`exercise-submit-${question.id}`}
+          onClick={() => void submission.submit()}
+        >
+          {practice.submitAnswer}
+        </Button>
+      )}
     </Frame>
   );
 }

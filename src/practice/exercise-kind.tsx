@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import type { LearningVoice } from '../audio/learning-voice';
+import type { LearningAudioRef, LearningVoice } from '../audio/learning-voice';
 import type { JsonObject } from '../base/json';
 import type { ReadLearningAudio } from '../lessons/learning-audio';
 import type { WordLookup } from '../lessons/learning-tools';
+import type { Speech } from '../platform/speech';
 import type { CardTone } from '../ui/card';
 import type { IconName } from '../ui/icon';
 import type { LaterPage } from '../ui/later-page';
@@ -13,9 +14,15 @@ import type { ModuleCode } from './modules';
 export interface ExerciseTools {
   readonly exercises: BookExercises;
   readonly voice: LearningVoice;
+  /** How a word or phrase of the book sounds, when that was recorded. */
+  readonly soundOf: (english: string) => LearningAudioRef | null;
+  /** Reads what nobody has recorded. */
+  readonly speech: Speech;
   /** The language of explanations. */
   readonly locale: string;
   readonly lookUpWord?: (lookup: WordLookup) => void;
+  /** Fetches the book anew, for when it has changed while a child answers. */
+  readonly reopen: () => void;
 }
 
 export interface ExercisePageProps<Content> extends ExerciseTools {

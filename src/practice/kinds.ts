@@ -1,7 +1,7 @@
 import { FormatError } from '../base/errors';
 import type { JsonObject } from '../base/json';
 import { laterPage } from '../ui/later-page';
-import { wordQuestions } from './choice/content';
+import { matchingQuestions, storyGapQuestions } from './choice/content';
 import { kind, type ExerciseKind, type OpenExercise, type ReadingTools } from './exercise-kind';
 
 const QuestionsPage = laterPage(async () => (await import('./questions-page')).QuestionsPage, 'practice');
@@ -18,7 +18,7 @@ export const exerciseKinds: readonly ExerciseKind[] = [
     tone: 'teal',
     counts: 'words',
     tells: 'passed',
-    read: (document) => wordQuestions(document, 'word_match', 'word_match'),
+    read: matchingQuestions,
     exerciseIds: ids,
     Page: QuestionsPage,
   }),
@@ -30,7 +30,7 @@ export const exerciseKinds: readonly ExerciseKind[] = [
     tone: 'sun',
     counts: 'words',
     tells: 'passed',
-    read: (document) => wordQuestions(document, 'story_gap', 'story_gap'),
+    read: storyGapQuestions,
     exerciseIds: ids,
     Page: QuestionsPage,
   }),

@@ -11,6 +11,7 @@ import {
   type Read,
   type Reader,
 } from '../base/json';
+import type { WordToken } from '../ui/word-tokens';
 
 /** White space around a text says nothing. */
 export const trimmed: Reader<string> = (value, path) => filledText(looseText(value).trim(), path);
@@ -23,14 +24,18 @@ export type ExerciseOption = Read<typeof exerciseOption>;
 export interface Question {
   readonly id: string;
   readonly instruction: string;
+  /** A word, or a sentence with "_____" where something is missing. */
   readonly prompt: string;
+  readonly translation: string | null;
+  /** The words of the prompt that can be looked up by their places in the book; null when any word can. */
+  readonly lookupWords: readonly WordToken<string>[] | null;
 }
 
 const questionFields = object({ exercise_id: trimmed, instruction: trimmed });
 
 export const question = orFail((value, path): Question => {
   const { exercise_id: id, instruction } = questionFields(value, path);
-  return { id, instruction, prompt: textIfAny((value as JsonObject).prompt) ?? '' };
+  return { id, instruction, prompt: textIfAny((value as JsonObject).prompt) ?? '', translation: null, lookupWords: [] };
 }, '练习缺少必填文本');
 
 /** The exercises that stand at this place of a book's study material; null when the book has none. */

@@ -78,8 +78,9 @@ export class Submission<Answer> {
     return this.#state;
   }
 
-  get complete(): boolean {
-    return this.#way.sent(this.#state.get().answer) !== null;
+  /** Whether it can be sent now. */
+  get ready(): boolean {
+    return this.#exercises.mayAnswer && this.#way.sent(this.#state.get().answer) !== null;
   }
 
   /** Shows the last answer also when the history comes later than the exercise. */

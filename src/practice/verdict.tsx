@@ -1,6 +1,10 @@
 import { textsOf } from '../l10n/use-text';
+import { Button } from '../ui/button';
+import { Icon } from '../ui/icon';
+import { Notice } from '../ui/notice';
 import type { AnswerValue, AttemptResult } from './attempt';
 import type { PracticeNotice } from './submission';
+import styles from './verdict.module.css';
 
 const { useText } = textsOf('practice');
 
@@ -8,18 +12,47 @@ interface VerdictProps {
   readonly result: AttemptResult | null;
   readonly notice: PracticeNotice | null;
   readonly readAnswer: (answer: AnswerValue) => string | null;
+  readonly onReopen: () => void;
 }
 
 /** What the service says of an answer, or why it says nothing. Read aloud as soon as it is there. */
-export function Verdict({ result, notice, readAnswer }: VerdictProps) {
+export function Verdict({ result, notice, readAnswer, onReopen }: VerdictProps) {
   const { practice, shell } = useText();
   const right = result && !result.correct && result.correctAnswer !== null ? readAnswer(result.correctAnswer) : null;
   return (
-    <output>
-      {result && <strong>{result.correct ? practice.correctExclaimed : practice.tryAgain}</strong>}
-      {right && <p>{practice.correctAnswerIs({ answer: right })}</p>}
-      {result?.explanation && <p>{result.explanation}</p>}
-      {notice && <p role="alert">{notice === 'readOnly' ? shell.readOnlyMode : practice.notices[notice]}</p>}
+    <output className={styles.place}>
+      {result && (
+        <div className={styles.verdict} data-correct={result.correct}>
+          <Icon name={result.correct ? 'star' : 'bulb'} size={32} selected={result.correct} />
+          <div>
+            <strong>{result.correct ? practice.correctExclaimed : practice.tryAgain}</strong>
+            {right && <p>{practice.correctAnswerIs({ answer: right })}</p>}
+            {result.explanation && <p>{result.explanation}</p>}
+          </div>
+        </div>
+      )}
+      {notice && (
+        <Notice
+          tone="error"
+          icon="warning"
+          action={
+            outdated.has(notice) && (
+              <Button kind="text" size="small" onClick={onReopen}>
+                {practice.continuePractice}
+              </Button>
+            )
+          }
+        >
+          {notice === 'readOnly' ? shell.readOnlyMode : practice.notices[notice]}
+        </Notice>
+      )}
     </output>
   );
 }
+
+const outdated: ReadonlySet<PracticeNotice> = new Set([
+  'practiceVersionChanged',
+  'phoneticVersionChanged',
+  'typingVersionChanged',
+  'listeningVersionChanged',
+]);

@@ -1,3 +1,4 @@
+import type { AnswerValue } from '../attempt';
 import type { ExerciseOption } from '../question';
 import type { WayToAnswer } from '../submission';
 
@@ -8,4 +9,11 @@ export function choosing(options: readonly ExerciseOption[]): WayToAnswer<string
     sent: (chosen) => chosen,
     restored: (sent) => options.find(({ id }) => id === sent)?.id ?? null,
   };
+}
+
+/** An option as a child sees it, with its letter. */
+export function readChoice(options: readonly ExerciseOption[], answer: AnswerValue): string | null {
+  const option = options.find(({ id }) => id === answer);
+  if (option) return `${option.id}. ${option.text}`;
+  return typeof answer === 'string' ? answer : null;
 }

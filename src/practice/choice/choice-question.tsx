@@ -1,41 +1,53 @@
-import { ExerciseCard } from '../exercise-card';
+import { useId } from 'react';
+import { AnswerOption } from '../../ui/answer-option';
+import { useStore } from '../../ui/use-store';
+import { ExerciseCard, type ExerciseCardProps } from '../exercise-card';
 import type { ExerciseTools } from '../exercise-kind';
+import { languageOf } from '../language-of';
+import { Prompt } from '../prompt';
 import { useSubmission } from '../use-submission';
-import { choosing } from './answer';
+import { choosing, readChoice } from './answer';
 import styles from './choice-question.module.css';
 import type { ChoiceQuestion } from './content';
 
-interface ChoiceQuestionViewProps extends Pick<ExerciseTools, 'exercises'> {
-  readonly number: number;
+interface ChoiceQuestionViewProps extends Pick<ExerciseCardProps, 'number' | 'embedded' | 'afterVerdict'> {
   readonly question: ChoiceQuestion;
+  readonly tools: ExerciseTools;
 }
 
 /** One of several answers: a tap chooses, another one sends. */
-export function ChoiceQuestionView({ number, question, exercises }: ChoiceQuestionViewProps) {
-  const { id, options, gap, translation } = question;
-  const [chosen, submission] = useSubmission(exercises, id, () => choosing(options));
-  const word = options.find((option) => option.id === chosen)?.text;
+export function ChoiceQuestionView({ question, tools, ...card }: ChoiceQuestionViewProps) {
+  const { id, options, instruction } = question;
+  const name = useId();
+  const [chosen, submission] = useSubmission(tools.exercises, id, () => choosing(options));
+  const { submitting, result } = useStore(submission.state);
+  const verdictOn = (option: string) => {
+    if (!result) return null;
+    if (option === result.correctAnswer || (result.correct && option === chosen)) return 'right';
+    return option === chosen ? 'wrong' : null;
+  };
   return (
     <ExerciseCard
-      number={number}
+      {...card}
       question={question}
-      translation={translation}
+      tools={tools}
       submission={submission}
-      readAnswer={(answer) => options.find((option) => option.id === answer)?.text ?? null}
-      prompt={gap?.map(({ text, blank }, index) => (blank ? <mark key={index}>{word ?? '_____'}</mark> : text))}
+      prompt={<Prompt question={question} tools={tools} filling={options.find((option) => option.id === chosen)?.text} />}
+      spoken={options.map((option) => option.text)}
+      readAnswer={(answer) => readChoice(options, answer)}
     >
-      <fieldset className={styles.options} aria-label={question.instruction}>
+      <fieldset className={styles.options} aria-label={instruction}>
         {options.map((option) => (
-          <label key={option.id} lang="en" className={styles.option}>
-            <input
-              type="radio"
-              name={id}
-              checked={option.id === chosen}
-              data-testid={`${id}-${option.id}`}
-              onChange={() => submission.edit(() => option.id)}
-            />
-            {option.text}
-          </label>
+          <AnswerOption
+            key={option.id}
+            name={name}
+            id={option.id}
+            chosen={option.id === chosen}
+            verdict={verdictOn(option.id)}
+            onChoose={submitting ? undefined : () => submission.edit(() => option.id)}
+          >
+            <span lang={languageOf(option.text, tools.locale)}>{option.text}</span>
+          </AnswerOption>
         ))}
       </fieldset>
     </ExerciseCard>

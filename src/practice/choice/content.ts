@@ -1,45 +1,57 @@
 import { FormatError } from '../../base/errors';
-import { flag, list, looseText, object, orElse, orFail, textIfAny, type JsonObject, type Read } from '../../base/json';
+import { flag, list, looseText, object, orElse, orFail, textIfAny, type JsonObject } from '../../base/json';
+import { readLookupWords } from '../../lessons/lookup-words';
+import type { ReadingTools } from '../exercise-kind';
 import { exercisesAt, optionsBetween, question, type ExerciseOption, type Question } from '../question';
 
 /** A question with several answers, one of which is right. */
 export interface ChoiceQuestion extends Question {
   readonly way: 'choice';
   readonly options: readonly ExerciseOption[];
-  readonly translation: string | null;
-  /** A sentence of the story with a gap in it, in place of a prompt. */
-  readonly gap: readonly PromptSegment[] | null;
 }
 
-const promptSegment = object({ text: looseText, blank: orElse(flag, false) });
+/** What does this word mean? */
+export function matchingQuestions(document: JsonObject): readonly ChoiceQuestion[] | null {
+  return wordQuestions(document, 'word_match', 6, (asked) => {
+    if (!asked.prompt) throw new FormatError('单词练习缺少必填字段');
+    return asked;
+  });
+}
 
-export type PromptSegment = Read<typeof promptSegment>;
+/** Which word is missing from a sentence of the story? */
+export function storyGapQuestions(document: JsonObject, { report }: ReadingTools): readonly ChoiceQuestion[] | null {
+  return wordQuestions(document, 'story_gap', 4, (asked, exercise) => {
+    const prompt = textWithGap(exercise.prompt_segments);
+    return {
+      ...asked,
+      prompt,
+      translation: textIfAny(exercise.source_translation),
+      lookupWords: readLookupWords(exercise.prompt_lookup_words, prompt, report),
+    };
+  });
+}
 
-const segmentsWithGap = orFail((value, path) => {
-  const segments = list(promptSegment)(value, path);
-  if (segments.filter(({ blank }) => blank).length !== 1) throw new FormatError(`${path}: expected one gap`);
-  return segments;
-}, '故事补词题干无效');
-
-/** Questions about single words; `type` is what the service calls them. */
-export function wordQuestions(
+function wordQuestions(
   document: JsonObject,
-  section: string,
-  type: 'word_match' | 'story_gap',
+  type: string,
+  most: number,
+  read: (asked: Question, exercise: JsonObject) => Question,
 ): readonly ChoiceQuestion[] | null {
-  const hasGap = type === 'story_gap';
-  const exercises = exercisesAt(document, 'word_practice', 'sections', section);
+  const exercises = exercisesAt(document, 'word_practice', 'sections', type);
   return (
     exercises?.map((exercise, index) => {
-      const asked = question(exercise);
-      if (exercise.type !== type || (!hasGap && !asked.prompt)) throw new FormatError('单词练习缺少必填字段');
-      return {
-        ...asked,
-        way: 'choice',
-        options: optionsBetween(3, hasGap ? 4 : 6)(exercise.options, `${section}[${index}].options`),
-        translation: textIfAny(exercise.source_translation),
-        gap: hasGap ? segmentsWithGap(exercise.prompt_segments, `${section}[${index}].prompt_segments`) : null,
-      };
+      if (exercise.type !== type) throw new FormatError('单词练习缺少必填字段');
+      const options = optionsBetween(3, most)(exercise.options, `${type}[${index}].options`);
+      return { ...read(question(exercise), exercise), way: 'choice', options };
     }) ?? null
   );
 }
+
+const segments = list(object({ text: looseText, blank: orElse(flag, false) }));
+
+/** The places of the words behind the gap count with these nine signs. */
+const textWithGap = orFail((value, path): string => {
+  const read = segments(value, path);
+  if (read.filter(({ blank }) => blank).length !== 1) throw new FormatError(`${path}: expected one gap`);
+  return read.map(({ text, blank }) => (blank ? '  _____  ' : text)).join('');
+}, '故事补词题干无效');

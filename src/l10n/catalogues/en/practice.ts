@@ -22,6 +22,7 @@ export const texts = {
       INTERACTIVE_PRACTICE: 'Interactive practice',
     },
     question: ({ number }: { number: number }) => `Question ${number}`,
+    readQuestionAloud: 'Read the question aloud',
     questionWithLabel: ({ number, label }: { number: number; label: string }) => `Question ${number} · ${label}`,
     singleChoice: 'Single choice',
     chooseWord: 'Choose a word',

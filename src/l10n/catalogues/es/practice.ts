@@ -23,6 +23,7 @@ export const texts: PracticeTexts = {
       INTERACTIVE_PRACTICE: 'Práctica interactiva',
     },
     question: ({ number }) => `Pregunta ${number}`,
+    readQuestionAloud: 'Leer la pregunta en voz alta',
     questionWithLabel: ({ number, label }) => `Pregunta ${number} · ${label}`,
     singleChoice: 'Una respuesta',
     chooseWord: 'Elige una palabra',

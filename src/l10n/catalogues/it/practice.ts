@@ -23,6 +23,7 @@ export const texts: PracticeTexts = {
       INTERACTIVE_PRACTICE: 'Allenamento interattivo',
     },
     question: ({ number }) => `Domanda ${number}`,
+    readQuestionAloud: 'Leggi la domanda ad alta voce',
     questionWithLabel: ({ number, label }) => `Domanda ${number} · ${label}`,
     singleChoice: 'Scelta singola',
     chooseWord: 'Scegli una parola',

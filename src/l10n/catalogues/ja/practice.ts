@@ -22,6 +22,7 @@ export const texts: PracticeTexts = {
       INTERACTIVE_PRACTICE: 'いろいろな練習',
     },
     question: ({ number }) => `問題 ${number}`,
+    readQuestionAloud: '問題を読み上げる',
     questionWithLabel: ({ number, label }) => `問題 ${number} · ${label}`,
     singleChoice: '選択問題',
     chooseWord: '単語を選ぶ',

@@ -23,6 +23,7 @@ export const texts: PracticeTexts = {
       INTERACTIVE_PRACTICE: 'Treino interativo',
     },
     question: ({ number }) => `Pergunta ${number}`,
+    readQuestionAloud: 'Ler a pergunta em voz alta',
     questionWithLabel: ({ number, label }) => `Pergunta ${number} · ${label}`,
     singleChoice: 'Uma resposta',
     chooseWord: 'Escolha uma palavra',

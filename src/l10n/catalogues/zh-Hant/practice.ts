@@ -22,6 +22,7 @@ export const texts: PracticeTexts = {
       INTERACTIVE_PRACTICE: '互動練習',
     },
     question: ({ number }) => `第 ${number} 題`,
+    readQuestionAloud: '朗讀題目',
     questionWithLabel: ({ number, label }) => `第 ${number} 題 · ${label}`,
     singleChoice: '單選題',
     chooseWord: '選字填空',

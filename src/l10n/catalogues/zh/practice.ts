@@ -22,6 +22,7 @@ export const texts: PracticeTexts = {
       INTERACTIVE_PRACTICE: '互动练习',
     },
     question: ({ number }) => `第 ${number} 题`,
+    readQuestionAloud: '朗读题目',
     questionWithLabel: ({ number, label }) => `第 ${number} 题 · ${label}`,
     singleChoice: '单选题',
     chooseWord: '选词填空',
