@@ -17,7 +17,14 @@ import { learningRecords } from './activity/learning-records';
 import { Library } from './library/library';
 import { media, MediaSigner } from './library/media';
 import { productGuide } from './guide/product-guide';
+import { Accounts } from './account/accounts';
+import { deletion } from './account/deletion';
+import { identities } from './account/identities';
+import { phone } from './account/phone';
+import { pictures } from './account/pictures';
+import { PlayedProviders } from './account/played-providers';
 import { profile } from './account/profile';
+import { providerVisits } from './account/provider-visits';
 import { Sessions } from './server/sessions';
 import { signIn } from './account/sign-in';
 import { SmsCodes } from './account/sms-codes';
@@ -34,7 +41,8 @@ export interface ServiceOptions {
   /** Where the accounts and all that they do are kept. */
   readonly dataFolder?: string;
   readonly booksFolder?: string;
-  readonly deliverSms?: (phone: string, code: string) => void;
+  /** A code comes alone, so that it can be told from what is only to be read. */
+  readonly deliverSms?: (phone: string, message: string) => void;
   /** Opens the door through which tests make answers slow, wrong or absent. */
   readonly faultsAllowed?: boolean;
 }
@@ -47,7 +55,12 @@ export interface Service {
 /** A new area is a file with its routes and one line here. */
 const areas = [
   signIn,
+  providerVisits,
   profile,
+  pictures,
+  phone,
+  identities,
+  deletion,
   clientConfig,
   clientEvents,
   books,
@@ -72,7 +85,7 @@ const fromThisMachine = /^https?:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
 export function createService({
   dataFolder = process.env.DATA ?? '.data',
   booksFolder = process.env.BOOKS ?? 'backend/books',
-  deliverSms = (phone, code) => console.log(`SMS to ${phone}: ${code}`),
+  deliverSms = (phone, message) => console.log(`SMS to ${phone}: ${message}`),
   faultsAllowed = process.env.FAULTS === 'on',
 }: ServiceOptions = {}): Service {
   const store = new Store(dataFolder);
@@ -80,7 +93,10 @@ export function createService({
     dataFolder,
     store,
     sessions: new Sessions(store),
+    accounts: new Accounts(store),
     smsCodes: new SmsCodes(deliverSms),
+    sendSms: deliverSms,
+    providers: new PlayedProviders(),
     library: new Library(booksFolder),
     exercises: new Exercises(),
     mediaSigner: new MediaSigner(store),

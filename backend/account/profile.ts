@@ -1,83 +1,68 @@
-import { Hono } from 'hono';
-import { answer } from '../server/answers';
+import { type Context, Hono } from 'hono';
+import { answer, Refusal } from '../server/answers';
 import type { Backend } from '../server/backend';
-import type { Account } from '../server/sessions';
+import { bodyOf, object, text } from '../server/checks';
+import type { Account, Session } from '../server/sessions';
+import { contactsOf, securityContactsOf } from './contacts';
+import { keepPicture, pictureAddress } from './pictures';
 
-const masked = (phone: string): string => `${phone.slice(0, 3)}****${phone.slice(-4)}`;
+/** Apps take each answer for the whole profile: nothing may be missing. */
+export function profileOf(c: Context, account: Account, session: Session) {
+  return {
+    id: account.id,
+    username: account.username,
+    ...contactsOf(account),
+    provider: account.identities[0]?.provider,
+    currentLoginProvider: session.provider,
+    avatarUrl: pictureAddress(c, account),
+  };
+}
 
-const contacts = ({ phone }: Account) => ({
-  phone,
-  phoneVerified: true,
-  pendingPhone: null,
-  pendingPhoneExpiresAt: null,
-  phoneChangeRequestId: null,
-  email: null,
-  pendingEmail: null,
-  emailVerified: false,
-});
-
-/** What the account pages say about the signed-in guardian. */
-export function profile({ sessions: { signedIn } }: Backend): Hono {
+/** What the account pages say about the signed-in guardian, and what can be changed there without a proof. */
+export function profile({ accounts, sessions: { signedIn } }: Backend): Hono {
   return new Hono()
-    .get('/api/user/profile', signedIn, (c) => {
+    .get('/api/user/profile', signedIn, (c) => answer(c, profileOf(c, c.var.user.account, c.var.session)))
+    .put('/api/user/profile', signedIn, async (c) => {
       const { user, session } = c.var;
-      const { account } = user;
-      return answer(c, {
-        id: account.id,
-        username: account.username,
-        ...contacts(account),
-        provider: 'SMS',
-        currentLoginProvider: session.provider,
-        avatarUrl: null,
-      });
+      const username = (await bodyOf(c, object({ username: text }))).username.trim();
+      if (username.length > 50) {
+        throw new Refusal(400, 'USERNAME_TOO_LONG', { zh: '用户名最多 50 个字', en: 'A username has at most 50 characters' });
+      }
+      return answer(
+        c,
+        profileOf(
+          c,
+          accounts.change(user.account, () => ({ username })),
+          session,
+        ),
+      );
+    })
+    .post('/api/user/avatar', signedIn, async (c) => {
+      const { user, session } = c.var;
+      const { file } = await c.req.parseBody();
+      const picture = keepPicture(user, file instanceof File ? Buffer.from(await file.arrayBuffer()) : undefined);
+      return answer(
+        c,
+        profileOf(
+          c,
+          accounts.change(user.account, () => ({ picture })),
+          session,
+        ),
+      );
     })
     .get('/api/user/account', signedIn, (c) => {
       const { user, session } = c.var;
       const { account } = user;
+      const [primary] = account.identities;
       return answer(c, {
         userId: account.id,
         username: account.username,
         status: 'ACTIVE',
-        ...contacts(account),
-        primaryIdentityId: account.id,
-        primaryProvider: 'SMS',
+        ...contactsOf(account),
+        primaryIdentityId: primary?.id,
+        primaryProvider: primary?.provider,
         currentLoginProvider: session.provider,
-        securityContacts: [
-          {
-            type: 'PHONE',
-            value: account.phone,
-            maskedValue: masked(account.phone),
-            pendingValue: null,
-            maskedPendingValue: null,
-            status: 'VERIFIED',
-            verified: true,
-            canLogin: true,
-            canRecover: true,
-            firstBindOnly: false,
-            changeSupported: true,
-          },
-        ],
+        securityContacts: securityContactsOf(account),
       });
-    })
-    .get('/api/user/account/identities', signedIn, (c) => {
-      const { user, session } = c.var;
-      const { account } = user;
-      return answer(c, [
-        {
-          id: account.id,
-          provider: 'SMS',
-          providerClientKey: null,
-          displayName: null,
-          displayNameSource: null,
-          maskedIdentifier: masked(account.phone),
-          lastVerifiedAt: session.signedInAt,
-          providerUserId: null,
-          providerDisplayName: null,
-          providerAvatarUrl: null,
-          providerEmail: null,
-          status: 'ACTIVE',
-          primary: true,
-        },
-      ]);
     });
 }

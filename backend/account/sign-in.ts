@@ -3,46 +3,55 @@ import { answer, languageOf, Refusal, senderOf } from '../server/answers';
 import type { Backend } from '../server/backend';
 import { bodyOf, object, passes, text, textLike, timeZone } from '../server/checks';
 import type { Account } from '../server/sessions';
+import { hasSmsSignIn, type Person } from './accounts';
+import { refusal } from './refusals';
 
 const phone = textLike(/^\d{11}$/);
 
-export function signIn({ store, sessions, smsCodes }: Backend): Hono {
-  const accounts = store.table<Account>('accounts');
+export const isMobileNumber = (number: string): boolean => /^1[3-9]\d{9}$/.test(number);
 
-  const open = (phoneNumber: string, language: 'zh' | 'en'): Account => {
-    const id = 10_000 + store.nextNumber('accounts');
-    const username = language === 'zh' ? `小读者${id}` : `Reader ${id}`;
-    const account: Account = { id, phone: phoneNumber, username, createdAt: new Date().toISOString() };
-    accounts.set(String(id), account);
-    return account;
-  };
+export const notMobile = (): Refusal =>
+  new Refusal(400, 'PHONE_INVALID', { zh: '请输入正确的手机号', en: 'Please enter a mobile number of mainland China' });
 
-  /** In regions with many time zones, apps tell theirs with a sign-in; it holds until another is told. */
-  const enter = (c: Context, known: Account, provider: string): Response => {
-    const told = passes(timeZone, c.req.header('x-statistics-time-zone'));
-    const account = told === undefined || told === known.timeZone ? known : { ...known, timeZone: told };
-    if (account !== known) accounts.set(String(account.id), account);
-    return answer(c, { ...sessions.begin(account, provider), user: { id: account.id, username: account.username } });
+/** In regions with many time zones, apps tell theirs with a sign-in; it holds until another is told. */
+export function enter(c: Context, { accounts, sessions }: Backend, known: Account, provider: string): Response {
+  const told = passes(timeZone, c.req.header('x-statistics-time-zone'));
+  const account = told === undefined || told === known.timeZone ? known : accounts.change(known, () => ({ timeZone: told }));
+  return answer(c, { ...sessions.begin(account, provider), user: { id: account.id, username: account.username } });
+}
+
+/** Whoever comes for the first time gets an account. */
+export function enterAs(c: Context, backend: Backend, person: Person): Response {
+  const { accounts } = backend;
+  const open = () => accounts.open(languageOf(c), { phone: null, identities: [accounts.personIdentity(person)] }, person.name);
+  return enter(c, backend, accounts.withPerson(person) ?? open(), person.provider);
+}
+
+export function signIn(backend: Backend): Hono {
+  const { accounts, sessions, smsCodes, providers } = backend;
+  const asPerson = (provider: string, code: string) => async (c: Context) => {
+    const body = await bodyOf(c, object({ [code]: text }));
+    return enterAs(c, backend, providers.redeem(provider, body[code] ?? ''));
   };
 
   return new Hono()
     .post('/api/auth/sms/send', async (c) => {
       const body = await bodyOf(c, object({ phone }));
-      if (!/^1[3-9]/.test(body.phone)) {
-        throw new Refusal(400, 'PHONE_INVALID', {
-          zh: '请输入正确的手机号',
-          en: 'Please enter a mobile number of mainland China',
-        });
-      }
-      smsCodes.send(body.phone, senderOf(c));
+      if (!isMobileNumber(body.phone)) throw notMobile();
+      smsCodes.send(body.phone, 'sign-in', senderOf(c));
       return answer(c, null);
     })
     .post('/api/auth/sms/login', async (c) => {
       const body = await bodyOf(c, object({ phone, code: textLike(/^\d{4}$/) }));
-      smsCodes.redeem(body.phone, body.code);
-      const known = [...accounts.values()].find((candidate) => candidate.phone === body.phone);
-      return enter(c, known ?? open(body.phone, languageOf(c)), 'SMS');
+      smsCodes.redeem(body.phone, 'sign-in', body.code);
+      const known = accounts.withPhone(body.phone);
+      if (known && !hasSmsSignIn(known)) throw refusal('SMS_LOGIN_DISABLED');
+      const open = () => accounts.open(languageOf(c), { phone: body.phone, identities: [accounts.smsIdentity()] });
+      return enter(c, backend, known ?? open(), 'SMS');
     })
+    .post('/api/auth/wechat/login', asPerson('WECHAT', 'code'))
+    .post('/api/auth/huawei/login', asPerson('HUAWEI', 'authorizationCode'))
+    .post('/api/auth/social/login', asPerson('APPLE', 'authorizationCode'))
     .post('/api/auth/token/refresh', async (c) => {
       const body = await bodyOf(c, object({ refreshToken: text }));
       return answer(c, sessions.refresh(body.refreshToken));

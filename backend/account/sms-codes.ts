@@ -13,12 +13,25 @@ const minute = 60 * second;
 const goodFor = 5 * minute;
 const triesAllowed = 5;
 
+/** What a code proves. One that was sent for another purpose proves nothing. */
+const purposes = [
+  'sign-in',
+  'verify-phone',
+  'current-phone',
+  'new-phone',
+  'turn-on-sms',
+  'turn-off-sms',
+  'delete-account',
+] as const;
+
+export type Purpose = (typeof purposes)[number];
+
 /** The codes that prove who holds a phone. */
 export class SmsCodes {
   readonly #sent = new Map<string, SentCode>();
   readonly #deliver: (phone: string, code: string) => void;
 
-  readonly #oneForEachPhone = new Allowance(1, minute);
+  readonly #oneForEachPurpose = new Allowance(1, minute);
   /** Codes that nobody enters: many of them are somebody else's guesses. */
   readonly #unusedForEachPhone = new Allowance(10, 24 * 60 * minute);
   readonly #forEachSender = new Allowance(100, 60 * minute);
@@ -28,8 +41,8 @@ export class SmsCodes {
   }
 
   /** The sender is where the request came from, whichever phone it names. */
-  send(phone: string, sender: string): void {
-    allow(this.#oneForEachPhone.take(phone), second, (seconds) => ({
+  send(phone: string, purpose: Purpose, sender: string): void {
+    allow(this.#oneForEachPurpose.take(keyOf(phone, purpose)), second, (seconds) => ({
       zh: `验证码已发送，请 ${seconds} 秒后再试`,
       en: `We have just sent a code. Please wait ${seconds} seconds before you ask for another`,
     }));
@@ -40,32 +53,51 @@ export class SmsCodes {
     allow(this.#forEachSender.take(sender), minute, tooMany);
     allow(this.#unusedForEachPhone.take(phone), minute, tooMany);
     const code = String(randomInt(10_000)).padStart(4, '0');
-    this.#sent.set(phone, { code, sentAt: Date.now(), wrongTries: 0 });
+    this.#sent.set(keyOf(phone, purpose), { code, sentAt: Date.now(), wrongTries: 0 });
     this.#deliver(phone, code);
   }
 
-  /** A code works once, and only for a while. */
-  redeem(phone: string, code: string): void {
-    const sent = this.#sent.get(phone);
+  /** A code works once, and only for a while. Some callers have their own names for one that doesn't. */
+  redeem(
+    phone: string,
+    purpose: Purpose,
+    code: string,
+    { wrong = 'SMS_CODE_INVALID', expired = 'SMS_CODE_EXPIRED' }: { readonly wrong?: string; readonly expired?: string } = {},
+  ): void {
+    const key = keyOf(phone, purpose);
+    const sent = this.#sent.get(key);
     if (!sent || Date.now() - sent.sentAt > goodFor || sent.wrongTries >= triesAllowed) {
-      throw new Refusal(400, 'SMS_CODE_EXPIRED', {
+      throw new Refusal(400, expired, {
         zh: '验证码已失效，请重新获取',
         en: 'This code no longer works. Please ask for a new one',
       });
     }
     if (sent.code !== code) {
-      this.#sent.set(phone, { ...sent, wrongTries: sent.wrongTries + 1 });
-      throw new Refusal(400, 'SMS_CODE_INVALID', { zh: '验证码不正确', en: 'This code isn’t right' });
+      this.#sent.set(key, { ...sent, wrongTries: sent.wrongTries + 1 });
+      throw new Refusal(400, wrong, { zh: '验证码不正确', en: 'This code isn’t right' });
     }
-    this.#sent.delete(phone);
-    this.#oneForEachPhone.giveBack(phone);
+    this.#sent.delete(key);
+    this.#oneForEachPurpose.giveBack(key);
     this.#unusedForEachPhone.giveBack(phone);
   }
 
+  /** Nothing is known of this phone any more. */
+  forget(phone: string): void {
+    for (const purpose of purposes) {
+      this.#sent.delete(keyOf(phone, purpose));
+      this.#oneForEachPurpose.giveBack(keyOf(phone, purpose));
+    }
+    this.#unusedForEachPhone.giveBack(phone);
+  }
+
+  /** The code that was sent to a phone last. */
   lastFor(phone: string): string | undefined {
-    return this.#sent.get(phone)?.code;
+    const sent = purposes.flatMap((purpose) => this.#sent.get(keyOf(phone, purpose)) ?? []);
+    return sent.toSorted((one, other) => one.sentAt - other.sentAt).at(-1)?.code;
   }
 }
+
+const keyOf = (phone: string, purpose: Purpose): string => `${phone} ${purpose}`;
 
 function allow(wait: number, unit: number, reason: (units: number) => Message): void {
   if (wait > 0) throw new Refusal(429, 'TOO_MANY_REQUESTS', reason(Math.ceil(wait / unit)));

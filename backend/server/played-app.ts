@@ -21,7 +21,13 @@ export type PlayedApp = ReturnType<typeof playedApp>;
 /** A service asked as an app would, without a network between them. */
 export function playedApp(options: ServiceOptions) {
   const codes = new Map<string, string>();
-  const service = createService({ ...options, deliverSms: (phone, code) => codes.set(phone, code) });
+  /** What was sent to phones only to be read. */
+  const notices: string[] = [];
+  const deliverSms = (phone: string, message: string): void => {
+    if (/^\d+$/.test(message)) codes.set(phone, message);
+    else notices.push(`${phone}: ${message}`);
+  };
+  const service = createService({ ...options, deliverSms });
 
   const ask = async (
     path: string,
@@ -31,7 +37,7 @@ export function playedApp(options: ServiceOptions) {
       new Request(new URL(path, 'http://localhost:8096'), {
         method,
         headers: { ...headers, ...(token === undefined ? {} : { Authorization: `Bearer ${token}` }) },
-        ...(body === undefined ? {} : { body: JSON.stringify(body) }),
+        ...(body === undefined ? {} : { body: body instanceof FormData ? body : JSON.stringify(body) }),
       }),
       { sender },
     );
@@ -49,5 +55,5 @@ export function playedApp(options: ServiceOptions) {
     return (await ask('/api/auth/sms/login', { body: { phone, code: codes.get(phone) }, headers })).body.data;
   };
 
-  return { codes, ask, signIn, close: () => service.close() };
+  return { codes, notices, ask, signIn, close: () => service.close() };
 }

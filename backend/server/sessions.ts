@@ -5,17 +5,43 @@ import { readToken, signToken } from './access-token';
 import { type Message, Refusal } from './answers';
 import type { Store, Table } from './store';
 
+/** One way to sign in to an account. */
+export interface Identity {
+  readonly id: number;
+  readonly provider: string;
+  /** Whom the provider means. Text messages go to the account's phone, whichever that becomes. */
+  readonly subject: string | null;
+  readonly name: string | null;
+  readonly verifiedAt: string;
+}
+
+/** A new number that is on its way to take the place of the old one. */
+export interface PhoneChange {
+  readonly requestId: string;
+  /** Null until it is chosen. */
+  readonly phone: string | null;
+  readonly expiresAt: string;
+}
+
 export interface Account {
   readonly id: number;
-  readonly phone: string;
+  /** Proven to be in this family's hands. */
+  readonly phone: string | null;
+  /** A first number that isn't proven yet. */
+  readonly unprovenPhone?: string;
+  readonly phoneChange?: PhoneChange | null;
   readonly username: string;
+  /** The primary one comes first. */
+  readonly identities: readonly Identity[];
+  /** The name of its file. */
+  readonly picture?: string;
   readonly createdAt: string;
   readonly lastOpenedAt?: string;
   /** Where this family's days begin and end, for those who live in many time zones. */
   readonly timeZone?: string;
 }
 
-interface Session {
+export interface Session {
   readonly accountId: number;
   readonly refreshTokenHash: string;
   /** Of the token before, which still works in case its owner never got the answer with the new one. */
@@ -28,6 +54,8 @@ interface Session {
 export interface User {
   readonly account: Account;
   table<T>(name: string): Table<T>;
+  /** Where the files of this person alone lie. */
+  readonly folder: string;
 }
 
 export interface Tokens {
@@ -47,7 +75,7 @@ export class Sessions {
   accessTokenLifetime = 15 * 60;
 
   /** Puts the signed-in user into `c.var`, or refuses the request. */
-  readonly signedIn: MiddlewareHandler<{ Variables: { user: User; session: Session } }>;
+  readonly signedIn: MiddlewareHandler<{ Variables: { user: User; session: Session; sessionId: string } }>;
 
   readonly #store: Store;
   readonly #sessions: Table<Session>;
@@ -59,9 +87,10 @@ export class Sessions {
     this.#sessions = store.table('sessions');
     this.#secret = store.secret('access-token');
     this.signedIn = createMiddleware(async (c, next) => {
-      const { user, session } = this.#whoSends(c.req.header('authorization'));
+      const { user, session, sessionId } = this.whoSends(c.req.header('authorization'));
       c.set('user', user);
       c.set('session', session);
+      c.set('sessionId', sessionId);
       await next();
     });
   }
@@ -69,7 +98,9 @@ export class Sessions {
   /** Whoever has this account, signed in or not. */
   userOf(accountId: number | string): User | undefined {
     const account = this.#store.table<Account>('accounts').get(String(accountId));
-    return account && { account, table: (name) => this.#store.table(`${account.id}/${name}`) };
+    if (!account) return undefined;
+    const owner = String(account.id);
+    return { account, table: (name) => this.#store.table(`${owner}/${name}`), folder: this.#store.folderOf(owner) };
   }
 
   begin(account: Account, provider: string): Tokens {
@@ -89,9 +120,34 @@ export class Sessions {
     if (found) this.#sessions.delete(found[0]);
   }
 
+  /** New tokens for a session that goes on. Those before work until these have been used, in case they get lost. */
+  renew(id: string, session: Session): Tokens {
+    return this.#issue(id, { ...session, replacedTokenHash: session.refreshTokenHash });
+  }
+
+  /** Ends an account's sessions: all, those on other devices, or those that began in one way. */
+  endAll(accountId: number, { except, provider }: { readonly except?: string; readonly provider?: string } = {}): void {
+    for (const [id, session] of this.#sessions) {
+      if (session.accountId !== accountId || id === except) continue;
+      if (provider === undefined || session.provider === provider) this.#sessions.delete(id);
+    }
+  }
+
   /** For tests: the token counts as expired from now on. */
   expire(authorization: string): void {
     this.#expired.add(authorization);
+  }
+
+  /** Who is signed in with this token. */
+  whoSends(authorization = ''): { user: User; session: Session; sessionId: string } {
+    const token = /^Bearer (\S+)$/.exec(authorization)?.[1];
+    if (token === undefined) throw notSignedIn();
+    const claims = this.#expired.has(authorization) ? undefined : readToken(token, this.#secret);
+    const sessionId = claims?.sid ?? '';
+    const session = this.#sessions.get(sessionId);
+    const user = this.userOf(claims?.sub ?? '');
+    if (!session || !user) throw sessionOver();
+    return { user, session, sessionId };
   }
 
   #issue(id: string, session: Omit<Session, 'refreshTokenHash'>): Tokens {
@@ -106,15 +162,5 @@ export class Sessions {
     const session = this.#sessions.get(id);
     const hash = hashOf(refreshToken);
     return session && [session.refreshTokenHash, session.replacedTokenHash].includes(hash) ? [id, session] : undefined;
-  }
-
-  #whoSends(authorization = ''): { user: User; session: Session } {
-    const token = /^Bearer (\S+)$/.exec(authorization)?.[1];
-    if (token === undefined) throw notSignedIn();
-    const claims = this.#expired.has(authorization) ? undefined : readToken(token, this.#secret);
-    const session = this.#sessions.get(claims?.sid ?? '');
-    const user = this.userOf(claims?.sub ?? '');
-    if (!session || !user) throw sessionOver();
-    return { user, session };
   }
 }

@@ -3,10 +3,13 @@ import {
   closeSync,
   existsSync,
   fdatasyncSync,
+  fstatSync,
   ftruncateSync,
   mkdirSync,
   openSync,
   readFileSync,
+  renameSync,
+  rmSync,
   writeFileSync,
   writeSync,
 } from 'node:fs';
@@ -42,28 +45,33 @@ export class Table<T> extends Map<string, T> {
  * a crash in the middle of the write.
  */
 export class Store {
+  readonly #folder: string;
+  readonly #journal: string;
   readonly #tables = new Map<string, Table<unknown>>();
-  readonly #file: number;
+  #file: number;
   #length: number;
   #unsaved: Change[] = [];
+  /** Whose files and old lines must go. */
+  readonly #removedOwners = new Set<string>();
 
   constructor(folder: string) {
     mkdirSync(folder, { recursive: true });
     claim(folder);
-    const path = join(folder, 'journal.jsonl');
-    this.#file = openSync(path, 'a+', 0o600);
-    this.#length = this.#replay(readFileSync(path), path);
+    this.#folder = folder;
+    this.#journal = join(folder, 'journal.jsonl');
+    this.#file = openSync(this.#journal, 'a+', 0o600);
+    this.#length = this.#replay(readFileSync(this.#journal), this.#journal);
     ftruncateSync(this.#file, this.#length);
   }
 
   table<T>(name: string): Table<T> {
-    let table = this.#tables.get(name);
-    if (!table) {
-      table = new Table<unknown>((key, value) => {
-        this.#unsaved.push(value === undefined ? [name, key] : [name, key, value]);
-      });
-      this.#tables.set(name, table);
-    }
+    const known = this.#tables.get(name);
+    if (known) return known as Table<T>;
+    const table = new Table<unknown>((key, value) => {
+      // A request that was under way when the table was removed must not bring it back.
+      if (this.#tables.get(name) === table) this.#unsaved.push(value === undefined ? [name, key] : [name, key, value]);
+    });
+    this.#tables.set(name, table);
     return table as Table<T>;
   }
 
@@ -83,8 +91,31 @@ export class Store {
     return secret;
   }
 
+  /** A folder for files that belong to one owner, as the tables do whose names begin with `owner/`. */
+  folderOf(owner: string): string {
+    return join(this.#folder, 'files', owner);
+  }
+
+  /** Removes all tables and files of an owner. With the next `save` nothing of them is left on the disk. */
+  remove(owner: string): void {
+    for (const [name, table] of this.#tables) {
+      if (!name.startsWith(`${owner}/`)) continue;
+      for (const key of table.keys()) table.delete(key);
+      this.#tables.delete(name);
+    }
+    this.#removedOwners.add(owner);
+  }
+
   /** Returns when all changes are safely on the disk. */
   save(): void {
+    this.#append();
+    if (this.#removedOwners.size === 0) return;
+    for (const owner of this.#removedOwners) rmSync(this.folderOf(owner), { recursive: true, force: true });
+    this.#writeAnew();
+    this.#removedOwners.clear();
+  }
+
+  #append(): void {
     if (this.#unsaved.length === 0) return;
     const line = Buffer.from(`${JSON.stringify(this.#unsaved)}\n`);
     try {
@@ -102,6 +133,18 @@ export class Store {
   close(): void {
     this.save();
     closeSync(this.#file);
+  }
+
+  /** The journal still tells what was removed; a new one has only what is there. */
+  #writeAnew(): void {
+    const tables = Array.from(this.#tables, ([name, table]) => Array.from(table, ([key, value]): Change => [name, key, value]));
+    const lines = tables.filter((changes) => changes.length > 0).map((changes) => `${JSON.stringify(changes)}\n`);
+    const path = `${this.#journal}.new`;
+    writeFileSync(path, lines.join(''), { mode: 0o600, flush: true });
+    closeSync(this.#file);
+    renameSync(path, this.#journal);
+    this.#file = openSync(this.#journal, 'a+', 0o600);
+    this.#length = fstatSync(this.#file).size;
   }
 
   /** Gives the length of the sound part: a last line that a crash cut short is left out. */

@@ -41,6 +41,13 @@ export function whoIsSeen({ store, sessions }: Backend, viewer: User, shareId: s
   throw refused(404, 'UNAVAILABLE', { zh: '对方已停止共享', en: 'These statistics are no longer shared with you' });
 }
 
+/** For an account that is deleted: nobody sees its statistics any more, and it sees nobody's. */
+export function endSharing(store: Store, accountId: number): void {
+  codesOf(store).delete(String(accountId));
+  const shares = sharesOf(store);
+  for (const [id, { ownerId, viewerId }] of shares) if ([ownerId, viewerId].includes(accountId)) shares.delete(id);
+}
+
 /** Lets another account see one's statistics: by a code that works once, until either side ends it. */
 export function statisticsSharing({ store, sessions }: Backend): Hono {
   const { signedIn } = sessions;

@@ -1,0 +1,227 @@
+import { readdirSync, readFileSync, statSync } from 'node:fs';
+import { join } from 'node:path';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { testService } from '../server/test-service';
+
+const phone = '13800138000';
+const newPhone = '13900139000';
+
+beforeEach(() => vi.useFakeTimers({ toFake: ['Date'] }));
+afterEach(() => vi.useRealTimers());
+
+/** A guardian at the service, who does one thing after the other. */
+async function guardian(service = testService(), number = phone) {
+  const { token, refreshToken, user } = await service.signIn(number);
+  const post = (path: string, body?: unknown) => service.ask(`/api/user/${path}`, { token, method: 'POST', body });
+  const get = async (path: string) => (await service.ask(`/api/user/${path}`, { token })).body.data;
+  const code = (of = number) => service.codes.get(of);
+  const link = async (person: string) => {
+    const { code: given } = (await service.ask('/api/played/WECHAT/codes', { body: { person } })).body.data;
+    return service.ask('/api/auth/wechat/bind', { token, body: { code: given, platform: 'Android' } });
+  };
+  const ways = async () => (await get('account/identities')).map(({ provider }: { provider: string }) => provider);
+  return { ...service, token, refreshToken, user, post, get, code, link, ways };
+}
+
+/** Signs in through WeChat as one of the people who are known there. */
+async function enterByWechat({ ask }: Pick<ReturnType<typeof testService>, 'ask'>, person: string) {
+  const { code } = (await ask('/api/played/WECHAT/codes', { body: { person } })).body.data;
+  return ask('/api/auth/wechat/login', { body: { code, platform: 'Android' } });
+}
+
+test('a number changes only when the old and the new one are proven, and the old one signs in until then', async () => {
+  const { post, get, code, signIn, user, notices, ask, codes } = await guardian();
+  await post('profile/phone/change/current/send-code');
+  expect((await post('profile/phone/change/current/verify', { code: '12345' })).body.errorCode).toBe('PHONE_CHANGE_CODE_INVALID');
+  const { phoneChangeRequestId: requestId } = (await post('profile/phone/change/current/verify', { code: code() })).body.data;
+  // The first step leaves no trace in the profile: whoever closes the window begins anew.
+  expect(await get('profile')).toMatchObject({ phone, pendingPhone: null, phoneChangeRequestId: null });
+
+  const choose = (number: string) => post('profile/phone/change/new/send-code', { requestId, phone: number });
+  expect((await choose(phone)).body.errorCode).toBe('PHONE_CHANGE_SAME_PHONE');
+  await signIn('13700137000');
+  expect((await choose('13700137000')).body.errorCode).toBe('PHONE_CHANGE_TARGET_OCCUPIED');
+  await choose(newPhone);
+  expect(await get('profile')).toMatchObject({ phone, pendingPhone: newPhone, phoneChangeRequestId: requestId });
+  expect((await signIn()).user.id).toBe(user.id);
+
+  expect((await post('profile/phone/change/verify', { requestId, code: code(newPhone) })).body.data).toMatchObject({
+    phone: newPhone,
+    sessionInvalidated: false,
+  });
+  expect(await get('profile')).toMatchObject({ phone: newPhone, phoneVerified: true, pendingPhone: null });
+  expect(notices).toEqual([expect.stringMatching(/^13800138000: .*139\*\*\*\*9000/)]);
+  await ask('/api/auth/sms/send', { body: { phone: newPhone } });
+  const back = await ask('/api/auth/sms/login', { body: { phone: newPhone, code: codes.get(newPhone) } });
+  expect(back.body.data.user.id).toBe(user.id);
+  expect((await signIn()).user.id).not.toBe(user.id);
+});
+
+test('a change ends after a while, and a number that somebody else took meanwhile is not taken from them', async () => {
+  const { post, code, signIn } = await guardian();
+  const begin = async () => {
+    await post('profile/phone/change/current/send-code');
+    const { phoneChangeRequestId: requestId } = (await post('profile/phone/change/current/verify', { code: code() })).body.data;
+    await post('profile/phone/change/new/send-code', { requestId, phone: newPhone });
+    return { requestId, code: code(newPhone) };
+  };
+  const late = await begin();
+  vi.advanceTimersByTime(15 * 60_000 + 1);
+  expect((await post('profile/phone/change/verify', late)).body.errorCode).toBe('PHONE_CHANGE_PENDING_EXPIRED');
+
+  const taken = await begin();
+  await signIn(newPhone);
+  expect((await post('profile/phone/change/verify', taken)).body.errorCode).toBe('PHONE_CHANGE_TARGET_OCCUPIED');
+  await post('profile/phone/change/cancel', {});
+  expect((await post('profile/phone/change/verify', taken)).body.errorCode).toBe('PHONE_CHANGE_REQUEST_NOT_FOUND');
+});
+
+test('there is always a way in, a person at a provider has one account, and the owner hears of each change', async () => {
+  const mine = await guardian();
+  const { link, ways, get, post, code, notices, ask } = mine;
+  const sms = (await get('account/identities'))[0].id;
+  const unlinkSms = () => post(`account/identities/${sms}/unbind`, { phoneCode: code() });
+  expect((await unlinkSms()).body.errorCode).toBe('IDENTITY_LAST_UNBIND_FORBIDDEN');
+  await link('anna');
+  expect(await ways()).toEqual(['SMS', 'WECHAT']);
+  expect((await unlinkSms()).body.errorCode).toBe('IDENTITY_PRIMARY_UNBIND_FORBIDDEN');
+  const other = await guardian(mine, newPhone);
+  expect(await other.link('anna')).toMatchObject({ status: 409, body: { errorCode: 'IDENTITY_OCCUPIED_ACTIVE' } });
+
+  const wechat = (await get('account/identities'))[1].id;
+  await post(`account/identities/${wechat}/primary`);
+  const elsewhere = await mine.signIn();
+  await ask('/api/auth/sms/send', { body: { phone } });
+  // This code is for signing in, and proves nothing here.
+  expect((await unlinkSms()).body.errorCode).toBe('SMS_CODE_EXPIRED');
+  await post(`account/identities/${sms}/unbind/sms-code`);
+  expect((await unlinkSms()).status).toBe(200);
+  expect(await ways()).toEqual(['WECHAT']);
+  expect((await ask('/api/user/profile', { token: elsewhere.token })).status).toBe(401);
+
+  vi.advanceTimersByTime(60_000);
+  await ask('/api/auth/sms/send', { body: { phone } });
+  const refused = await ask('/api/auth/sms/login', { body: { phone, code: code() } });
+  expect(refused).toMatchObject({ status: 403, body: { errorCode: 'SMS_LOGIN_DISABLED' } });
+  expect((await enterByWechat(mine, 'anna')).body.data.user.id).toBe(mine.user.id);
+
+  await post('account/identities/sms/bind/send-code');
+  await post('account/identities/sms/bind', { phoneCode: code() });
+  expect(await ways()).toEqual(['WECHAT', 'SMS']);
+  expect(notices.map((notice) => notice.split('。')[0])).toEqual([
+    `${phone}: Fennostrada: 您的账号已开启微信登录`,
+    `${phone}: Fennostrada: 您账号的主登录方式已改为微信`,
+    `${phone}: Fennostrada: 您的账号已关闭短信登录`,
+    `${phone}: Fennostrada: 您的账号已开启短信登录`,
+  ]);
+});
+
+test('whoever came through a provider proves a phone, and then uses it to sign in', async () => {
+  const service = testService();
+  const { token } = (await enterByWechat(service, 'ben')).body.data;
+  const post = (path: string, body?: unknown) => service.ask(`/api/user/${path}`, { token, method: 'POST', body });
+  expect((await post('account/identities/sms/bind/send-code')).body.errorCode).toBe('PHONE_NOT_BOUND');
+  expect((await post('profile/phone/send-code', { phone })).body.data).toMatchObject({ phone, phoneVerified: false });
+  expect((await post('profile/phone/verify', { code: service.codes.get(phone) })).body.data).toMatchObject({
+    phoneVerified: true,
+  });
+  expect((await service.ask('/api/user/account', { token })).body.data.securityContacts).toMatchObject([{ canLogin: false }]);
+});
+
+const jpeg = (content: string) => new Blob([new Uint8Array([0xff, 0xd8, 0xff]), content]);
+
+/** Everything that the service has written to its disk. */
+function written(folder: string): string {
+  const files = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter(
+    (file) => !statSync(join(folder, file)).isDirectory(),
+  );
+  return files.map((file) => `${file}\n${readFileSync(join(folder, file), 'latin1')}`).join('\n');
+}
+
+test('a picture has a new address each time, and what is no picture is refused', async () => {
+  const { ask, token } = await guardian();
+  const upload = async (picture: Blob) => {
+    const body = new FormData();
+    body.append('file', picture, 'me.jpg');
+    return ask('/api/user/avatar', { token, body });
+  };
+  const first = (await upload(jpeg('first'))).body.data.avatarUrl;
+  const second = (await upload(jpeg('second'))).body.data.avatarUrl;
+  expect((await ask(second)).body).toContain('second');
+  expect((await ask(first)).status).toBe(404);
+  expect((await upload(new Blob(['<svg onload="alert(1)">']))).body.errorCode).toBe('PICTURE_INVALID');
+});
+
+test('of a deleted account nothing is left, and its owner can begin anew', async () => {
+  const service = testService();
+  const { ask, token, post, code, user, dataFolder, signIn, notices } = await guardian(service);
+  const other = await guardian(service, newPhone);
+  const shared = await ask('/api/v1/learning/statistics/sharing/codes', {
+    token,
+    body: { consentVersion: 'statistics-sharing-v1' },
+  });
+  await ask('/api/v1/learning/statistics/sharing/accept', { token: other.token, body: { code: shared.body.data.code } });
+  await ask('/api/user/profile', { method: 'PUT', token, body: { username: 'Grandma Bear' } });
+  const picture = new FormData();
+  picture.append('file', jpeg('face'), 'me.jpg');
+  await ask('/api/user/avatar', { token, body: picture });
+  const tablet = await signIn();
+  expect(written(dataFolder)).toContain('Grandma Bear');
+
+  expect((await post('account/deletion', { provider: 'SMS' })).body.errorCode).toBe('ACCOUNT_DELETION_REAUTH_REQUIRED');
+  await post('account/deletion/sms-code');
+  expect((await post('account/deletion', { provider: 'SMS', phoneCode: code() })).status).toBe(200);
+
+  const left = written(dataFolder);
+  for (const trace of ['Grandma Bear', phone, 'face', `"${user.id}`, `:${user.id}`]) expect(left).not.toContain(trace);
+  expect(left).toContain(newPhone);
+  for (const gone of [token, tablet.token]) expect((await ask('/api/user/profile', { token: gone })).status).toBe(401);
+  expect(notices.at(-1)).toContain('已删除');
+  expect((await signIn()).user.id).not.toBe(user.id);
+
+  // The journal that was written anew goes on.
+  await service.close();
+  const again = testService({ dataFolder });
+  expect((await again.signIn(newPhone)).user.id).toBe(other.user.id);
+});
+
+async function leaveFor(service: Awaited<ReturnType<typeof guardian>>, body: object, person: string) {
+  const verifier = 'v'.repeat(43);
+  const codeChallenge = '7w_YNF9DSfIdPf_pRjSq646_kPr-2-o9NAl16JGghdM';
+  const returnTo = 'http://localhost:8096/login/wechat/callback';
+  const visit = await service.ask('/api/played/WECHAT/visits', {
+    token: service.token,
+    body: { codeChallenge, returnTo, ...body },
+  });
+  const form = new FormData();
+  form.append('person', person);
+  const back = await service.ask(visit.body.data.address, { method: 'POST', body: form });
+  const parameters = new URL(back.headers.get('location') ?? '').searchParams;
+  return {
+    provider: 'WECHAT',
+    authTicket: parameters.get('auth_ticket'),
+    flowId: parameters.get('flowId'),
+    codeVerifier: verifier,
+  };
+}
+
+test('a ticket from a provider’s page counts once, for whoever left with its proof key', async () => {
+  const mine = await guardian();
+  const complete = (body: object, token: string | undefined = mine.token) =>
+    mine.ask('/api/auth/social/web/complete', { token, body });
+  const bind = { purpose: 'BIND_IDENTITY' };
+  const other = await guardian(mine, newPhone);
+  expect((await complete({ ...(await leaveFor(mine, bind, 'anna')), codeVerifier: 'x'.repeat(43) })).status).toBe(400);
+  expect((await complete(await leaveFor(mine, bind, 'anna'), other.token)).status).toBe(403);
+  const ticket = await leaveFor(mine, bind, 'anna');
+  expect((await complete(ticket)).body.data).toMatchObject({ user: { id: mine.user.id }, refreshToken: expect.any(String) });
+  expect((await complete(ticket)).status).toBe(400);
+  expect(await mine.ways()).toEqual(['SMS', 'WECHAT']);
+
+  const proof = { purpose: 'REAUTHENTICATE', operation: 'DELETE_ACCOUNT' };
+  expect((await complete(await leaveFor(mine, proof, 'ben'))).body.errorCode).toBe('IDENTITY_REAUTH_FAILED');
+  expect((await mine.post('account/deletion', { provider: 'WECHAT' })).status).toBe(403);
+  await complete(await leaveFor(mine, proof, 'anna'));
+  expect((await mine.post('account/identities/provider/WECHAT/unbind', { provider: 'WECHAT' })).status).toBe(403);
+  expect((await mine.post('account/deletion', { provider: 'WECHAT' })).status).toBe(200);
+});

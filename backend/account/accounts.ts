@@ -1,0 +1,73 @@
+import type { Account, Identity } from '../server/sessions';
+import type { Store, Table } from '../server/store';
+
+/** Somebody whom a provider has vouched for. */
+export interface Person {
+  readonly provider: string;
+  readonly subject: string;
+  readonly name: string;
+}
+
+/** Every account, and the ways that lead into it. A phone or a person at a provider belongs to one account at most. */
+export class Accounts {
+  readonly #store: Store;
+  readonly #accounts: Table<Account>;
+
+  constructor(store: Store) {
+    this.#store = store;
+    this.#accounts = store.table('accounts');
+    // From the time when a phone was the only way in.
+    for (const [id, account] of this.#accounts) {
+      if (!('identities' in account)) this.#accounts.set(id, { ...(account as Account), identities: [this.smsIdentity()] });
+    }
+  }
+
+  withPhone(phone: string): Account | undefined {
+    return [...this.#accounts.values()].find((account) => account.phone === phone);
+  }
+
+  withPerson(person: Person): Account | undefined {
+    return [...this.#accounts.values()].find((account) => isLinked(account, person));
+  }
+
+  open(language: 'zh' | 'en', entry: Pick<Account, 'phone' | 'identities'>, name?: string): Account {
+    const id = 10_000 + this.#store.nextNumber('accounts');
+    const username = name ?? (language === 'zh' ? `小读者${id}` : `Reader ${id}`);
+    const account: Account = { id, ...entry, username, createdAt: new Date().toISOString() };
+    this.#accounts.set(String(id), account);
+    return account;
+  }
+
+  /** Starts from the account as it is now: another request may have changed it since this one arrived. */
+  change({ id }: Pick<Account, 'id'>, edit: (account: Account) => Partial<Account>): Account {
+    const account = this.#accounts.get(String(id));
+    if (!account) throw new Error(`Account ${id} is gone`);
+    const changed = { ...account, ...edit(account) };
+    this.#accounts.set(String(id), changed);
+    return changed;
+  }
+
+  remove({ id }: Account): void {
+    this.#accounts.delete(String(id));
+    this.#store.remove(String(id));
+  }
+
+  smsIdentity(): Identity {
+    return this.#identity({ provider: 'SMS', subject: null, name: null });
+  }
+
+  personIdentity(person: Person): Identity {
+    return this.#identity(person);
+  }
+
+  #identity(who: Pick<Identity, 'provider' | 'subject' | 'name'>): Identity {
+    return { id: this.#store.nextNumber('identities'), ...who, verifiedAt: new Date().toISOString() };
+  }
+}
+
+export const maskedPhone = (phone: string): string => `${phone.slice(0, 3)}****${phone.slice(-4)}`;
+
+export const hasSmsSignIn = ({ identities }: Account): boolean => identities.some(({ provider }) => provider === 'SMS');
+
+export const isLinked = ({ identities }: Account, { provider, subject }: Person): boolean =>
+  identities.some((identity) => identity.provider === provider && identity.subject === subject);

@@ -1,0 +1,130 @@
+import { type Context, Hono } from 'hono';
+import { answer, senderOf } from '../server/answers';
+import type { Backend } from '../server/backend';
+import { bodyOf, object, orNull, text, textLike } from '../server/checks';
+import type { Account, Identity } from '../server/sessions';
+import { hasSmsSignIn, isLinked, maskedPhone, type Person } from './accounts';
+import { notices, notify } from './notices';
+import { refusal } from './refusals';
+
+/** Adds a person at a provider to the ways into an account. */
+export function linkPerson(c: Context, backend: Backend, account: Account, person: Person): void {
+  const { accounts } = backend;
+  const owner = accounts.withPerson(person);
+  if (owner?.id === account.id) return;
+  if (owner) throw refusal('IDENTITY_OCCUPIED_ACTIVE');
+  accounts.change(account, ({ identities }) => ({ identities: [...identities, accounts.personIdentity(person)] }));
+  notify(backend, c, account.phone, notices.linked(person.provider));
+}
+
+/** The ways to sign in to an account: which there are, which is the primary one, and how they come and go. */
+export function identities(backend: Backend): Hono {
+  const { accounts, sessions, smsCodes, providers } = backend;
+  const { signedIn } = sessions;
+
+  const told = ({ phone, identities: all }: Account, identity: Identity) => ({
+    id: identity.id,
+    provider: identity.provider,
+    providerClientKey: null,
+    displayName: identity.name,
+    displayNameSource: identity.name && 'PROVIDER',
+    maskedIdentifier: identity.provider === 'SMS' && phone ? maskedPhone(phone) : null,
+    lastVerifiedAt: identity.verifiedAt,
+    providerUserId: identity.subject,
+    providerDisplayName: identity.name,
+    providerAvatarUrl: null,
+    providerEmail: null,
+    status: 'ACTIVE',
+    primary: identity === all[0],
+  });
+
+  const find = (account: Account, id: string): Identity => {
+    const found = account.identities.find((identity) => String(identity.id) === id);
+    if (!found) throw refusal('IDENTITY_NOT_FOUND');
+    return found;
+  };
+
+  /** Whoever came in this way on another device must come in another way. */
+  const unlink = (c: Context, account: Account, provider: string, kept: string): void => {
+    accounts.change(account, ({ identities: all }) => ({ identities: all.filter((identity) => identity.provider !== provider) }));
+    sessions.endAll(account.id, { except: kept, provider });
+    notify(backend, c, account.phone, notices.unlinked(provider));
+  };
+
+  const checkUnlink = ({ identities: all }: Account, provider: string): void => {
+    if (!all.some((identity) => identity.provider === provider)) throw refusal('IDENTITY_NOT_FOUND');
+    if (all.every((identity) => identity.provider === provider)) throw refusal('IDENTITY_LAST_UNBIND_FORBIDDEN');
+    if (all[0]?.provider === provider) throw refusal('IDENTITY_PRIMARY_UNBIND_FORBIDDEN');
+  };
+
+  const provenPhone = ({ phone }: Account): string => {
+    if (phone === null) throw refusal('PHONE_NOT_BOUND');
+    return phone;
+  };
+
+  return new Hono()
+    .get('/api/user/account/identities', signedIn, (c) => {
+      const { account } = c.var.user;
+      return answer(
+        c,
+        account.identities.map((identity) => told(account, identity)),
+      );
+    })
+    .post('/api/auth/wechat/bind', signedIn, async (c) => {
+      const { code } = await bodyOf(c, object({ code: text }));
+      linkPerson(c, backend, c.var.user.account, providers.redeem('WECHAT', code));
+      return answer(c, null);
+    })
+    .post('/api/user/account/identities/provider/WECHAT/unbind', signedIn, async (c) => {
+      const { account } = c.var.user;
+      const { code } = await bodyOf(c, object({ code: orNull(text) }));
+      checkUnlink(account, 'WECHAT');
+      if (code === null) {
+        if (!providers.takeProof(account.id, 'UNBIND_WECHAT')) throw refusal('IDENTITY_REAUTH_REQUIRED');
+      } else if (!isLinked(account, providers.redeem('WECHAT', code))) throw refusal('IDENTITY_REAUTH_FAILED');
+      unlink(c, account, 'WECHAT', c.var.sessionId);
+      return answer(c, null);
+    })
+    .post('/api/user/account/identities/sms/bind/send-code', signedIn, (c) => {
+      smsCodes.send(provenPhone(c.var.user.account), 'turn-on-sms', senderOf(c));
+      return answer(c, null);
+    })
+    .post('/api/user/account/identities/sms/bind', signedIn, async (c) => {
+      const { account } = c.var.user;
+      const { phoneCode } = await bodyOf(c, object({ phoneCode: textLike(/^\d{4,6}$/) }));
+      const phone = provenPhone(account);
+      smsCodes.redeem(phone, 'turn-on-sms', phoneCode);
+      if (!hasSmsSignIn(account)) {
+        accounts.change(account, ({ identities: all }) => ({ identities: [...all, accounts.smsIdentity()] }));
+        notify(backend, c, phone, notices.linked('SMS'));
+      }
+      return answer(c, null);
+    })
+    .post('/api/user/account/identities/:id/unbind/sms-code', signedIn, (c) => {
+      const { account } = c.var.user;
+      checkUnlink(account, find(account, c.req.param('id')).provider);
+      smsCodes.send(provenPhone(account), 'turn-off-sms', senderOf(c));
+      return answer(c, null);
+    })
+    .post('/api/user/account/identities/:id/unbind', signedIn, async (c) => {
+      const { account } = c.var.user;
+      const { phoneCode } = await bodyOf(c, object({ phoneCode: textLike(/^\d{4}$/) }));
+      const { provider } = find(account, c.req.param('id'));
+      if (provider !== 'SMS') throw refusal('IDENTITY_UNBIND_UNSUPPORTED');
+      checkUnlink(account, provider);
+      smsCodes.redeem(provenPhone(account), 'turn-off-sms', phoneCode);
+      unlink(c, account, provider, c.var.sessionId);
+      return answer(c, null);
+    })
+    .post('/api/user/account/identities/:id/primary', signedIn, (c) => {
+      const { account } = c.var.user;
+      const chosen = find(account, c.req.param('id'));
+      if (chosen !== account.identities[0]) {
+        accounts.change(account, ({ identities: all }) => ({
+          identities: [chosen, ...all.filter(({ id }) => id !== chosen.id)],
+        }));
+        notify(backend, c, account.phone, notices.primary(chosen.provider));
+      }
+      return answer(c, null);
+    });
+}
