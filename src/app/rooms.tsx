@@ -27,11 +27,12 @@ export interface Household {
 export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale }: Household): readonly Room[] {
   const audio = openAudio(core);
   const books = openBooks(core, contentLocale);
-  const wordbook = new WordbookStore(core.api);
+  const wordbook = new WordbookStore(core);
   const supportChat = openSupportChat(core);
   return [
     audio,
     books,
+    { sayGoodbye: () => wordbook.sendAll() },
     openDocuments(core),
     openAuth(core, signIn),
     openLearning(core, { audio, books, wordbook }),

@@ -19,6 +19,16 @@ export function randomBytes(count: number): Uint8Array<ArrayBuffer> {
   return crypto.getRandomValues(new Uint8Array(count));
 }
 
+/** Random bytes as hexadecimal digits, two for each. */
+export function randomHex(count: number): string {
+  return Array.from(randomBytes(count), (byte) => byte.toString(16).padStart(2, '0')).join('');
+}
+
+/** Names one act of the user, such as an answer, with its moment in microseconds. */
+export function newTimedId(kind: string, randomByteCount: number): string {
+  return `${kind}:${Math.round((performance.timeOrigin + performance.now()) * 1000)}:${randomHex(randomByteCount)}`;
+}
+
 /** An identifier that nobody can guess: 24 random bytes, 32 characters that are safe in an address. */
 export function newActivityId(): string {
   return base64Url(randomBytes(24));

@@ -10,6 +10,9 @@ import { canWriteLearningRecords } from './feature-flags';
 const soon = 2_000;
 const later = 30_000;
 
+/** So many batches of one run may come back changed before it pauses. */
+const patience = 5;
+
 /** Where entries lie while the app is closed. Both may fail. */
 export interface OutboxShelf<Entry> {
   readonly load: () => readonly Entry[];
@@ -86,11 +89,13 @@ export class Outbox<Entry> {
     return this.#sending.join(async () => {
       const { session, flags } = this.#core;
       const { send, batchSize = 100, report } = this.#parts;
+      let returned = 0;
       try {
         while (this.#waiting.get().length > 0 && !session.aborted && canWriteLearningRecords(flags())) {
           const batch = this.#waiting.get().slice(0, batchSize);
           const instead = await send(batch);
           this.#keep([...instead, ...this.#waiting.get().filter((entry) => !batch.includes(entry))]);
+          if (instead.length > 0 && ++returned === patience) throw new StateError('Entries come back again and again');
         }
       } catch (error) {
         if (!session.aborted) report(error, 'sending');

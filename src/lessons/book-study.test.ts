@@ -3,7 +3,8 @@ import { BookContentService } from '../books/book-content-service';
 import { ContentLocalePreference } from '../books/content-locale-preference';
 import { MediaSigner } from '../books/media-signer';
 import { capabilities } from '../books/test-capabilities';
-import { scriptedApi, type ScriptedAnswer } from '../foundation/scripted-service';
+import type { ScriptedAnswer } from '../foundation/scripted-service';
+import { testCore } from '../foundation/test-core';
 import { memoryPlatform } from '../platform/memory-platform';
 import { WordbookStore } from '../words/wordbook-store';
 import { BookStudy } from './book-study';
@@ -35,7 +36,7 @@ async function setUp() {
     '/api/v1/learning/books/panda/wordbook-state': () => ({ bookKey: 'panda', revisionId: service.wordbookRevision, words: [] }),
     [signPath]: () => Response.json({ errorCode: 'PUBLICATION_REVISION_CHANGED' }, { status: 409 }),
   };
-  const { api, requests } = scriptedApi({
+  const { core, requests } = testCore({
     '*': (request) => {
       if (service.failing && request.path.endsWith(service.failing)) throw new Error('offline');
       return answers[request.path]?.(request);
@@ -45,9 +46,9 @@ async function setUp() {
   await preference.loadTeachingLanguage();
   const study = new BookStudy(
     {
-      content: new BookContentService(api, preference),
-      signer: new MediaSigner({ api, production: false, mediaOrigin: '', reachable: (address) => address }),
-      wordbook: new WordbookStore(api),
+      content: new BookContentService(core.api, preference),
+      signer: new MediaSigner({ api: core.api, production: false, mediaOrigin: '', reachable: (address) => address }),
+      wordbook: new WordbookStore(core),
       report: () => undefined,
       readMore: () => null,
     },

@@ -1,7 +1,8 @@
 import { textsOf } from '../l10n/use-text';
 import { ListCard, ListRow } from '../ui/list-row';
 import { useStore } from '../ui/use-store';
-import { pendingChangesOf, type WordbookStore } from '../words/wordbook-store';
+import { pendingChangesOf } from '../words/wordbook';
+import type { WordbookStore } from '../words/wordbook-store';
 
 const { useText } = textsOf('wordbook');
 

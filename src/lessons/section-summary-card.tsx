@@ -4,6 +4,7 @@ import { Pill } from '../ui/chip';
 import { classes } from '../ui/classes';
 import { useStore } from '../ui/use-store';
 import { RecallModeControl, type VocabularyRecallMode } from '../words/recall-mode-control';
+import { isItemKept } from '../words/wordbook';
 import type { WordbookStore } from '../words/wordbook-store';
 import { sectionLook } from './section-look';
 import type { LearningItem, LearningSectionCode } from './learning-items';
@@ -31,10 +32,7 @@ export function LearningSectionSummaryCard({
 }: LearningSectionSummaryCardProps) {
   const text = useText();
   const look = sectionLook(code, items, text);
-  const collected = useStore(wordbook.wordbook, ({ books }) => {
-    const entries = books.get(bookKey)?.entries;
-    return items.filter(({ id }) => entries?.get(id)?.inWordbook).length;
-  });
+  const collected = useStore(wordbook.wordbook, (kept) => items.filter(({ id }) => isItemKept(kept, bookKey, id)).length);
   const isPhrases = code === 'PHRASE';
   return (
     <Card className={classes(styles.card, !recallMode && styles.nameOnly)} data-testid="learning-section-summary-card">

@@ -1,4 +1,4 @@
-import { randomBytes } from '../base/bytes';
+import { newTimedId } from '../base/bytes';
 import { FormatError, StateError } from '../base/errors';
 import {
   anyObject,
@@ -168,8 +168,7 @@ const exerciseHistory = object({
 
 /** Names one answer, so that sending it again counts once. */
 export function newAnswerKey(): string {
-  const chance = Array.from(randomBytes(8), (byte) => byte.toString(16).padStart(2, '0')).join('');
-  return `attempt:${Math.round((performance.timeOrigin + performance.now()) * 1000)}:${chance}`;
+  return newTimedId('attempt', 8);
 }
 
 export function badgeOf(history: ExerciseHistory | null, module: ModuleCode): ModuleBadgeProgress | null {

@@ -1,46 +1,291 @@
-import { expect, test } from 'vitest';
-import { scriptedApi } from '../foundation/scripted-service';
-import { pendingChangesOf, WordbookStore } from './wordbook-store';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { isJsonObject } from '../base/json';
+import type { ReceivedRequest } from '../foundation/scripted-service';
+import { testCore } from '../foundation/test-core';
+import type { MemoryPlatformOptions } from '../platform/memory-platform';
+import { isItemKept, isKept, pendingChangesOf } from './wordbook';
+import { WordbookStore } from './wordbook-store';
+import type { WordbookWord } from './wordbook-word';
 
-const answer = {
-  bookKey: 'panda',
-  revisionId: 3,
-  words: [
-    { sourceRefId: 'word_001', wordKey: 'noodle', inWordbook: true, clientUpdatedAt: '2026-01-01T08:00:00Z', version: 2 },
-    'noise',
-  ],
+interface Change {
+  readonly clientOperationId: string;
+  readonly sourceType: string;
+  readonly revisionId?: number;
+  readonly bookKey?: string;
+  readonly sourceRefId: string;
+  readonly inWordbook: boolean;
+  readonly expectedVersion: number;
+  readonly clientUpdatedAt: string;
+}
+
+/** A service with two books, which counts the changes of each word. Items and places are named after their words. */
+function wordbookService() {
+  const service = {
+    online: true,
+    /** As the device that asks sees it. */
+    editions: { panda: 3, fox: 5 } as Record<string, number>,
+    states: new Map<string, { inWordbook: boolean; clientUpdatedAt: string | null; version: number }>(),
+    results: new Map<string, string>(),
+    batches: [] as (readonly Change[])[],
+    refused: [] as string[],
+    /** Happens before a batch is looked at. */
+    meanwhile: () => undefined as unknown,
+    stateOf: (wordKey: string) => ({
+      wordKey,
+      ...(service.states.get(wordKey) ?? { inWordbook: false, clientUpdatedAt: null, version: 0 }),
+    }),
+    change(wordKey: string, inWordbook: boolean, clientUpdatedAt: string) {
+      service.states.set(wordKey, { inWordbook, clientUpdatedAt, version: service.stateOf(wordKey).version + 1 });
+    },
+    answer({ path, body }: ReceivedRequest): unknown {
+      if (!service.online) throw new Error('offline');
+      const [, book = ''] = /books\/(\w+)\/wordbook-state/.exec(path) ?? [];
+      if (book) {
+        const words = ['noodle', 'bowl'].map((wordKey) => ({ sourceRefId: `item-${wordKey}`, ...service.stateOf(wordKey) }));
+        return { bookKey: book, revisionId: service.editions[book], words };
+      }
+      service.meanwhile();
+      const batch = isJsonObject(body) ? (body.operations as readonly Change[]) : [];
+      service.batches.push(batch);
+      const refuse = (code: number, message: string) => Response.json({ code, message, errorCode: 'REFUSED' }, { status: code });
+      if (batch.some(({ bookKey = '', revisionId }) => revisionId !== service.editions[bookKey]))
+        return refuse(409, '绘本版本已更新');
+      if (batch.some(({ sourceRefId }) => service.refused.includes(sourceRefId))) return refuse(404, 'Not found');
+      const wordOf = ({ sourceRefId }: Change) => sourceRefId.replace(/^\w+-/, '');
+      for (const change of batch) {
+        if (service.results.has(change.clientOperationId)) continue;
+        const fits = change.expectedVersion === service.stateOf(wordOf(change)).version;
+        if (fits) service.change(wordOf(change), change.inWordbook, change.clientUpdatedAt);
+        service.results.set(change.clientOperationId, fits ? 'APPLIED' : 'CONFLICT');
+      }
+      return {
+        results: batch.map(({ clientOperationId }) => ({ clientOperationId, status: service.results.get(clientOperationId) })),
+        words: [...new Set(batch.map(wordOf))].map((wordKey) => service.stateOf(wordKey)),
+      };
+    },
+  };
+  return service;
+}
+
+type Service = ReturnType<typeof wordbookService>;
+
+function device(service: Service, options?: MemoryPlatformOptions) {
+  const parts = testCore({ '*': (request) => service.answer(request) }, options);
+  const store = new WordbookStore(parts.core);
+  const kept = () => ['noodle', 'bowl', 'moon'].filter((wordKey) => isKept(store.wordbook.get(), wordKey));
+  const notice = () => store.wordbook.get().notice;
+  const stored = () => ({ preferences: Object.fromEntries(parts.platform.preferences.values) });
+  const keep = (wordKey: string, inWordbook = true) => store.addLearningWordToWordbook('panda', `item-${wordKey}`, inWordbook);
+  return { ...parts, store, kept, notice, stored, keep };
+}
+
+async function openBook(service: Service, options?: MemoryPlatformOptions) {
+  const opened = device(service, options);
+  await opened.store.refreshBookWordbookState('panda');
+  return opened;
+}
+
+const entry = (wordKey: string) =>
+  ({ sourceType: 'DICTIONARY', bookKey: '', revisionId: 0, sourceRefId: `entry-${wordKey}` }) as const;
+
+const moon: WordbookWord = {
+  wordKey: 'moon',
+  word: 'moon',
+  phoneticUk: '/muːn/',
+  pronunciationAudioUrl: null,
+  partOfSpeech: 'noun',
+  meaning: '月亮',
+  addedAt: new Date('2026-03-01T08:00:00Z'),
+  clientUpdatedAt: null,
+  version: 1,
+  sourceBookCount: 0,
+  sources: [],
+  definitions: [{ meaning: '月亮', partOfSpeech: 'noun', senseOrder: 1 }],
+  displayLocale: 'zh-Hans',
+  meaningUnavailable: false,
+  missingDefinitionCount: 0,
 };
 
-test('what was known of a book still serves when the service is out of reach', async () => {
-  let online = false;
-  const { api } = scriptedApi({
-    '*': () => {
-      if (!online) throw new Error('offline');
-      return answer;
-    },
-  });
-  const store = new WordbookStore(api);
-  await expect(store.refreshBookWordbookState('panda')).rejects.toThrow();
-  online = true;
-  await store.refreshBookWordbookState('panda');
-  expect(store.findWordStateEntry('panda')?.entries.get('word_001')).toMatchObject({
-    wordKey: 'noodle',
-    inWordbook: true,
-    version: 2,
-  });
-  online = false;
-  expect(await store.refreshBookWordbookState('panda')).toMatchObject({ revisionId: 3 });
-  expect(store.wordbook.get().notice).toBe('localReconcile');
+beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-01T09:00:00Z') }));
+afterEach(() => void vi.useRealTimers());
+
+test('what is changed offline shows at once, and reaches the service in its order when it is back', async () => {
+  const service = wordbookService();
+  const { store, keep, kept, notice } = await openBook(service);
+  service.online = false;
+  const saved = [keep('noodle'), keep('noodle', false), keep('noodle'), keep('bowl')];
+  expect(kept()).toEqual(['noodle', 'bowl']);
+  expect(isItemKept(store.wordbook.get(), 'panda', 'item-noodle')).toBe(true);
+  await Promise.all(saved);
+  // Asked for what it is already, a word stays as it is.
+  await keep('noodle');
+  expect(pendingChangesOf(store.wordbook.get(), 'panda')).toBe(4);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(notice()).toBe('networkSyncRetry');
+
+  service.online = true;
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(service.batches.map((batch) => batch.map(({ expectedVersion }) => expectedVersion))).toEqual([[0, 1, 2, 0]]);
+  expect([service.stateOf('noodle'), service.stateOf('bowl')]).toMatchObject([
+    { inWordbook: true, version: 3 },
+    { inWordbook: true, version: 1 },
+  ]);
+  expect(store.wordbook.get()).toMatchObject({ queue: [], notice: null });
 });
 
-test('changes of a word count for every book that has it', () => {
-  const entry = { sourceRefId: 'word_001', wordKey: 'noodle', inWordbook: false, clientUpdatedAt: null, version: 0 };
-  const books = new Map([['panda', { bookKey: 'panda', revisionId: 3, entries: new Map([['word_001', entry]]) }]]);
-  const queue = [
-    { bookKey: 'panda', wordKey: 'bowl' },
-    { bookKey: 'fox', wordKey: 'noodle' },
-    { bookKey: '', wordKey: 'moon' },
-  ];
-  expect(pendingChangesOf({ books, queue, notice: null }, 'panda')).toBe(2);
-  expect(pendingChangesOf({ books, queue, notice: null }, 'owl')).toBe(0);
+test('of changes on two devices the later one holds, on both', async () => {
+  const service = wordbookService();
+  const [tablet, phone] = [await openBook(service), await openBook(service)];
+  service.online = false;
+  await tablet.keep('noodle');
+  await tablet.keep('bowl');
+  vi.setSystemTime(Date.parse('2026-03-01T10:00:00Z'));
+  await phone.keep('noodle');
+  await phone.keep('noodle', false);
+  await phone.keep('bowl');
+  service.online = true;
+  await phone.store.syncWordbookQueue();
+  await tablet.store.syncWordbookQueue();
+  expect(tablet.notice()).toBe('devicesMerged');
+  await phone.store.refreshBookWordbookState('panda');
+  expect([tablet.kept(), phone.kept()]).toEqual([['bowl'], ['bowl']]);
+
+  // Later than the removal: it wins, though it comes from a device that had not heard of it.
+  vi.setSystemTime(Date.parse('2026-03-01T11:00:00Z'));
+  service.change('bowl', false, '2026-03-01T10:30:00Z');
+  service.change('bowl', true, '2026-03-01T10:31:00Z');
+  await tablet.keep('bowl', false);
+  await tablet.store.syncWordbookQueue();
+  expect(service.stateOf('bowl')).toMatchObject({ inWordbook: false, version: 4 });
+  expect(tablet.kept()).toEqual([]);
+});
+
+test('a change that the service never takes holds up no other, and its word is as it was', async () => {
+  const service = wordbookService();
+  const { store, keep, kept } = await openBook(service);
+  service.online = false;
+  store.applyServerWordState({ wordKey: 'moon', inWordbook: false, clientUpdatedAt: null, version: 0 });
+  await store.setReaderWordInWordbook({ wordKey: 'moon', bookKey: 'panda', revisionId: 3, sourceRefId: 'word-moon' }, true);
+  await keep('noodle');
+  await keep('bowl');
+  service.online = true;
+  service.refused = ['word-moon'];
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(kept()).toEqual(['noodle', 'bowl']);
+  expect(store.wordbook.get().queue).toEqual([]);
+  expect(service.stateOf('bowl').inWordbook).toBe(true);
+});
+
+test('changes follow their book to a new edition; those of other books stay as they are', async () => {
+  const service = wordbookService();
+  const { store, keep, notice, kept } = await openBook(service);
+  await store.refreshBookWordbookState('fox');
+  service.online = false;
+  await store.addLearningWordToWordbook('fox', 'item-bowl', true);
+  store.applyServerWordState({ wordKey: 'moon', inWordbook: false, clientUpdatedAt: null, version: 0 });
+  await store.setReaderWordInWordbook({ wordKey: 'moon', bookKey: 'panda', revisionId: 3, sourceRefId: 'word-moon' }, true);
+  for (const wanted of [true, false, true]) await keep('noodle', wanted);
+  service.online = true;
+  service.editions = { panda: 4, fox: 5 };
+  service.change('noodle', false, '2026-02-01T08:00:00Z');
+  await store.syncWordbookQueue();
+  expect(service.batches.at(-1)).toMatchObject([
+    { bookKey: 'fox', revisionId: 5, expectedVersion: 0 },
+    { bookKey: 'panda', revisionId: 4, expectedVersion: 1 },
+    { expectedVersion: 2 },
+    { expectedVersion: 3 },
+  ]);
+  expect(kept()).toEqual(['noodle', 'bowl']);
+  expect(notice()).toBe(null);
+});
+
+test('kept words are there after a restart without a connection, removed ones are not', async () => {
+  const service = wordbookService();
+  service.change('moon', true, '2026-03-01T08:00:00Z');
+  const first = await openBook(service);
+  first.store.cacheListWords([moon, { ...moon, wordKey: 'sun' }]);
+  await first.keep('noodle');
+  await first.store.syncWordbookQueue();
+  service.online = false;
+  await first.store.setSourceWordInWordbook({ ...moon, wordKey: 'sun' }, entry('sun'), false);
+
+  const second = device(service, first.stored());
+  expect(second.kept()).toEqual(['noodle', 'moon']);
+  expect([...second.store.wordbook.get().cards.values()][0]).toMatchObject(moon);
+  expect(second.store.findWordbookWordState('sun')).toMatchObject({ inWordbook: false, version: 2 });
+  // Changed from its newest version: nobody is told of another device.
+  await second.store.setSourceWordInWordbook(moon, entry('moon'), false);
+  service.online = true;
+  service.change('sun', true, '2026-03-01T08:00:00Z');
+  await second.store.sendAll();
+  expect(service.batches.at(-1)).toMatchObject([{ expectedVersion: 1 }, { expectedVersion: 1 }]);
+  expect(second.store.wordbook.get()).toMatchObject({ queue: [], notice: null, cards: { size: 0 } });
+});
+
+test('a record that can’t be trusted is dropped, a single card that can’t be read only by itself', () => {
+  const service = wordbookService();
+  const key = 'fennostrada_wordbook_v1';
+  const operation = { wordKey: 'moon', inWordbook: true, sourceRefId: 'entry-moon', sourceType: 'DICTIONARY' };
+  const from = (record: object) => device(service, { preferences: { [key]: JSON.stringify(record) } });
+  const words = { moon: { wordKey: 'moon', word: 'moon' }, star: { word: 'star' } };
+  const whole = { schemaVersion: 1, states: {}, queue: [{ ...operation, clientUpdatedAt: '2026-03-01T08:00:00Z' }], words };
+  expect(from(whole).store.wordbook.get()).toMatchObject({ queue: [{ wordKey: 'moon' }], cards: { size: 1 } });
+  for (const spoilt of [
+    { ...whole, schemaVersion: 2 },
+    { ...whole, queue: [operation] },
+  ]) {
+    const { store, platform } = from(spoilt);
+    expect(store.wordbook.get()).toMatchObject({ queue: [], cards: { size: 0 } });
+    expect(platform.preferences.get(key)).toBeUndefined();
+  }
+});
+
+test('what the device can’t keep holds only if the service takes it', async () => {
+  const service = wordbookService();
+  const { platform, keep, kept, store } = await openBook(service);
+  platform.preferences.refusing = true;
+  await keep('bowl');
+  expect(kept()).toEqual(['bowl']);
+  service.online = false;
+  await expect(keep('noodle')).rejects.toThrow();
+  expect(kept()).toEqual(['bowl']);
+  expect(store.wordbook.get().queue).toEqual([]);
+});
+
+test('while nothing may be changed, nothing is, and the user is told', async () => {
+  const service = wordbookService();
+  const { switches, keep, kept, notice, store } = await openBook(service);
+  switches.readOnly = true;
+  await keep('noodle');
+  expect(kept()).toEqual([]);
+  expect(notice()).toBe('readOnly');
+  expect(store.wordbook.get().queue).toEqual([]);
+});
+
+test('a book that could not be asked about is asked again, and what was known serves until then', async () => {
+  const service = wordbookService();
+  const { store, notice, kept } = await openBook(service);
+  await expect(device({ ...service, answer: () => Response.error() }).store.refreshBookWordbookState('panda')).rejects.toThrow();
+  service.online = false;
+  expect(await store.refreshBookWordbookState('panda')).toMatchObject({ revisionId: 3 });
+  expect(notice()).toBe('localReconcile');
+  service.online = true;
+  service.change('noodle', true, '2026-03-01T08:00:00Z');
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(kept()).toEqual(['noodle']);
+  expect(notice()).toBe(null);
+});
+
+test('two devices that change a word all the time come to rest', async () => {
+  const service = wordbookService();
+  const { keep, notice } = await openBook(service);
+  service.meanwhile = () => service.change('noodle', false, '2026-01-01T08:00:00Z');
+  await keep('noodle');
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect(service.batches).toHaveLength(5);
+  expect(notice()).toBe('devicesBusy');
+  service.meanwhile = () => undefined;
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(service.stateOf('noodle').inWordbook).toBe(true);
+  expect(notice()).toBe(null);
 });

@@ -1,65 +1,243 @@
+import { FormatError, StateError } from '../base/errors';
+import { SerialQueue } from '../base/serial-queue';
 import { Store, type Observable } from '../base/store';
-import type { Api } from '../foundation/api';
-import type { Texts } from '../l10n/texts';
-import { bookWordbookState, type BookWordbookState } from './book-wordbook-state';
+import { delay } from '../base/timing';
+import type { Core } from '../foundation/core';
+import { canWriteLearningRecords } from '../foundation/feature-flags';
+import { logWarn } from '../foundation/logger';
+import { Outbox } from '../foundation/outbox';
+import type { BookWordbookState, WordbookWordState } from './word-state';
+import { emptyWordbook, stateOf, withBook, withCards, withQueue, withStates, type Wordbook } from './wordbook';
+import type { WordbookOperation } from './wordbook-operation';
+import { readWordbook, writeWordbook } from './wordbook-record';
+import { mapWordbookSyncError, newWordbookOperationId, WordbookSync } from './wordbook-sync';
+import type { WordbookWord, WordPlace } from './wordbook-word';
 
-/** What the user should know about the last talk with the service. */
-export type WordbookNotice = keyof Texts<'wordbook'>['wordbook']['syncStatus'];
+const recordKey = 'fennostrada_wordbook_v1';
+const olderKeys = ['fennostrada_word_mastery_v2', 'fennostrada_learning_state_v1'];
 
-/** A change that the service hasn't taken yet. */
-export interface WordbookOperation {
-  /** Empty for a word that was collected from the dictionary. */
-  readonly bookKey: string;
-  readonly wordKey: string;
-}
+/** Until a book is asked about again that could not be. */
+const patience = 30_000;
 
-export interface Wordbook {
-  readonly books: ReadonlyMap<string, BookWordbookState>;
-  readonly queue: readonly WordbookOperation[];
-  readonly notice: WordbookNotice | null;
-}
-
-const emptyWordbook: Wordbook = { books: new Map(), queue: [], notice: null };
-
-/** The words that the user collects. */
+/** The words that a user keeps. Every change holds at once; the service hears of it as soon as it can. */
 export class WordbookStore {
-  readonly #api: Api;
-  readonly #wordbook = new Store(emptyWordbook);
+  readonly #core: Core;
+  readonly #wordbook: Store<Wordbook>;
+  readonly #sync: WordbookSync;
+  readonly #changes: Outbox<WordbookOperation>;
+  readonly #writes = new SerialQueue();
+  #nextWrite: Promise<void> | undefined;
+  /** Books that are asked about again soon. */
+  readonly #staleBooks = new Set<string>();
 
-  constructor(api: Api) {
-    this.#api = api;
+  constructor(core: Core) {
+    this.#core = core;
+    this.#wordbook = new Store(restoredWordbook(core));
+    this.#sync = new WordbookSync(core.api, (edit) => this.#wordbook.update(edit));
+    this.#changes = new Outbox(core, {
+      shelf: { load: () => this.#wordbook.get().queue, save: () => this.#save() },
+      send: (batch) => this.#sync.send(batch),
+      report: (error, during) => {
+        if (during === 'sending') this.#wordbook.update((wordbook) => ({ ...wordbook, notice: mapWordbookSyncError(error) }));
+        else core.report(error, '保存生词本时');
+      },
+    });
+    this.#changes.waiting.subscribe(() => this.#wordbook.update((wordbook) => withQueue(wordbook, this.#changes.waiting.get())));
+    const stop = core.config.remoteConfigNotifier.subscribe(() => this.#switchesChanged());
+    core.session.addEventListener('abort', stop);
   }
 
   get wordbook(): Observable<Wordbook> {
     return this.#wordbook;
   }
 
+  get isWordbookWritable(): boolean {
+    return canWriteLearningRecords(this.#core.flags());
+  }
+
+  /** Null when nothing is known of the word. */
+  findWordbookWordState(wordKey: string): WordbookWordState | null {
+    return stateOf(this.#wordbook.get(), wordKey);
+  }
+
   findWordStateEntry(bookKey: string): BookWordbookState | null {
     return this.#wordbook.get().books.get(bookKey) ?? null;
   }
 
-  /** Asks which words of a book can be collected. Without an answer, what was known before still serves. */
+  /** For a word that a book teaches. `card` shows it until the service tells of it, here and in the next two. */
+  async addLearningWordToWordbook(bookKey: string, itemId: string, inWordbook: boolean, card?: WordbookWord): Promise<void> {
+    const book = this.findWordStateEntry(bookKey);
+    if (!book) throw new StateError('必须先加载服务端生词本状态');
+    const wordKey = book.wordKeys.get(itemId);
+    if (wordKey === undefined) throw new StateError('当前绘本版本中不存在该单词');
+    const place = { sourceType: 'LEARNING_ITEM', bookKey, revisionId: book.revisionId, sourceRefId: itemId } as const;
+    await this.#setWordbookMembership(inWordbook, wordKey, place, null, card);
+  }
+
+  /** For a word in the text of a book, after `applyServerWordState` has told how it stands. */
+  async setReaderWordInWordbook(
+    { wordKey, ...place }: Omit<WordPlace, 'sourceType'> & { readonly wordKey: string },
+    inWordbook: boolean,
+    card?: WordbookWord,
+  ): Promise<void> {
+    this.#requireState(wordKey);
+    await this.#setWordbookMembership(inWordbook, wordKey, { ...place, sourceType: 'READER_WORD' }, null, card);
+  }
+
+  /** For a word from the dictionary, after `applyServerWordState` has told how it stands. */
+  async captureWordToWordbook(
+    { wordKey, sourceRefId, captureToken }: { readonly [Name in 'wordKey' | 'sourceRefId' | 'captureToken']: string },
+    inWordbook: boolean,
+    card?: WordbookWord,
+  ): Promise<void> {
+    if (!captureToken.trim()) throw new FormatError('词典收藏凭证缺失');
+    this.#requireState(wordKey);
+    const place = { sourceType: 'DICTIONARY', bookKey: '', revisionId: 0, sourceRefId } as const;
+    await this.#setWordbookMembership(inWordbook, wordKey, place, captureToken, card);
+  }
+
+  /** For a kept word, by one of the places that it lists. */
+  async setSourceWordInWordbook(word: WordbookWord, source: WordPlace, inWordbook: boolean): Promise<void> {
+    const { wordKey, clientUpdatedAt, version } = word;
+    if (!this.findWordbookWordState(wordKey)) this.applyServerWordState({ wordKey, inWordbook: true, clientUpdatedAt, version });
+    await this.#setWordbookMembership(inWordbook, wordKey, source, null, word);
+  }
+
+  /** The service said how a word stands, in an answer about something else. */
+  applyServerWordState(state: WordbookWordState): void {
+    this.#learn((wordbook) => withStates(wordbook, [state]));
+  }
+
+  /** The service told of kept words: they can be shown without it from now on. */
+  cacheListWords(words: readonly WordbookWord[]): void {
+    const states = words.map(({ wordKey, clientUpdatedAt, version }) => ({
+      wordKey,
+      inWordbook: true,
+      clientUpdatedAt,
+      version,
+    }));
+    this.#learn((wordbook) => withStates(withCards(wordbook, words), states));
+  }
+
+  /** Sends what waits. Never fails. */
+  syncWordbookQueue(): Promise<void> {
+    return this.#changes.flush();
+  }
+
+  /** For a user who leaves: fails when something could not be sent. */
+  sendAll(): Promise<void> {
+    return this.#changes.sendAll();
+  }
+
+  /** Asks which words of a book can be kept. Without an answer, what was known before still serves. */
   async refreshBookWordbookState(bookKey: string): Promise<BookWordbookState> {
     try {
-      const path = `/api/v1/learning/books/${encodeURIComponent(bookKey)}/wordbook-state`;
-      const state = await this.#api.get(path, bookWordbookState);
-      this.#wordbook.update(({ books, ...wordbook }) => ({
-        ...wordbook,
-        books: new Map(books).set(state.bookKey, state),
-        notice: null,
-      }));
-      return state;
+      const answer = await this.#sync.fetchBookWordbookState(bookKey);
+      this.#learn((wordbook) => ({ ...withBook(wordbook, answer), notice: null }));
+      if (this.#wordbook.get().queue.some((operation) => operation.bookKey === bookKey)) await this.syncWordbookQueue();
+      return answer.book;
     } catch (error) {
       const known = this.findWordStateEntry(bookKey);
-      if (!known) throw error;
+      if (!known || this.#core.session.aborted) throw error;
       this.#wordbook.update((wordbook) => ({ ...wordbook, notice: 'localReconcile' }));
+      this.#refreshLater(bookKey);
       return known;
+    }
+  }
+
+  /** It shows at once. The promise tells whether it will last. */
+  async #setWordbookMembership(
+    inWordbook: boolean,
+    wordKey: string,
+    { sourceType, bookKey, revisionId, sourceRefId }: WordPlace,
+    captureToken: string | null,
+    card: WordbookWord | undefined,
+  ): Promise<void> {
+    if (!this.isWordbookWritable) return this.#switchesChanged();
+    const state = this.findWordbookWordState(wordKey);
+    if ((state?.inWordbook ?? false) === inWordbook) return;
+    const operation = {
+      clientOperationId: newWordbookOperationId(),
+      sourceType,
+      bookKey,
+      revisionId,
+      sourceRefId,
+      captureToken,
+      wordKey,
+      inWordbook,
+      expectedVersion: state?.version ?? 0,
+      // Of changes on two devices the later one holds: their own clocks could not tell.
+      clientUpdatedAt: new Date(this.#core.serviceTime()),
+    };
+    this.#changes.add(operation);
+    if (card) this.#wordbook.update((wordbook) => withCards(wordbook, [card]));
+    void this.#changes.flush();
+    try {
+      await this.#save();
+    } catch (error) {
+      // What the device can't keep counts only if the service takes it right away.
+      await this.#changes.sendAll().catch(() => undefined);
+      if (!this.#changes.waiting.get().includes(operation)) return;
+      this.#changes.change((waiting) => waiting.filter((other) => other !== operation));
+      throw error;
+    }
+  }
+
+  #requireState(wordKey: string): void {
+    if (!this.findWordbookWordState(wordKey)) throw new StateError('必须先取得服务端单词状态');
+  }
+
+  #learn(edit: (wordbook: Wordbook) => Wordbook): void {
+    this.#wordbook.update(edit);
+    this.#save().catch((error: unknown) => this.#core.report(error, '保存生词本时'));
+  }
+
+  /** One write serves all that wait for it. */
+  #save(): Promise<void> {
+    this.#nextWrite ??= this.#writes.run(async () => {
+      this.#nextWrite = undefined;
+      const { session, records } = this.#core;
+      // What is kept after the end would lie there for the next user.
+      if (session.aborted) return;
+      if (!(await records.set(recordKey, writeWordbook(this.#wordbook.get())))) {
+        throw new StateError('The device did not keep the wordbook');
+      }
+    });
+    return this.#nextWrite;
+  }
+
+  #refreshLater(bookKey: string): void {
+    this.#staleBooks.add(bookKey);
+    if (this.#staleBooks.size > 1) return;
+    void delay(patience, this.#core.session).then(() => {
+      const books = [...this.#staleBooks];
+      this.#staleBooks.clear();
+      return Promise.allSettled(books.map((book) => this.refreshBookWordbookState(book)));
+    });
+  }
+
+  /** The operators let nothing be changed, or let it again. */
+  #switchesChanged(): void {
+    const { notice } = this.#wordbook.get();
+    if (!this.isWordbookWritable) this.#wordbook.update((wordbook) => ({ ...wordbook, notice: 'readOnly' }));
+    else if (notice === 'readOnly') {
+      this.#wordbook.update((wordbook) => ({ ...wordbook, notice: null }));
+      void this.#changes.flush();
     }
   }
 }
 
-/** How many changes of this book's words still wait, wherever they were made. */
-export function pendingChangesOf({ books, queue }: Wordbook, bookKey: string): number {
-  const words = new Set(Array.from(books.get(bookKey)?.entries.values() ?? [], ({ wordKey }) => wordKey));
-  return queue.filter((operation) => operation.bookKey === bookKey || words.has(operation.wordKey)).length;
+/** What the device has kept of this user's words. A record that can't be read is as good as none. */
+function restoredWordbook({ records, report }: Core): Wordbook {
+  for (const key of olderKeys) if (records.get(key) !== undefined) void records.remove(key);
+  const record = records.get(recordKey);
+  if (record === undefined) return emptyWordbook;
+  try {
+    const spoilt = () => logWarn('WordbookDisplayCache', 'Discarded an invalid display cache; synchronization records retained');
+    return readWordbook(String(record), spoilt);
+  } catch (error) {
+    report(error, '恢复生词本时');
+    void records.remove(recordKey);
+    return emptyWordbook;
+  }
 }

@@ -1,0 +1,59 @@
+import { FormatError } from '../base/errors';
+import { list, looseInteger, looseText, object, orFail, textIfAny, under, type Reader } from '../base/json';
+import { timeIfAny, wordbookWordState, type WordbookWordState } from './word-state';
+import { wordbookSourceType, type WordPlace } from './wordbook-word';
+
+/** A change that the service hasn't taken yet: a word is to be kept, or no longer. */
+export interface WordbookOperation extends WordPlace {
+  readonly clientOperationId: string;
+  /** Shows that the dictionary gave this word to this user. */
+  readonly captureToken: string | null;
+  readonly wordKey: string;
+  readonly inWordbook: boolean;
+  /** The version of the word that was changed. */
+  readonly expectedVersion: number;
+  readonly clientUpdatedAt: Date;
+}
+
+/** As it is sent. The service finds the word by its place. */
+export function sentOperation({ wordKey: _, bookKey, revisionId, captureToken, ...operation }: WordbookOperation): object {
+  return {
+    ...operation,
+    ...(operation.sourceType === 'DICTIONARY' ? {} : { bookKey, revisionId }),
+    ...(captureToken === null ? {} : { captureToken }),
+  };
+}
+
+const storedFields = object({
+  clientOperationId: looseText,
+  sourceType: (value: unknown) => wordbookSourceType(value ?? 'LEARNING_ITEM'),
+  bookKey: looseText,
+  revisionId: looseInteger,
+  sourceRefId: under(['sourceRefId', 'itemId'], looseText),
+  captureToken: textIfAny,
+  wordKey: looseText,
+  inWordbook: (value) => value === true,
+  expectedVersion: looseInteger,
+  clientUpdatedAt: (value) => {
+    const time = timeIfAny(value);
+    if (time === null) throw new FormatError('待同步单词状态缺少更新时间');
+    return time;
+  },
+});
+
+/** As it waits on the device. */
+export const storedOperation: Reader<WordbookOperation> = storedFields;
+
+export interface WordbookSyncResponse {
+  readonly results: readonly { readonly clientOperationId: string; readonly status: string }[];
+  /** How every word stands that was to be changed. */
+  readonly words: readonly WordbookWordState[];
+}
+
+export const wordbookSyncResponse: Reader<WordbookSyncResponse> = orFail(
+  object({
+    results: list(object({ clientOperationId: looseText, status: looseText })),
+    words: list(wordbookWordState),
+  }),
+  '生词本同步响应格式不合法',
+);

@@ -1,0 +1,97 @@
+import type { Texts } from '../l10n/texts';
+import type { BookAnswer, BookWordbookState, WordbookWordState } from './word-state';
+import type { WordbookOperation } from './wordbook-operation';
+import type { WordbookWord } from './wordbook-word';
+
+/** What the user should know about the last talk with the service. */
+export type WordbookNotice = keyof Texts<'wordbook'>['wordbook']['syncStatus'];
+
+/** The kept words of one user. What the service said and what waits for it stay apart: a change that comes to nothing leaves no trace. */
+export interface Wordbook {
+  readonly books: ReadonlyMap<string, BookWordbookState>;
+  /** How words stand, as the service said last. */
+  readonly known: ReadonlyMap<string, WordbookWordState>;
+  /** Changes that the service hasn't taken yet, oldest first. */
+  readonly queue: readonly WordbookOperation[];
+  /** How the words stand that these changes are about. */
+  readonly pending: ReadonlyMap<string, WordbookWordState>;
+  /** What is shown of kept words when the service is out of reach. */
+  readonly cards: ReadonlyMap<string, WordbookWord>;
+  readonly notice: WordbookNotice | null;
+}
+
+export const emptyWordbook: Wordbook = {
+  books: new Map(),
+  known: new Map(),
+  queue: [],
+  pending: new Map(),
+  cards: new Map(),
+  notice: null,
+};
+
+/** How a word stands for the user, who doesn't wait for the service; null when nothing is known of it. */
+export function stateOf({ pending, known }: Wordbook, wordKey: string): WordbookWordState | null {
+  return pending.get(wordKey) ?? known.get(wordKey) ?? null;
+}
+
+export function isKept(wordbook: Wordbook, wordKey: string): boolean {
+  return stateOf(wordbook, wordKey)?.inWordbook ?? false;
+}
+
+/** Whether the word of a study item is kept. */
+export function isItemKept(wordbook: Wordbook, bookKey: string, itemId: string): boolean {
+  const wordKey = wordbook.books.get(bookKey)?.wordKeys.get(itemId);
+  return wordKey !== undefined && isKept(wordbook, wordKey);
+}
+
+/** How many changes of this book's words still wait, wherever they were made. */
+export function pendingChangesOf({ books, queue }: Wordbook, bookKey: string): number {
+  const words = new Set(books.get(bookKey)?.wordKeys.values());
+  return queue.filter((operation) => operation.bookKey === bookKey || words.has(operation.wordKey)).length;
+}
+
+/** Other changes wait now. Each counts as if the service had taken it. */
+export function withQueue(wordbook: Wordbook, queue: readonly WordbookOperation[]): Wordbook {
+  const { known, cards } = wordbook;
+  const pending = new Map<string, WordbookWordState>();
+  for (const { wordKey, inWordbook, clientUpdatedAt, expectedVersion } of queue) {
+    const before = pending.get(wordKey) ?? known.get(wordKey);
+    const version = Math.max(before?.version ?? 0, expectedVersion + 1);
+    pending.set(wordKey, { wordKey, inWordbook, clientUpdatedAt, version });
+  }
+  // After a restart a card means that its word is kept: it goes once a removal is settled.
+  const removed = [...cards.keys()].filter((wordKey) => !pending.has(wordKey) && known.get(wordKey)?.inWordbook === false);
+  return { ...wordbook, queue, pending, cards: removed.length === 0 ? cards : without(cards, removed) };
+}
+
+/** The service said how these words stand. An answer that was overtaken by a newer one changes nothing. */
+export function withStates(wordbook: Wordbook, states: readonly WordbookWordState[]): Wordbook {
+  const known = new Map(wordbook.known);
+  for (const state of states) {
+    if ((known.get(state.wordKey)?.version ?? 0) <= state.version) known.set(state.wordKey, state);
+  }
+  return withQueue({ ...wordbook, known }, wordbook.queue);
+}
+
+export function withBook(wordbook: Wordbook, { book, states }: BookAnswer): Wordbook {
+  return withStates({ ...wordbook, books: new Map(wordbook.books).set(book.bookKey, book) }, states);
+}
+
+/** As many cards as are kept on the device. */
+const mostCards = 1_000;
+
+/** Has something to show of these words when the service is out of reach. Of very many, the newest stay. */
+export function withCards(wordbook: Wordbook, words: readonly WordbookWord[]): Wordbook {
+  const cards = new Map([...wordbook.cards, ...words.map((word) => [word.wordKey, word] as const)]);
+  if (cards.size <= mostCards) return { ...wordbook, cards };
+  const addedAt = (word: WordbookWord) => word.addedAt?.getTime() ?? 0;
+  const oldest = [...cards.values()].toSorted((one, other) => addedAt(other) - addedAt(one)).slice(mostCards);
+  const spare = oldest.map(({ wordKey }) => wordKey).filter((wordKey) => !wordbook.pending.has(wordKey));
+  return { ...wordbook, cards: without(cards, spare) };
+}
+
+function without<Value>(map: ReadonlyMap<string, Value>, keys: readonly string[]): ReadonlyMap<string, Value> {
+  const left = new Map(map);
+  for (const key of keys) left.delete(key);
+  return left;
+}
