@@ -15,6 +15,7 @@ import type { LearningTools } from './learning-tools';
 import { SpokenRow } from './spoken-row';
 import { TappableItemLine } from './tappable-item-line';
 import { headwordTap } from './word-taps';
+import { WordbookToggleButton } from './wordbook-toggle-button';
 
 const { useText } = textsOf('learning');
 
@@ -50,17 +51,29 @@ export const LearningItemCard = memo(function LearningItemCard({
           wordHidden={hidden && recallMode === 'hideWord'}
           meaningHidden={hidden && recallMode === 'hideMeaning'}
         />
-        {testing && revealed && (
-          <Button
-            kind="text"
-            size="small"
-            icon="eye-off"
-            className={styles.hide}
-            onClick={reveal}
-            data-testid={`${item.code === 'PHRASE' ? 'phrase' : 'vocabulary'}-hide-answer-${item.id}`}
-          >
-            {text.hub.hideAnswersAgain}
-          </Button>
+        {(item.code === 'WORD' || (testing && revealed)) && (
+          <div className={styles.actions}>
+            {item.code === 'WORD' && (
+              <WordbookToggleButton
+                item={item}
+                keeping={tools.keeping}
+                locale={tools.locale}
+                hideWord={hidden && recallMode === 'hideWord'}
+              />
+            )}
+            {testing && revealed && (
+              <Button
+                kind="text"
+                size="small"
+                icon="eye-off"
+                className={styles.hide}
+                onClick={reveal}
+                data-testid={`${item.code === 'PHRASE' ? 'phrase' : 'vocabulary'}-hide-answer-${item.id}`}
+              >
+                {text.hub.hideAnswersAgain}
+              </Button>
+            )}
+          </div>
         )}
         {!hidden && (
           <>

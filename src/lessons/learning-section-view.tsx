@@ -1,6 +1,7 @@
 import { memo, useCallback, useEffect, useMemo, useState } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { EmptyStateView } from '../ui/state-views';
+import { useStore } from '../ui/use-store';
 import type { VocabularyRecallMode } from '../words/recall-mode-control';
 import type { WordbookStore } from '../words/wordbook-store';
 import type { BookStudy } from './book-study';
@@ -15,7 +16,7 @@ import { LearningSectionSummaryCard } from './section-summary-card';
 
 const { useText } = textsOf('learning');
 
-interface LearningSectionViewProps extends Omit<LearningTools, 'openItem'> {
+interface LearningSectionViewProps extends Omit<LearningTools, 'openItem' | 'keeping'> {
   readonly code: LearningSectionCode;
   readonly items: readonly LearningItem[];
   readonly bookKey: string;
@@ -49,15 +50,17 @@ export const LearningSectionView = memo(function LearningSectionView({
   // Another section is looked at, or another page.
   useEffect(() => () => voice.silence(), [voice]);
 
+  const bookTitle = useStore(study.content.state, ({ content }) => content?.title ?? '');
   // One for all cards, so that a tap on one doesn't draw the others anew.
   const tools = useMemo(
     () => ({
       voice,
       locale,
       openItem: (item: LearningItem) => setSheet({ item, open: true }),
+      keeping: { wordbook, bookKey, bookTitle },
       ...(lookUpWord ? { lookUpWord } : {}),
     }),
-    [voice, locale, lookUpWord],
+    [voice, locale, lookUpWord, wordbook, bookKey, bookTitle],
   );
   const changeMode = (mode: VocabularyRecallMode) => {
     if (mode === 'listenToExamples' || recall.mode === 'listenToExamples') voice.silence();

@@ -1,5 +1,6 @@
 import type { LearningVoice } from '../audio/learning-voice';
 import type { LearningItem } from './learning-items';
+import type { WordKeeping } from './wordbook-toggle-button';
 
 /** A word that a child wants to know more about, and where it was met. */
 export interface WordLookup {
@@ -20,6 +21,7 @@ export interface LearningTools {
   /** The language of meanings and translations. */
   readonly locale: string;
   readonly openItem: (item: LearningItem) => void;
+  readonly keeping: WordKeeping;
   /** Makes words a way into the dictionary. */
   readonly lookUpWord?: (lookup: WordLookup) => void;
 }

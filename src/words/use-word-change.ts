@@ -1,0 +1,32 @@
+import { useCallback } from 'react';
+import { textsOf } from '../l10n/use-text';
+import { useMessenger } from '../ui/messenger-view';
+
+const { currentText } = textsOf('wordbook');
+
+/** Keeps a word or removes it, as `inWordbook` says. */
+export type ChangeWord = (inWordbook: boolean) => Promise<void>;
+
+/**
+ * For every button that keeps a word and removes it. A removal can be taken back for a moment:
+ *
+ *     const changeWord = useWordChange();
+ *     <Button onClick={() => changeWord('moon', !kept, (wanted) => store.captureWordToWordbook(state, wanted))}>
+ */
+export function useWordChange(): (word: string, inWordbook: boolean, change: ChangeWord) => void {
+  const { showToast } = useMessenger();
+  return useCallback(
+    (word, inWordbook, change) => {
+      const text = currentText();
+      const run = (wanted: boolean) =>
+        change(wanted).catch(() => showToast(text.wordbook.updateFailed, { tone: 'error', replace: true }));
+      void run(inWordbook);
+      if (inWordbook) return;
+      showToast(text.wordbook.removedWord({ word }), {
+        replace: true,
+        action: { label: text.shell.undo, run: () => void run(true) },
+      });
+    },
+    [showToast],
+  );
+}
