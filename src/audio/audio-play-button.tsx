@@ -18,23 +18,26 @@ interface AudioPlayButtonProps {
   readonly label: string;
   /** `child` for the one thing to hear on a card. */
   readonly size?: 'normal' | 'child';
+  /** It has been heard once, and steps back behind those that haven't. */
+  readonly heard?: boolean;
   /** The recording has come to its end. */
   readonly onHeard?: (() => void) | undefined;
   readonly 'data-testid': string;
 }
 
-export function AudioPlayButton({ voice, audio, label, size = 'normal', onHeard, ...rest }: AudioPlayButtonProps) {
+export function AudioPlayButton({ voice, audio, label, size = 'normal', heard = false, onHeard, ...rest }: AudioPlayButtonProps) {
   const text = useText();
   const sound = useSound(voice, audio);
+  const loud = size === 'child' && !heard;
   const playing = sound === 'playing' || sound === 'starting';
   return (
     <IconButton
       {...rest}
       icon={playing ? 'pause' : 'sound'}
       label={playing ? text.reader.pauseItem({ item: label }) : text.reader.playItem({ item: label })}
-      kind={size === 'child' ? 'filled' : 'tonal'}
+      kind={loud ? 'filled' : 'tonal'}
       size={size}
-      className={size === 'child' ? undefined : styles.quiet}
+      className={loud ? undefined : styles.quiet}
       busy={sound === 'loading'}
       onClick={() => voice.press(audio, onHeard)}
     />

@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useRef } from 'react';
 import { AudioPlayButton } from '../audio/audio-play-button';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
@@ -37,20 +37,23 @@ export const LearningItemCard = memo(function LearningItemCard({
   tools,
 }: LearningItemCardProps) {
   const text = useText();
-  const reveal = () => onReveal(item.id);
+  const pressed = useRef(false);
+  const reveal = () => {
+    pressed.current = true;
+    onReveal(item.id);
+  };
+  // A button that was pressed goes away: what comes in its place takes the focus, and is read to people who listen.
+  const takeFocus = (answer: HTMLElement | null) => {
+    if (!answer) return;
+    if (pressed.current) answer.focus({ preventScroll: true });
+    pressed.current = false;
+  };
   const testing = recallMode !== 'showAll';
   const hidden = testing && !revealed;
   return (
     <Card className={styles.card} data-testid={`learning-item-card-${item.id}`}>
       <div className={styles.parts}>
-        <Head
-          item={item}
-          tools={tools}
-          answers={!hidden}
-          onReveal={reveal}
-          wordHidden={hidden && recallMode === 'hideWord'}
-          meaningHidden={hidden && recallMode === 'hideMeaning'}
-        />
+        <Head item={item} tools={tools} answers={!hidden} tested={recallMode} answerRef={takeFocus} onReveal={reveal} />
         {(item.code === 'WORD' || (testing && revealed)) && (
           <div className={styles.actions}>
             {item.code === 'WORD' && (
@@ -91,13 +94,17 @@ interface HeadProps {
   readonly tools: LearningTools;
   /** Whether everything may be seen. */
   readonly answers: boolean;
-  readonly wordHidden: boolean;
-  readonly meaningHidden: boolean;
+  readonly tested: VocabularyRecallMode;
+  /** For what is tested: what hides it, or itself. */
+  readonly answerRef: (answer: HTMLElement | null) => void;
   readonly onReveal: () => void;
 }
 
-function Head({ item, tools, answers, wordHidden, meaningHidden, onReveal }: HeadProps) {
+function Head({ item, tools, answers, tested, answerRef, onReveal }: HeadProps) {
   const text = useText();
+  const wordHidden = !answers && tested === 'hideWord';
+  const meaningHidden = !answers && tested === 'hideMeaning';
+  const answer = (mode: VocabularyRecallMode) => (answers && tested === mode ? { ref: answerRef, tabIndex: -1 } : {});
   const { id, code, meaning, pronunciationAudio, phoneticUk, partOfSpeech } = item;
   const headword = headwordOrPlaceholder(item, text);
   const kind = code === 'PHRASE' ? 'phrase' : 'vocabulary';
@@ -110,13 +117,14 @@ function Head({ item, tools, answers, wordHidden, meaningHidden, onReveal }: Hea
     <div className={styles.texts}>
       {wordHidden ? (
         <LearningItemText
+          ref={answerRef}
           noun={code === 'PHRASE' ? text.hub.phrase : text.hub.word}
           onReveal={onReveal}
           data-testid={`${kind}-hidden-word-${id}`}
         />
       ) : (
         <div className={styles.heading} data-testid={`${kind}-heading-${id}`}>
-          <h3 className={styles.word} lang={code === 'GRAMMAR' ? tools.locale : 'en'}>
+          <h3 {...answer('hideWord')} className={styles.word} lang={code === 'GRAMMAR' ? tools.locale : 'en'}>
             <TappableItemLine onTap={answers ? headwordTap(item, tools) : undefined} data-testid={`learning-item-lookup-${id}`}>
               {headword}
             </TappableItemLine>
@@ -130,13 +138,18 @@ function Head({ item, tools, answers, wordHidden, meaningHidden, onReveal }: Hea
       )}
       {title !== null && <p lang={tools.locale}>{title}</p>}
       {(kindOfWord !== null || shownMeaning !== null) && (
-        <p className={styles.meaning} lang={tools.locale} data-testid={`vocabulary-definition-${id}`}>
+        <p {...answer('hideMeaning')} className={styles.meaning} lang={tools.locale} data-testid={`vocabulary-definition-${id}`}>
           {kindOfWord !== null && <Pill tone="teal">{kindOfWord}</Pill>}{' '}
           {shownMeaning !== null && <span data-testid={`vocabulary-meaning-${id}`}>{shownMeaning}</span>}
         </p>
       )}
       {meaningHidden && (
-        <LearningItemText noun={text.hub.meaning} onReveal={onReveal} data-testid={`${kind}-hidden-meaning-${id}`} />
+        <LearningItemText
+          ref={answerRef}
+          noun={text.hub.meaning}
+          onReveal={onReveal}
+          data-testid={`${kind}-hidden-meaning-${id}`}
+        />
       )}
     </div>
   );

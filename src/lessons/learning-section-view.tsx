@@ -123,10 +123,12 @@ function RecallCards({ items, tools, recall, onReveal, onHeard }: RecallCardsPro
   const text = useText();
   const examples = useMemo(() => recallExampleList(items), [items]);
   if (examples.length === 0) return <EmptyStateView icon="headphones" message={text.hub.noPlayableExamples} />;
-  return examples.map((example) => (
+  return examples.map((example, index) => (
     <RecallCard
       key={example.audio.id}
       example={example}
+      position={index + 1}
+      total={examples.length}
       heard={recall.heard.includes(example.audio.id)}
       revealed={recall.revealed.includes(example.audio.id)}
       onReveal={() => onReveal(example.audio.id)}

@@ -2,6 +2,7 @@ import { AudioPlayButton } from '../audio/audio-play-button';
 import { textsOf } from '../l10n/use-text';
 import { IconButton } from '../ui/button';
 import { Card } from '../ui/card';
+import { Icon } from '../ui/icon';
 import { LearningExampleRow } from './example-row';
 import { headwordOrPlaceholder } from './item-texts';
 import type { LearningTools } from './learning-tools';
@@ -15,6 +16,9 @@ const { useText } = textsOf('learning');
 
 interface RecallCardProps {
   readonly example: RecallExample;
+  /** Its place among all examples, from 1. */
+  readonly position: number;
+  readonly total: number;
   /** Whether it was played to its end: only then the answer may be seen. */
   readonly heard: boolean;
   readonly revealed: boolean;
@@ -24,7 +28,7 @@ interface RecallCardProps {
 }
 
 /** A sentence to listen to first, and to read when a child has guessed what it says. */
-export function RecallCard({ example, heard, revealed, onHeard, onReveal, tools }: RecallCardProps) {
+export function RecallCard({ example, position, total, heard, revealed, onHeard, onReveal, tools }: RecallCardProps) {
   const text = useText();
   const { item, audio, kind, sentence } = example;
   const headword = headwordOrPlaceholder(item, text);
@@ -37,12 +41,19 @@ export function RecallCard({ example, heard, revealed, onHeard, onReveal, tools 
         <AudioPlayButton
           voice={tools.voice}
           audio={audio}
-          label={text.hub.listenAndGuess}
+          label={text.hub.exampleNumber({ number: position })}
           size="child"
+          heard={heard}
           onHeard={onHeard}
           data-testid={`learning-example-recall-audio-${audio.id}`}
         />
-        <span className={styles.label}>{heard ? text.hub.listenAgain : text.hub.playExample}</span>
+        <span className={styles.label}>
+          {heard ? text.hub.listenAgain : text.hub.playExample}
+          <span className={styles.position}>
+            {heard && <Icon name="check" size={16} className={styles.tick} />}
+            {position} / {total}
+          </span>
+        </span>
         <IconButton
           icon={revealed ? 'eye-off' : 'eye'}
           label={revealed ? text.hub.hideAnswersAgain : text.hub.showAnswer}

@@ -1,3 +1,4 @@
+import type { Ref } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Icon } from '../ui/icon';
 import styles from './learning-item-text.module.css';
@@ -5,6 +6,7 @@ import styles from './learning-item-text.module.css';
 const { useText } = textsOf('learning');
 
 interface LearningItemTextProps {
+  readonly ref?: Ref<HTMLButtonElement>;
   /** Names what is hidden: the word, its meaning. */
   readonly noun: string;
   readonly onReveal: () => void;
@@ -12,10 +14,11 @@ interface LearningItemTextProps {
 }
 
 /** Stands in place of an answer until a child has thought of it. */
-export function LearningItemText({ noun, onReveal, ...rest }: LearningItemTextProps) {
+export function LearningItemText({ ref, noun, onReveal, ...rest }: LearningItemTextProps) {
   const text = useText();
   return (
     <button
+      ref={ref}
       type="button"
       {...rest}
       className={styles.hidden}

@@ -57,6 +57,7 @@ export const texts = {
     hideAnswersAgain: 'Hide answers again',
     listenAndGuess: 'Listen and guess',
     listenAndGuessNote: 'Listen to each example, then reveal its answer.',
+    exampleNumber: ({ number }: { number: number }) => `example ${number}`,
     playExample: 'Play example',
     listenAgain: 'Listen again',
     noPlayableExamples: 'There are no playable examples in this section.',

@@ -57,6 +57,7 @@ export const texts: LearningTexts = {
     hideAnswersAgain: 'Ocultar respuestas',
     listenAndGuess: 'Escucha y adivina',
     listenAndGuessNote: 'Escucha cada ejemplo y luego mira la respuesta.',
+    exampleNumber: ({ number }) => `ejemplo ${number}`,
     playExample: 'Escuchar ejemplo',
     listenAgain: 'Oír otra vez',
     noPlayableExamples: 'En esta sección no hay ejemplos con audio.',

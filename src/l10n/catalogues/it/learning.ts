@@ -58,6 +58,7 @@ export const texts: LearningTexts = {
     hideAnswersAgain: 'Nascondi le risposte',
     listenAndGuess: 'Ascolta e indovina',
     listenAndGuessNote: 'Ascolta ogni esempio, poi guarda la risposta.',
+    exampleNumber: ({ number }) => `esempio ${number}`,
     playExample: 'Ascolta l’esempio',
     listenAgain: 'Ascolta di nuovo',
     noPlayableExamples: 'In questa sezione non ci sono esempi da ascoltare.',

@@ -56,6 +56,7 @@ export const texts: LearningTexts = {
     hideAnswersAgain: 'もう一度答えを隠す',
     listenAndGuess: '聞いて当てる',
     listenAndGuessNote: '例文を聞いてから、答えを確認しよう。',
+    exampleNumber: ({ number }) => `例文${number}`,
     playExample: '例文を再生',
     listenAgain: 'もう一度聞く',
     noPlayableExamples: 'このコーナーには再生できる例文がありません。',

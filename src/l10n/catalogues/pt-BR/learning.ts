@@ -57,6 +57,7 @@ export const texts: LearningTexts = {
     hideAnswersAgain: 'Ocultar respostas',
     listenAndGuess: 'Ouça e adivinhe',
     listenAndGuessNote: 'Ouça cada exemplo e depois veja a resposta.',
+    exampleNumber: ({ number }) => `exemplo ${number}`,
     playExample: 'Ouvir exemplo',
     listenAgain: 'Ouvir de novo',
     noPlayableExamples: 'Não há exemplos com áudio nesta seção.',

@@ -56,6 +56,7 @@ export const texts: LearningTexts = {
     hideAnswersAgain: '重新隱藏答案',
     listenAndGuess: '聽音猜意思',
     listenAndGuessNote: '先聽例句，再查看答案。',
+    exampleNumber: ({ number }) => `例句 ${number}`,
     playExample: '播放例句',
     listenAgain: '再聽一遍',
     noPlayableExamples: '這個單元沒有可播放的例句。',

@@ -56,6 +56,7 @@ export const texts: LearningTexts = {
     hideAnswersAgain: '重新隐藏答案',
     listenAndGuess: '听音猜义',
     listenAndGuessNote: '先听例句，再查看答案。',
+    exampleNumber: ({ number }) => `例句 ${number}`,
     playExample: '播放例句',
     listenAgain: '再听一遍',
     noPlayableExamples: '这个栏目没有可以播放的例句。',
