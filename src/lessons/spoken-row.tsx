@@ -19,7 +19,8 @@ export function SpokenRow({ voice, audio, onHeard, className, children }: Spoken
   return (
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions
     <div
-      className={classes(styles.row, sound !== 'silent' && styles.sounding, className)}
+      className={classes(styles.row, className)}
+      data-sounding={sound !== 'silent' || undefined}
       onClick={({ target }) => {
         if (target instanceof Element && !target.closest('button')) voice.press(audio, onHeard);
       }}

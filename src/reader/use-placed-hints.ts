@@ -34,11 +34,13 @@ function placeUnderWords(sentence: HTMLElement): void {
   const column = sentence.getBoundingClientRect();
   const lines = new Map<number, HintOfLine[]>();
   for (const element of sentence.querySelectorAll<HTMLElement>('[data-hint]')) {
+    const words = [...(element.previousElementSibling?.getClientRects() ?? [])];
+    const last = words.at(-1);
+    if (!last) continue;
+    const bottom = Math.round(last.bottom - column.top);
     // Words that go on in the next line have their meaning under their end.
-    const words = [...(element.previousElementSibling?.getClientRects() ?? [])].at(-1);
-    if (!words) continue;
-    const bottom = Math.round(words.bottom - column.top);
-    const centre = (words.left + words.right) / 2 - column.left;
+    const first = words.find((word) => word.bottom > last.top) ?? last;
+    const centre = (first.left + last.right) / 2 - column.left;
     const hint = { element, centre, width: element.offsetWidth, height: element.offsetHeight };
     lines.set(bottom, [...(lines.get(bottom) ?? []), hint]);
   }

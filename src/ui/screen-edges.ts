@@ -29,7 +29,12 @@ export function makeWay(bar: HTMLElement | null): (() => void) | undefined {
     bar.style.setProperty('--made-way', `${away}px`);
   };
   page.addEventListener('scroll', scrolled, { capture: true, passive: true });
-  return () => page.removeEventListener('scroll', scrolled, { capture: true });
+  const observer = new ResizeObserver(() => page.style.setProperty('--bar-height', `${bar.offsetHeight}px`));
+  observer.observe(bar);
+  return () => {
+    page.removeEventListener('scroll', scrolled, { capture: true });
+    observer.disconnect();
+  };
 }
 
 function reserveEdge(element: HTMLElement, token: string, height: () => number): () => void {
