@@ -6,6 +6,7 @@ import type { SignInServices } from '../auth/sign-in-services';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { openBooks } from '../books/open-books';
 import { openDocuments } from '../documents/open-documents';
+import { openDictionary } from '../dictionary/open-dictionary';
 import type { Core } from '../foundation/core';
 import type { AppLanguageController } from '../l10n/app-language';
 import { openLearning } from '../learning/open-learning';
@@ -28,14 +29,16 @@ export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale
   const audio = openAudio(core);
   const books = openBooks(core, contentLocale);
   const wordbook = new WordbookStore(core);
+  const dictionary = openDictionary(core, { books, wordbook });
   const supportChat = openSupportChat(core);
   return [
     audio,
     books,
+    dictionary,
     { sayGoodbye: () => wordbook.sendAll() },
     openDocuments(core),
     openAuth(core, signIn),
-    openLearning(core, { audio, books, wordbook }),
+    openLearning(core, { audio, books, wordbook, dictionary: dictionary.dictionary }),
     supportChat,
     openAccount(core, { auth, books, appLanguage, distribution: signIn.distribution, supportChat }),
     roomsToCome(core),

@@ -1,4 +1,5 @@
 import { Activity, useCallback } from 'react';
+import { WordLookupPanel } from '../dictionary/word-lookup-panel';
 import type { AudioDevice } from '../platform/audio-backend';
 import type { Speech } from '../platform/speech';
 import type { BookExercises, BookExercisesServices } from '../practice/book-exercises';
@@ -13,11 +14,12 @@ import type { BookStudy, BookStudyServices } from '../lessons/book-study';
 import type { LearningDestination } from './destinations';
 import { LearningDestinationPage } from '../lessons/learning-destination-page';
 import { LearningSectionView } from '../lessons/learning-section-view';
-import type { LearningTools } from '../lessons/learning-tools';
 import { useBookSound } from '../lessons/use-book-sound';
+import { useBookWords, type BookWordsServices } from './use-book-words';
 import { useReaderPage } from './use-reader-page';
 
-export interface BookDestinationServices extends Pick<LearningTools, 'lookUpWord'> {
+export interface BookDestinationServices {
+  readonly words: BookWordsServices;
   readonly audioDevice: AudioDevice;
   readonly speech: Speech;
   readonly reader: ReaderServices;
@@ -55,7 +57,7 @@ export function BookDestinations({
   const sound = useBookSound(services.audioDevice, services.reader.audioActivity);
   const readerPage = useReaderPage(page, onPage);
   const { reader } = readerPage;
-  const lookUp = services.lookUpWord ? { lookUpWord: services.lookUpWord } : {};
+  const { lookups, lookUpWord, lookUpReaderWord } = useBookWords(services.words, bookKey, sound?.voice);
   const soundOf = (english: string) => {
     const items = destinations.flatMap((destination) => (destination.kind === 'learning' ? (destination.items ?? []) : []));
     return items.find(({ headword }) => headword === english)?.pronunciationAudio ?? null;
@@ -81,6 +83,7 @@ export function BookDestinations({
                 firstPage={page ?? 1}
                 onPage={readerPage.onPage}
                 onBadge={onReaderDone}
+                onWord={lookUpReaderWord}
               />
             </div>
           ) : (
@@ -91,7 +94,7 @@ export function BookDestinations({
                     exercises && (
                       <ExercisePage
                         exercise={destination.exercise}
-                        tools={{ ...lookUp, exercises, voice: sound.voice, speech: services.speech, locale, soundOf, reopen }}
+                        tools={{ lookUpWord, exercises, voice: sound.voice, speech: services.speech, locale, soundOf, reopen }}
                       />
                     )
                   : destination.items && (
@@ -103,13 +106,14 @@ export function BookDestinations({
                         study={study}
                         voice={sound.voice}
                         locale={locale}
-                        {...lookUp}
+                        lookUpWord={lookUpWord}
                       />
                     )}
               </LearningDestinationPage>
             </Activity>
           ),
         )}
+      {sound && <WordLookupPanel lookups={lookups} voice={sound.voice} wordbook={services.words.wordbook} />}
     </div>
   );
 }

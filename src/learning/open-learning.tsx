@@ -1,5 +1,6 @@
 import type { AudioRoom } from '../audio/open-audio';
 import type { BooksRoom } from '../books/open-books';
+import type { DictionaryService } from '../dictionary/dictionary-service';
 import type { Core } from '../foundation/core';
 import { openExercises } from '../practice/kinds';
 import { FollowAlongService } from '../reader/follow-along-service';
@@ -21,9 +22,10 @@ export interface LearningNeeds {
   readonly audio: AudioRoom;
   readonly books: BooksRoom;
   readonly wordbook: WordbookStore;
+  readonly dictionary: DictionaryService;
 }
 
-export function openLearning(core: Core, { audio, books, wordbook }: LearningNeeds): Room {
+export function openLearning(core: Core, { audio, books, wordbook, dictionary }: LearningNeeds): Room {
   const { content, media, recentBooks, bookshelf, fetchPicture } = books;
   const { platform, records, flags, report } = core;
   const documents = new ReaderDocuments(content, media);
@@ -31,6 +33,7 @@ export function openLearning(core: Core, { audio, books, wordbook }: LearningNee
   const services = {
     audioDevice: platform.audio,
     speech: platform.speech,
+    words: { dictionary, wordbook },
     recentBooks,
     doors: flags,
     titleOf: (bookKey: string) => bookshelf.books.state.get().content?.find((book) => book.bookKey === bookKey)?.title ?? null,

@@ -1,4 +1,5 @@
 import type { LearningVoice } from '../audio/learning-voice';
+import type { Texts } from '../l10n/texts';
 import type { LearningItem } from './learning-items';
 import type { WordKeeping } from './wordbook-toggle-button';
 
@@ -10,7 +11,7 @@ export interface WordLookup {
   /** The word's place in the book, when it is known. */
   readonly readerWordId?: string;
   /** Which kind of text it stands in; without one, a word with a place is from the story and any other from an example. */
-  readonly context?: 'storySentence' | 'learningWord' | 'exercisePrompt' | 'listeningExercise' | 'listeningTranscript';
+  readonly context?: keyof Texts<'dictionary'>['dictionary']['lookupContexts'];
   /** For a form of the story: the word that it comes from, and how. */
   readonly form?: { readonly headword: string; readonly relation: string | null };
 }

@@ -114,6 +114,12 @@ export class ReaderSession {
     if (what) this.#audio.play(what, { failed: this.#options.onCannotPlay });
   }
 
+  /** For a child who asks about a word: the story waits. */
+  silence(): void {
+    this.followAlong.pause();
+    this.#audio.pause();
+  }
+
   /** Whether the reader is the part of the book that is shown. */
   setActive(active: boolean): void {
     if (this.#active === active) return;

@@ -168,7 +168,7 @@ function BookPages({ session, model, player, active, list, onWord, locale, displ
   const onPlay = useCallback((page: ReaderPage, sentence: ReaderSentence) => session.playSentence(page, sentence), [session]);
   const onSentenceWord = useCallback(
     (sentence: ReaderSentence, word: ReaderWord) => {
-      session.followAlong.pause();
+      session.silence();
       onWord?.(model.revisionId, sentence, word);
     },
     [session, model, onWord],

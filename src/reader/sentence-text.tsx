@@ -32,6 +32,7 @@ export function ReaderSentenceText({ sentence, hints, locale, onWord }: ReaderSe
           key={word.readerWordId}
           type="button"
           className={styles.tappable}
+          data-word
           aria-label={text.shell.lookUpSpoken({ text: word.surfaceWord })}
           onClick={(event) => {
             // A tap anywhere else on the sentence reads it aloud.

@@ -14,15 +14,29 @@ interface BottomSheetProps {
   readonly trailing?: ReactNode;
   /** It begins high and gets a handle by which a finger sizes it, for content that comes and goes. */
   readonly resizable?: boolean;
+  /** Stays at the lower edge while the rest scrolls. */
+  readonly action?: ReactNode;
+  /** What on the page behind it can still be pressed, as a CSS selector. */
+  readonly reaches?: string;
   readonly children: ReactNode;
   readonly 'data-testid'?: string;
 }
 
 /** Rises from the lower edge for a look at something; a finger pulls it down again. */
-export function BottomSheet({ open, onClose, title, trailing, resizable = false, children, ...rest }: BottomSheetProps) {
+export function BottomSheet({
+  open,
+  onClose,
+  title,
+  trailing,
+  resizable = false,
+  action,
+  reaches,
+  children,
+  ...rest
+}: BottomSheetProps) {
   const text = useText();
   const titleId = useId();
-  const modal = useModal({ open, onClose, dismissible: true });
+  const modal = useModal({ open, onClose, dismissible: true, reaches });
   const { ref } = modal.props;
   usePullDown(ref, open, {
     move(way) {
@@ -45,6 +59,7 @@ export function BottomSheet({ open, onClose, title, trailing, resizable = false,
             <IconButton icon="close" label={text.shell.close} onClick={onClose} />
           </header>
           <div className={styles.body}>{children}</div>
+          {action && <footer className={styles.action}>{action}</footer>}
         </div>
       )}
     </dialog>

@@ -15,6 +15,8 @@ interface DialogProps {
   /** False for questions that need an answer. */
   readonly dismissible?: boolean;
   readonly size?: 'normal' | 'wide';
+  /** What on the page behind it can still be pressed, as a CSS selector. */
+  readonly reaches?: string;
   readonly children?: ReactNode;
   readonly 'data-testid'?: string;
 }
@@ -27,11 +29,12 @@ export function Dialog({
   actions,
   dismissible = true,
   size = 'normal',
+  reaches,
   children,
   ...rest
 }: DialogProps) {
   const titleId = useId();
-  const modal = useModal({ open, onClose, dismissible });
+  const modal = useModal({ open, onClose, dismissible, reaches });
   return (
     <dialog {...rest} {...modal.props} aria-labelledby={titleId} className={classes(styles.dialog, styles[size])}>
       {modal.shown && (

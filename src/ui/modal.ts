@@ -9,10 +9,12 @@ interface ModalOptions {
   readonly onClose: () => void;
   /** Whether Escape, the back gesture and a tap beside it close it. */
   readonly dismissible: boolean;
+  /** Names what on the page behind it can still be pressed, as a CSS selector. */
+  readonly reaches?: string | undefined;
 }
 
 /** What a `<dialog>` needs to follow `open`: the browser keeps the focus inside and the page behind it still. */
-export function useModal({ open, onClose, dismissible }: ModalOptions) {
+export function useModal({ open, onClose, dismissible, reaches }: ModalOptions) {
   const ref = useRef<HTMLDialogElement>(null);
   // What it shows stays until it has faded out.
   const [leaving, setLeaving] = useState(false);
@@ -55,8 +57,19 @@ export function useModal({ open, onClose, dismissible }: ModalOptions) {
         pressedBeside.current = event.target === event.currentTarget;
       },
       onClick(event: MouseEvent) {
-        if (dismissible && pressedBeside.current && event.target === event.currentTarget) onClose();
+        if (!dismissible || !pressedBeside.current || event.target !== event.currentTarget) return;
+        const behind = ref.current && reaches && pressedBehind(ref.current, event, reaches);
+        if (behind) behind.click();
+        else onClose();
       },
     },
   };
+}
+
+/** What a press beside the dialog would have met without it. The browser tells only while the dialog is away: no picture is drawn meanwhile. */
+function pressedBehind(dialog: HTMLDialogElement, { clientX, clientY }: MouseEvent, reaches: string): HTMLElement | null {
+  dialog.close();
+  const behind = document.elementsFromPoint(clientX, clientY).find((element) => !dialog.contains(element));
+  dialog.showModal();
+  return behind?.closest<HTMLElement>(reaches) ?? null;
 }

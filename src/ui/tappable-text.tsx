@@ -36,6 +36,7 @@ export function TappableEnglishText<Payload>({ text, tokens, highlights = [], on
             key={start}
             type="button"
             className={styles.word}
+            data-word
             aria-label={shell.lookUpSpoken({ text: piece })}
             onClick={() => onWord(token)}
           >

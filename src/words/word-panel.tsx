@@ -8,15 +8,24 @@ interface WordPanelProps {
   readonly open: boolean;
   readonly onClose: () => void;
   readonly title: ReactNode;
+  /** What to do with the word: it stays in sight, however long the rest is. */
+  readonly action?: ReactNode;
   readonly children: ReactNode;
 }
 
 /** All about one word or phrase, over the page that it stands on: a sheet under the thumb, or a dialog where there is room. */
-export function WordPanel({ open, onClose, title, children }: WordPanelProps) {
+export function WordPanel({ open, onClose, title, action, children }: WordPanelProps) {
   const text = useText();
   if (matchMedia('(width < 600px)').matches) {
     return (
-      <BottomSheet open={open} onClose={onClose} title={title} data-testid="dictionary-bottom-sheet-mobile">
+      <BottomSheet
+        open={open}
+        onClose={onClose}
+        title={title}
+        action={action}
+        reaches="[data-word]"
+        data-testid="dictionary-bottom-sheet-mobile"
+      >
         {children}
       </BottomSheet>
     );
@@ -27,11 +36,15 @@ export function WordPanel({ open, onClose, title, children }: WordPanelProps) {
       onClose={onClose}
       title={title}
       size="wide"
+      reaches="[data-word]"
       data-testid={matchMedia('(width < 900px)').matches ? 'dictionary-dialog-tablet' : 'dictionary-dialog-desktop'}
       actions={
-        <Button kind="text" onClick={onClose}>
-          {text.shell.close}
-        </Button>
+        <>
+          <Button kind="text" onClick={onClose}>
+            {text.shell.close}
+          </Button>
+          {action}
+        </>
       }
     >
       {children}

@@ -1,0 +1,23 @@
+import { StateError } from '../base/errors';
+import type { WordbookStore } from '../words/wordbook-store';
+import type { DictionarySearchItem } from './dictionary-service';
+import { wordCard } from './word-card';
+import type { TappedWord } from './word-lookups';
+
+/** Whether the word is kept: what the user did here counts before what the answer says. */
+export function isItemInWordbook(wordbook: WordbookStore, { wordbookState }: DictionarySearchItem): boolean {
+  return (wordbook.findWordbookWordState(wordbookState.wordKey) ?? wordbookState).inWordbook;
+}
+
+/** Keeps a word by where it was found, or removes it. `tapped` tells of one that was tapped in a text. */
+export async function keepItem(
+  wordbook: WordbookStore,
+  item: DictionarySearchItem,
+  { inWordbook, locale, tapped }: { readonly inWordbook: boolean; readonly locale: string; readonly tapped?: TappedWord },
+): Promise<void> {
+  const { sourceType, sourceRefId, wordKey } = item.wordbookState;
+  const card = inWordbook ? wordCard(item, locale, tapped) : undefined;
+  if (sourceType === 'DICTIONARY') return wordbook.captureWordToWordbook(item.wordbookState, inWordbook, card);
+  if (sourceType !== 'READER_WORD' || !tapped?.book) throw new StateError('普通词典查询不能写入正文词位来源');
+  return wordbook.setReaderWordInWordbook({ ...tapped.book, sourceRefId, wordKey }, inWordbook, card);
+}

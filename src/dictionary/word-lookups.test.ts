@@ -1,0 +1,114 @@
+import { expect, test, vi } from 'vitest';
+import { BookContentService } from '../books/book-content-service';
+import { ContentLocalePreference } from '../books/content-locale-preference';
+import { capabilities } from '../books/test-capabilities';
+import type { ScriptedAnswer } from '../foundation/scripted-service';
+import { testCore } from '../foundation/test-core';
+import { isKept } from '../words/wordbook';
+import { WordbookStore } from '../words/wordbook-store';
+import { DictionaryService } from './dictionary-service';
+import { keepItem } from './keep-item';
+import { WordLookups } from './word-lookups';
+
+const item = (word: string, wordbook: object = {}) => ({
+  entry: { headword: word, definitions: [], phrases: [] },
+  wordbook: {
+    canAdd: true,
+    wordKey: word,
+    sourceType: 'DICTIONARY',
+    sourceRefId: `entry:${word}`,
+    captureToken: 'c',
+    version: 4,
+    ...wordbook,
+  },
+  unlocalizedSections: [],
+});
+const answer = (...words: readonly string[]) => ({
+  projectionVersion: 2,
+  requestedContentLocale: 'zh-Hans',
+  resolvedHeadword: words[0],
+  items: words.map((word) => item(word)),
+});
+
+async function openPage(dictionary: ScriptedAnswer) {
+  const { core, platform, requests } = testCore({
+    'GET /api/v2/fennostradas/capabilities': () => capabilities,
+    'POST /api/v2/dictionary/lookup': dictionary,
+    'POST /api/v2/dictionary/search': dictionary,
+  });
+  const preference = new ContentLocalePreference(platform.loadPreferences, () => 'zh');
+  await preference.loadTeachingLanguage();
+  const wordbook = new WordbookStore(core);
+  const lookups = new WordLookups(new DictionaryService(new BookContentService(core.api, preference), (url) => url), wordbook);
+  const asked = () => requests.filter(({ path }) => path.includes('/dictionary/')).map(({ body }) => body);
+  return { lookups, wordbook, preference, asked, found: () => lookups.state.get().tapped?.found.state.get() };
+}
+
+const book = { bookKey: 'panda', revisionId: 3 };
+const tap = (word: string, readerWordId?: string) => ({
+  word,
+  sentence: 'abc',
+  translation: '',
+  ...(readerWordId === undefined ? {} : { readerWordId }),
+});
+
+test('of words tapped quickly the last one is explained, however late the others are answered', async () => {
+  const late: (() => void)[] = [];
+  const { lookups, found, wordbook } = await openPage(({ body }) => {
+    const { query } = body as { readonly query: string };
+    return new Promise((answered) => late.unshift(() => answered(answer(query))));
+  });
+  for (const word of ['one', 'two', 'two', 'three']) lookups.open(tap(word), book);
+  await vi.waitFor(() => expect(late).toHaveLength(3));
+  for (const arrive of late) arrive();
+  await vi.waitFor(() => expect(found()?.content?.resolvedHeadword).toBe('three'));
+  expect(wordbook.findWordbookWordState('one')).toBeNull();
+});
+
+test('the service hears where a word stands, and keeps it from there', async () => {
+  const { lookups, asked, found, wordbook } = await openPage(({ path }) =>
+    path.endsWith('lookup')
+      ? {
+          ...answer('fly'),
+          wordbook: { canAdd: true, wordKey: 'fly', sourceType: 'READER_WORD', sourceRefId: 'p1_w2', version: 2 },
+        }
+      : answer('fly'),
+  );
+  lookups.open(tap('flew', 'p1_w2'), book);
+  await vi.waitFor(() => expect(found()?.content).not.toBeNull());
+  const { tapped } = lookups.state.get();
+  const [flew] = found()?.content?.items ?? [];
+  if (!tapped || !flew) throw new Error('nothing was found');
+  await keepItem(wordbook, flew, { inWordbook: true, locale: 'zh-Hans', tapped });
+  expect(isKept(wordbook.wordbook.get(), 'fly')).toBe(true);
+  expect(wordbook.wordbook.get().queue).toMatchObject([
+    { ...book, sourceType: 'READER_WORD', sourceRefId: 'p1_w2', expectedVersion: 2 },
+  ]);
+
+  lookups.open(tap('fly'), book);
+  await vi.waitFor(() => expect(asked()).toHaveLength(2));
+  const eventId = expect.stringMatching(/^[0-9a-f]{32}$/);
+  expect(asked()).toEqual([
+    { query: 'flew', ...book, readerWordId: 'p1_w2', eventId },
+    {
+      query: 'fly',
+      learningClick: { ...book, eventId, sourceId: 'sha256:ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad' },
+    },
+  ]);
+});
+
+test('of several words that fit, the child chooses; another language of explanations closes the panel', async () => {
+  const { lookups, found, wordbook, preference } = await openPage(() => answer('saw', 'see'));
+  lookups.open(tap('saw'), null);
+  await vi.waitFor(() => expect(found()?.content?.items).toHaveLength(2));
+  expect(wordbook.findWordbookWordState('see')).toBeNull();
+  const see = found()?.content?.items[1];
+  if (see) lookups.choose(see);
+  expect(found()?.content?.items).toEqual([see]);
+  expect(wordbook.findWordbookWordState('see')).toMatchObject({ version: 4 });
+
+  const stop = lookups.watchLanguage();
+  await preference.selectTeachingLanguage('ja');
+  expect(lookups.state.get().open).toBe(false);
+  stop();
+});

@@ -1,0 +1,91 @@
+import { randomHex } from '../base/bytes';
+import { Loader } from '../base/loader';
+import { Store, type Observable } from '../base/store';
+import type { WordLookup } from '../lessons/learning-tools';
+import type { WordbookStore } from '../words/wordbook-store';
+import type { DictionarySearchItem, DictionarySearchResponse, DictionaryService } from './dictionary-service';
+
+/** The edition of a book that the text belongs to; null for texts of the dictionary itself. */
+export type LookupBook = { readonly bookKey: string; readonly revisionId: number } | null;
+
+/** A word that was tapped, under the name of this look-up, and what the dictionary says of it: nothing, one item, or several to choose from. */
+export interface TappedWord extends WordLookup {
+  readonly eventId: string;
+  readonly book: LookupBook;
+  readonly found: Loader<DictionarySearchResponse>;
+}
+
+/** The word that the panel of a page is about. It stays there while the panel closes. */
+export interface WordLookupsState {
+  readonly tapped: TappedWord | null;
+  readonly open: boolean;
+}
+
+/** Looks up the words that a child taps on one page: the last one counts, however late the others are answered. */
+export class WordLookups {
+  readonly #dictionary: DictionaryService;
+  readonly #wordbook: WordbookStore;
+  readonly #state = new Store<WordLookupsState>({ tapped: null, open: false });
+
+  constructor(dictionary: DictionaryService, wordbook: WordbookStore) {
+    this.#dictionary = dictionary;
+    this.#wordbook = wordbook;
+  }
+
+  get state(): Observable<WordLookupsState> {
+    return this.#state;
+  }
+
+  open(lookup: WordLookup, book: LookupBook): void {
+    const { tapped: before, open } = this.#state.get();
+    // A second tap of a hasty finger.
+    if (open && before && isSameWord(before, lookup)) return;
+    before?.found.stop();
+    const eventId = randomHex(16);
+    const found = new Loader(async (visit) => {
+      const answer = await this.#ask(lookup, book, eventId);
+      const [item] = answer.items;
+      if (item && answer.items.length === 1 && !visit.over) this.#keepState(item);
+      return answer;
+    });
+    this.#state.set({ tapped: { ...lookup, eventId, book, found }, open: true });
+    void found.load();
+  }
+
+  choose(item: DictionarySearchItem): void {
+    this.#keepState(item);
+    this.#state.get().tapped?.found.change((answer) => ({ ...answer, items: [item] }));
+  }
+
+  close(): void {
+    this.#state.get().tapped?.found.stop();
+    this.#state.update((state) => ({ ...state, open: false }));
+  }
+
+  /** An explanation in a language that is no longer wanted goes away. */
+  watchLanguage(): () => void {
+    return this.#dictionary.preference.state.subscribe(() => this.close());
+  }
+
+  /** Before the word can be kept, the wordbook must know how it stands. */
+  #keepState({ wordbookState }: DictionarySearchItem): void {
+    if (wordbookState.canAdd) this.#wordbook.applyServerWordState(wordbookState);
+  }
+
+  async #ask(lookup: WordLookup, book: LookupBook, eventId: string): Promise<DictionarySearchResponse> {
+    const { word, sentence, readerWordId } = lookup;
+    if (!book) return this.#dictionary.searchDictionary(word);
+    if (readerWordId !== undefined) return this.#dictionary.lookupDictionaryWord(word, { ...book, readerWordId, eventId });
+    const sourceId = `sha256:${await sha256(sentence)}`;
+    return this.#dictionary.searchDictionary(word, { ...book, sourceId, eventId });
+  }
+}
+
+function isSameWord(one: WordLookup, other: WordLookup): boolean {
+  return one.word === other.word && one.sentence === other.sentence && one.readerWordId === other.readerWordId;
+}
+
+async function sha256(text: string): Promise<string> {
+  const hash = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text));
+  return Array.from(new Uint8Array(hash), (byte) => byte.toString(16).padStart(2, '0')).join('');
+}
