@@ -19,6 +19,29 @@ test('a guardian changes both languages, and the shelf speaks them at once', asy
   expect(await page.getByTestId('book-description-the-red-kite').innerText()).toMatch(/\p{Script=Han}/u);
 });
 
+test('a guardian takes a new name and picture, and both are there on the way back', async () => {
+  const page = await app.openSignedIn('/me');
+  await page.getByRole('button', { name: /^Reader/ }).click();
+  const choosing = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Tap to change your photo' }).click();
+  await page.getByRole('button', { name: 'Choose from Library' }).click();
+  await (await choosing).setFiles('backend/books/who-ate-my-noodles/pictures/cover.webp');
+  await page.getByRole('button', { name: 'Upload Photo' }).click();
+  await page.getByRole('status').getByText('Profile photo updated').waitFor();
+  await page.getByTestId('profile-editor-username').click();
+  await page.getByRole('textbox').fill(' Grandma Bear ');
+  await page.getByRole('textbox').press('Enter');
+  await page.getByTestId('profile-editor-username').getByText('Grandma Bear').waitFor();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('heading', { name: 'Grandma Bear' }).waitFor();
+  const height = () =>
+    page
+      .locator('main img')
+      .first()
+      .evaluate((picture: HTMLImageElement) => picture.naturalHeight);
+  await expect.poll(height).toBe(512);
+});
+
 test('a language that cannot be had without a connection says so, and can be chosen when it is back', async () => {
   const page = await app.openSignedIn('/language');
   await page.getByTestId('interface-language-entry').click();

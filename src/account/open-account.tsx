@@ -10,6 +10,7 @@ import { UserProfileApi } from './user-profile';
 
 const ProfilePage = laterPage(async () => (await import('./profile-page')).ProfilePage, 'account', 'documents');
 const LanguageSettingsPage = laterPage(async () => (await import('./language-settings-page')).LanguageSettingsPage, 'account');
+const EditProfilePage = laterPage(async () => (await import('./edit-profile-page')).EditProfilePage, 'account');
 const LegalPage = laterPage(async () => (await import('./legal-page')).LegalPage, 'account', 'documents');
 
 export interface AccountNeeds {
@@ -23,11 +24,12 @@ export interface AccountNeeds {
 export function openAccount(core: Core, { auth, books, appLanguage, distribution, supportChat }: AccountNeeds): Room {
   const { api, region, production, platform } = core;
   const { openExternally } = platform.links;
-  const { app } = platform.device;
+  const { app, operatingSystem } = platform.device;
   const userProfile = new UserProfileApi(api);
   return {
     pages: {
       me: page(ProfilePage, () => ({ userProfile, auth, app, region, support: supportChat })),
+      editProfile: page(EditProfilePage, () => ({ userProfile, region, operatingSystem })),
       language: page(LanguageSettingsPage, () => ({ appLanguage, content: books.content, region })),
       legal: page(LegalPage, () => ({ region, openExternally, app, store: distribution.store, production })),
     },

@@ -1,7 +1,15 @@
 import { expect, test } from 'vitest';
 import { readTexts } from '../l10n/texts';
 import { displayVersionLabel, versionLabelWithSource } from './app-version';
-import { accountSummaryLine, loginProviderLabel, maskEmail, maskPhoneNumber } from './profile-texts';
+import {
+  accountSummaryLine,
+  emailStatusText,
+  loginProviderLabel,
+  maskEmail,
+  maskPhoneNumber,
+  phoneStatusText,
+} from './profile-texts';
+import { userProfile } from './user-profile';
 
 const text = await readTexts('en', 'account');
 
@@ -23,11 +31,36 @@ test.each([
 ])('the address "%s" shows as %s', (email, masked) => expect(maskEmail(email)).toBe(masked));
 
 test('a guardian without a phone is known by the e-mail address, and providers by their names', () => {
-  const profile = { username: null, phone: ' ', email: 'anna@example.com', currentLoginProvider: null, avatarUrl: null };
+  const profile = { phone: ' ', email: 'anna@example.com' };
   expect(accountSummaryLine(profile, text)).toBe('Email: an***@example.com');
   expect(accountSummaryLine({ ...profile, email: null }, text)).toBe('No linked phone or email');
   expect(['WECHAT', ' Passkey ', ' '].map((code) => loginProviderLabel(code, text))).toEqual(['WeChat', 'Passkey', 'Unknown']);
 });
+
+const soon = new Date(Date.now() + 60_000).toISOString();
+const before = new Date(Date.now() - 60_000).toISOString();
+
+test.each([
+  [{}, 'Not linked'],
+  [{ phone: '13800138000' }, '138****8000'],
+  [{ phone: '13800138000', phoneVerified: false }, '138****8000 (not verified)'],
+  [{ phone: '13800138000', pendingPhone: '13900139000' }, '138****8000 (current), 139****9000 (pending)'],
+  [
+    { phone: '13800138000', pendingPhone: '13900139000', pendingPhoneExpiresAt: soon },
+    '138****8000 (current), 139****9000 (pending)',
+  ],
+  [{ phone: '13800138000', pendingPhone: '13900139000', pendingPhoneExpiresAt: before }, '138****8000'],
+  [{ pendingPhone: '13900139000' }, '139****9000 (pending)'],
+])('the phone of %o is told as "%s"', (profile, status) => expect(phoneStatusText(userProfile(profile), text)).toBe(status));
+
+test.each([
+  [{ email: 'anna@example.com' }, 'an***@example.com'],
+  [{ email: 'anna@example.com', emailVerified: false }, 'Not linked'],
+  [{ email: 'anna@example.com', pendingEmail: 'jo@example.com' }, 'an***@example.com (current), j*@example.com (pending)'],
+  [{ pendingEmail: 'jo@example.com' }, 'j*@example.com (pending)'],
+])('the mail address of %o is told as "%s"', (profile, status) =>
+  expect(emailStatusText(userProfile(profile), text)).toBe(status),
+);
 
 test.each([
   [{ version: '1.2.3', build: '45' }, 'v1.2.3+45'],

@@ -1,5 +1,5 @@
 import type { Texts } from '../l10n/texts';
-import type { UserProfile } from './user-profile';
+import { hasPendingPhoneChange, isEmailVerified, isPhoneVerified, type UserProfile } from './user-profile';
 
 const trimmed = (text: string | null) => text?.trim() || null;
 
@@ -41,13 +41,40 @@ export function loginProviderLabel(provider: string | null, { profileFormatters:
 }
 
 /** By which phone number or address the guardian knows the account. */
-export function accountSummaryLine({ phone, email }: UserProfile, { profileFormatters: text }: Texts<'account'>): string {
+export function accountSummaryLine(
+  { phone, email }: Pick<UserProfile, 'phone' | 'email'>,
+  { profileFormatters: text }: Texts<'account'>,
+): string {
   const number = maskPhoneNumber(phone);
   if (number) return text.labelAndValue({ label: text.phone, value: number });
   const address = maskEmail(email);
   return address ? text.labelAndValue({ label: text.email, value: address }) : text.noLinkedContact;
 }
 
-export function profileDisplayName(profile: UserProfile | null, { accountSecurity }: Texts<'account'>): string {
+export function profileDisplayName(profile: Pick<UserProfile, 'username'> | null, { accountSecurity }: Texts<'account'>): string {
   return trimmed(profile?.username ?? null) ?? accountSecurity.defaultName;
+}
+
+/** Which number is used, and which one waits to take its place. */
+export function phoneStatusText(profile: UserProfile, { accountSecurity: text }: Texts<'account'>, now = Date.now()): string {
+  const phone = maskPhoneNumber(profile.phone);
+  const verified = isPhoneVerified(profile);
+  if (hasPendingPhoneChange(profile, now)) {
+    const pending = maskPhoneNumber(profile.pendingPhone) ?? text.newPhoneNumber;
+    return verified
+      ? text.contactCurrentAndPending({ phone: phone ?? text.phoneNumber, pending })
+      : text.contactPending({ pending });
+  }
+  if (verified) return phone ?? text.verified;
+  return trimmed(profile.phone) ? text.contactNotVerified({ phone: phone ?? profile.phone ?? '' }) : text.notLinked;
+}
+
+/** An address that isn't verified counts as none. */
+export function emailStatusText(profile: UserProfile, { accountSecurity: text }: Texts<'account'>): string {
+  const verified = isEmailVerified(profile);
+  const email = maskEmail(profile.email);
+  const pending = maskEmail(profile.pendingEmail);
+  if (pending)
+    return verified && email ? text.contactCurrentAndPending({ phone: email, pending }) : text.contactPending({ pending });
+  return verified && email ? email : text.notLinked;
 }

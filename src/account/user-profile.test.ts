@@ -16,3 +16,22 @@ test('a profile stays while the service is gone, and no answer brings it back af
   await late;
   expect(userProfile.profile.state.get()).toEqual({ content: null, failure: null, loading: false });
 });
+
+test.each([
+  ['kept, although the answer got lost', 'Ben', true],
+  ['told as failed when the service never took it', 'Anna', false],
+])('a new name is %s', async (_, kept, told) => {
+  const { api, answers } = scriptedApi({
+    'GET /api/user/profile': () => ({ username: 'Anna' }),
+    'PUT /api/user/profile': () => Promise.reject(new Error('offline')),
+  });
+  const userProfile = new UserProfileApi(api);
+  await userProfile.profile.load();
+  answers['GET /api/user/profile'] = () => ({ username: kept });
+  const change = userProfile.updateUsername('Ben').then(
+    () => true,
+    () => false,
+  );
+  expect(await change).toBe(told);
+  expect(userProfile.profile.state.get().content?.username).toBe(kept);
+});

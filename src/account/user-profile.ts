@@ -1,17 +1,49 @@
-import { anyObject, object, optional, orFail, text, type Read } from '../base/json';
+import { anyObject, flag, object, optional, orFail, text, type Read, type Reader } from '../base/json';
 import { Loader } from '../base/loader';
 import type { Api } from '../foundation/api';
+import { settle } from './lost-answers';
+
+/** Milliseconds since 1970; null for a time that is missing or can't be read. */
+export const timeIfAny: Reader<number | null> = (value, path) => {
+  const time = Date.parse(optional(text)(value, path)?.trim() ?? '');
+  return Number.isNaN(time) ? null : time;
+};
 
 const fields = object({
   username: optional(text),
   phone: optional(text),
+  phoneVerified: optional(flag),
+  pendingPhone: optional(text),
+  pendingPhoneExpiresAt: timeIfAny,
+  phoneChangeRequestId: optional(text),
   email: optional(text),
+  emailVerified: optional(flag),
+  pendingEmail: optional(text),
+  /** The primary way to sign in. */
+  provider: optional(text),
   currentLoginProvider: optional(text),
   avatarUrl: optional(text),
 });
 
 /** What the service knows of the signed-in guardian. */
 export type UserProfile = Read<typeof fields>;
+
+export const userProfile: Reader<UserProfile> = orFail(
+  (value, path) => fields(anyObject(value, path), path),
+  '个人资料响应格式异常',
+);
+
+/** Older services tell numbers and addresses only once they are verified. */
+export const isPhoneVerified = ({ phone, phoneVerified }: UserProfile): boolean =>
+  Boolean(phone?.trim()) && phoneVerified !== false;
+export const isEmailVerified = ({ email, emailVerified }: UserProfile): boolean =>
+  Boolean(email?.trim()) && emailVerified !== false;
+
+export const isExpired = (time: number | null, now: number): boolean => time !== null && time <= now;
+
+/** Whether another number waits to be proven. */
+export const hasPendingPhoneChange = ({ pendingPhone, pendingPhoneExpiresAt }: UserProfile, now: number): boolean =>
+  Boolean(pendingPhone?.trim()) && !isExpired(pendingPhoneExpiresAt, now);
 
 /** The guardian's own profile, as every page of the account shows it. */
 export class UserProfileApi {
@@ -22,7 +54,35 @@ export class UserProfileApi {
     this.#api = api;
   }
 
-  async loadUserProfile(): Promise<UserProfile> {
-    return fields(await this.#api.get('/api/user/profile', orFail(anyObject, '个人资料响应格式异常')));
+  loadUserProfile(): Promise<UserProfile> {
+    return this.#api.get('/api/user/profile', userProfile);
+  }
+
+  async updateUsername(username: string): Promise<void> {
+    await this.#change(
+      () => this.#api.put('/api/user/profile', { username }, userProfile),
+      (profile) => profile.username === username,
+    );
+  }
+
+  async uploadAvatar(picture: Blob, fileName: string): Promise<void> {
+    if (picture.size === 0) throw new TypeError('头像文件为空');
+    const body = new FormData();
+    body.append('file', picture, fileName.trim() || 'avatar.jpg');
+    const before = this.profile.state.get().content?.avatarUrl;
+    await this.#change(
+      () => this.#api.post('/api/user/avatar', body, userProfile),
+      ({ avatarUrl }) => avatarUrl !== before,
+    );
+  }
+
+  /** Takes over a profile that came with another answer. One that is still on its way is older. */
+  show(profile: UserProfile): void {
+    this.profile.stop();
+    this.profile.change(() => profile);
+  }
+
+  async #change(send: () => Promise<UserProfile>, holds: (profile: UserProfile) => boolean): Promise<void> {
+    this.show(await settle(send, () => this.loadUserProfile(), holds));
   }
 }

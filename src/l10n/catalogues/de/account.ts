@@ -206,6 +206,7 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
     uploadPhotoFailed: ({ error }) => `Das Profilfoto konnte nicht hochgeladen werden: ${error}`,
     selectImageFailed: ({ error }) => `Das Bild konnte nicht ausgewählt werden: ${error}`,
     emptyImage: 'Das ausgewählte Bild ist leer',
+    notAPicture: 'Dieses Bild lässt sich nicht öffnen. Wähle ein anderes.',
     loadFailed: ({ error }) => `Laden fehlgeschlagen: ${error}`,
     changeUsername: 'Benutzernamen ändern',
     newUsernameHint: 'Neuen Benutzernamen eingeben',

@@ -249,6 +249,7 @@ export const texts = {
     uploadPhotoFailed: ({ error }: { error: string }) => `Couldn't upload the profile photo: ${error}`,
     selectImageFailed: ({ error }: { error: string }) => `Couldn't select the image: ${error}`,
     emptyImage: 'The selected image is empty',
+    notAPicture: "This picture can't be opened. Choose another one.",
     loadFailed: ({ error }: { error: string }) => `Couldn't load: ${error}`,
     changeUsername: 'Change Username',
     newUsernameHint: 'Enter a new username',

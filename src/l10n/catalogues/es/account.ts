@@ -251,6 +251,7 @@ export const texts: AccountTexts = {
     uploadPhotoFailed: ({ error }) => `No se pudo subir la foto de perfil: ${error}`,
     selectImageFailed: ({ error }) => `No se pudo elegir la imagen: ${error}`,
     emptyImage: 'La imagen elegida está vacía',
+    notAPicture: 'No se puede abrir esta imagen. Elige otra.',
     loadFailed: ({ error }) => `No se pudo cargar: ${error}`,
     changeUsername: 'Cambiar nombre de usuario',
     newUsernameHint: 'Escribe un nombre de usuario nuevo',

@@ -207,6 +207,7 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
     uploadPhotoFailed: ({ error }) => `Impossible d’envoyer la photo de profil : ${error}`,
     selectImageFailed: ({ error }) => `Impossible de choisir l’image : ${error}`,
     emptyImage: 'L’image choisie est vide',
+    notAPicture: 'Impossible d’ouvrir cette image. Choisissez-en une autre.',
     loadFailed: ({ error }) => `Échec du chargement : ${error}`,
     changeUsername: 'Changer le nom d’utilisateur',
     newUsernameHint: 'Saisir un nouveau nom d’utilisateur',

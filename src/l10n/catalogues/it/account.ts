@@ -254,6 +254,7 @@ export const texts: AccountTexts = {
     uploadPhotoFailed: ({ error }) => `Impossibile caricare la foto del profilo: ${error}`,
     selectImageFailed: ({ error }) => `Impossibile selezionare l’immagine: ${error}`,
     emptyImage: 'L’immagine scelta è vuota',
+    notAPicture: 'Questa immagine non si può aprire. Scegline un’altra.',
     loadFailed: ({ error }) => `Caricamento non riuscito: ${error}`,
     changeUsername: 'Cambia nome utente',
     newUsernameHint: 'Inserisci un nuovo nome utente',

@@ -249,6 +249,7 @@ export const texts: AccountTexts = {
     uploadPhotoFailed: ({ error }) => `プロフィール写真をアップロードできませんでした：${error}`,
     selectImageFailed: ({ error }) => `画像を選択できませんでした：${error}`,
     emptyImage: '選んだ画像が空です',
+    notAPicture: 'この画像は開けません。別の画像を選んでください',
     loadFailed: ({ error }) => `読み込めませんでした：${error}`,
     changeUsername: 'ユーザー名を変更',
     newUsernameHint: '新しいユーザー名を入力',

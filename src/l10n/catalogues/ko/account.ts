@@ -203,6 +203,7 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
     uploadPhotoFailed: ({ error }) => `프로필 사진을 올리지 못했습니다: ${error}`,
     selectImageFailed: ({ error }) => `이미지를 선택하지 못했습니다: ${error}`,
     emptyImage: '선택한 이미지가 비어 있습니다',
+    notAPicture: '이 이미지를 열 수 없습니다. 다른 이미지를 선택하세요.',
     loadFailed: ({ error }) => `불러오지 못했습니다: ${error}`,
     changeUsername: '사용자 이름 변경',
     newUsernameHint: '새 사용자 이름 입력',

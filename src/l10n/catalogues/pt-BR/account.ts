@@ -251,6 +251,7 @@ export const texts: AccountTexts = {
     uploadPhotoFailed: ({ error }) => `Não foi possível enviar a foto do perfil: ${error}`,
     selectImageFailed: ({ error }) => `Não foi possível escolher a imagem: ${error}`,
     emptyImage: 'A imagem escolhida está vazia',
+    notAPicture: 'Não foi possível abrir esta imagem. Escolha outra.',
     loadFailed: ({ error }) => `Não foi possível carregar: ${error}`,
     changeUsername: 'Mudar nome de usuário',
     newUsernameHint: 'Digite um novo nome de usuário',

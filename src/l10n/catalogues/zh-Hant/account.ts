@@ -244,6 +244,7 @@ export const texts: AccountTexts = {
     uploadPhotoFailed: ({ error }) => `上傳大頭貼失敗: ${error}`,
     selectImageFailed: ({ error }) => `選擇圖片失敗: ${error}`,
     emptyImage: '圖片檔案是空的',
+    notAPicture: '無法開啟這張圖片，請換一張',
     loadFailed: ({ error }) => `載入失敗: ${error}`,
     changeUsername: '變更使用者名稱',
     newUsernameHint: '請輸入新的使用者名稱',

@@ -245,6 +245,7 @@ export const texts: AccountTexts = {
     uploadPhotoFailed: ({ error }) => `上传头像失败: ${error}`,
     selectImageFailed: ({ error }) => `选择图片失败: ${error}`,
     emptyImage: '头像文件为空',
+    notAPicture: '无法打开这张图片，请换一张',
     loadFailed: ({ error }) => `加载失败: ${error}`,
     changeUsername: '修改用户名',
     newUsernameHint: '请输入新的用户名',

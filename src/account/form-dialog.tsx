@@ -1,0 +1,89 @@
+import { useId, useState, type FormEvent, type ReactNode } from 'react';
+import { textsOf } from '../l10n/use-text';
+import { Button } from '../ui/button';
+import { Dialog } from '../ui/dialog';
+import type { DialogFrame } from '../ui/dialog-place';
+import { Notice } from '../ui/notice';
+import styles from './form-dialog.module.css';
+
+const { useText } = textsOf('account');
+
+interface FormDialogProps extends DialogFrame {
+  readonly title: string;
+  /** What will happen. */
+  readonly text?: ReactNode;
+  readonly submitLabel: string;
+  readonly destructive?: boolean;
+  /** Whether everything is filled in. */
+  readonly ready: boolean;
+  /** The dialog closes when this is done. When it fails, everything stays as it was typed. */
+  readonly onSubmit: () => Promise<void>;
+  readonly describe: (error: unknown) => string;
+  readonly submitTestId?: string;
+  readonly children: ReactNode;
+}
+
+/** Asks for something and waits until the service has taken it. */
+export function FormDialog({
+  open,
+  onClose,
+  title,
+  text,
+  submitLabel,
+  destructive = false,
+  ready,
+  onSubmit,
+  describe,
+  submitTestId,
+  children,
+}: FormDialogProps) {
+  const { accountSecurity } = useText();
+  const form = useId();
+  const [busy, setBusy] = useState(false);
+  const [failure, setFailure] = useState<string | null>(null);
+
+  async function submit(event: FormEvent): Promise<void> {
+    event.preventDefault();
+    if (busy || !ready) return;
+    setBusy(true);
+    setFailure(null);
+    try {
+      await onSubmit();
+      onClose();
+    } catch (error) {
+      setFailure(describe(error));
+    } finally {
+      setBusy(false);
+    }
+  }
+
+  return (
+    <Dialog
+      {...{ open, onClose, title }}
+      dismissible={!busy}
+      actions={
+        <>
+          <Button kind="text" disabled={busy} onClick={onClose}>
+            {accountSecurity.cancel}
+          </Button>
+          <Button
+            type="submit"
+            form={form}
+            tone={destructive ? 'danger' : 'primary'}
+            busy={busy}
+            disabled={!ready}
+            data-testid={submitTestId}
+          >
+            {submitLabel}
+          </Button>
+        </>
+      }
+    >
+      <form id={form} className={styles.form} onSubmit={(event) => void submit(event)}>
+        {text && <p className={styles.text}>{text}</p>}
+        {children}
+        <div role="alert">{failure && <Notice tone="error">{failure}</Notice>}</div>
+      </form>
+    </Dialog>
+  );
+}

@@ -1,0 +1,37 @@
+import { useState } from 'react';
+import { describeErrorForUser } from '../foundation/api-errors';
+import { textsOf } from '../l10n/use-text';
+import type { DialogFrame } from '../ui/dialog-place';
+import { useMessenger } from '../ui/messenger-view';
+import { TextField } from '../ui/text-field';
+import { FormDialog } from './form-dialog';
+import type { UserProfileApi } from './user-profile';
+
+const { useText } = textsOf('account');
+
+interface UsernameDialogProps extends DialogFrame {
+  readonly userProfile: UserProfileApi;
+  readonly username: string;
+}
+
+export function UsernameDialog({ userProfile, username, ...frame }: UsernameDialogProps) {
+  const { profileEditor: text } = useText();
+  const { showSnackMessage } = useMessenger();
+  const [name, setName] = useState(username);
+  const wanted = name.trim();
+  return (
+    <FormDialog
+      {...frame}
+      title={text.changeUsername}
+      submitLabel={text.confirm}
+      ready={wanted !== '' && wanted !== username}
+      describe={(error) => text.updateUsernameFailed({ error: describeErrorForUser(error) })}
+      onSubmit={async () => {
+        await userProfile.updateUsername(wanted);
+        showSnackMessage(text.usernameUpdated, { tone: 'success' });
+      }}
+    >
+      <TextField label={text.username} placeholder={text.newUsernameHint} autoComplete="off" value={name} onChange={setName} />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,30 @@
+/**
+ * A picture as JPEG that fits into a square of this side; one that fits already keeps its size. By way of an element,
+ * because browsers turn photos the right way up there, and only there all in the same manner.
+ */
+export async function scaledPicture(file: Blob, side: number): Promise<Blob> {
+  const address = URL.createObjectURL(file);
+  const canvas = document.createElement('canvas');
+  try {
+    const picture = new Image();
+    picture.src = address;
+    await picture.decode();
+    const scale = Math.min(1, side / Math.max(picture.naturalWidth, picture.naturalHeight));
+    canvas.width = Math.max(1, Math.round(picture.naturalWidth * scale));
+    canvas.height = Math.max(1, Math.round(picture.naturalHeight * scale));
+    const context = canvas.getContext('2d');
+    if (!context) throw new Error('No room to scale a picture');
+    // What is transparent would turn black.
+    context.fillStyle = 'white';
+    context.fillRect(0, 0, canvas.width, canvas.height);
+    context.drawImage(picture, 0, 0, canvas.width, canvas.height);
+    const scaled = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.85));
+    if (!scaled) throw new Error('The picture could not be scaled');
+    return scaled;
+  } finally {
+    URL.revokeObjectURL(address);
+    // Some phones keep the memory of a canvas for minutes otherwise.
+    canvas.width = 0;
+    canvas.height = 0;
+  }
+}
