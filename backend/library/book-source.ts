@@ -137,7 +137,7 @@ export interface SceneSource {
 }
 
 export interface LineSource {
-  /** `a` is a child's voice, `b` a grown-up's, and the narrator is the voice that reads the story. */
+  /** `a` has the higher voice, `b` the lower one of a grown-up. */
   readonly speaker: 'narrator' | 'a' | 'b';
   readonly text: string;
   readonly explained: Explained;

@@ -46,7 +46,7 @@ export const sentencesOf = (text: string): string[] =>
 const piecesAtMost = 5;
 /** Words that belong to the next one. */
 const leading =
-  /^(a|an|the|my|your|his|her|our|their|its|this|that|to|of|in|on|by|for|at|with|from|into|over|up|down|and|but|so|too|very|is|are|was)$/i;
+  /^(a|an|the|my|your|his|her|our|their|its|this|that|to|of|in|on|by|for|at|with|from|into|over|up|down|and|but|so|too|very|is|are|was|ice)$/i;
 
 /** A sentence in three to five pieces, cut where a reader would pause; nothing for a shorter one. */
 export function piecesOf(sentence: string): readonly string[] | undefined {

@@ -4,11 +4,10 @@ import { joined, rates, seconds, silence, spelled } from './record.mjs';
 import { loudnessOf, samplesOfMp3, samplesPerSecond, speak, storeMp3 } from './speak.mjs';
 
 /**
- * There is one clear voice. Spoken slower and stored faster it is a child's, spoken faster and stored slower a grown-up's;
- * the number is how much higher it sounds. A speech recognizer understands 70 % of the child's words and 85 % of the others';
- * at 1.16 it was 24 %.
+ * There is one clear voice. Spoken faster and stored slower, it is another person's; the number is how high it sounds.
+ * Never above 1: a speech recognizer missed 27 % of the words at 1, 19 % at 0.9 and at 0.78, but 90 % at 1.16.
  */
-const voices = { narrator: 1, a: 1.06, b: 0.8 };
+const voices = { narrator: 0.9, a: 1, b: 0.78 };
 const pause = { before: 0.2, between: 0.5, after: 0.35 };
 
 /** Everything the scenes depend on, as text. */
