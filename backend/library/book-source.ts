@@ -18,9 +18,9 @@ export interface BookSource {
    * About the story, answered with the text at hand: four. An ADVANCED book has eight, the first four
    * about the first half of its pages, the others about the second half.
    */
-  readonly questions?: readonly StoryQuestionSource[];
+  readonly questions: readonly StoryQuestionSource[];
   /** Two or three, to be heard without the pictures: the characters of the story in new moments. */
-  readonly scenes?: readonly SceneSource[];
+  readonly scenes: readonly SceneSource[];
 }
 
 /**
@@ -106,7 +106,7 @@ export interface GrammarSource extends StudySource {
    * Two or three wrong forms that learners write in place of the example's highlighted part:
    * "sit" and "sitting" for "sits". None of them may be right there, whatever one means.
    */
-  readonly mistakes?: readonly string[];
+  readonly mistakes: readonly string[];
 }
 
 /**

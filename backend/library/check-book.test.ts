@@ -2,7 +2,6 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import type { BookSource, SentenceSource } from './book-source';
 import { checkBook, placeOfWords } from './check-book';
-import { missingPractice } from './check-practice';
 
 const read = (key: string): BookSource => JSON.parse(readFileSync(`backend/books/${key}/book.json`, 'utf8')) as BookSource;
 
@@ -45,8 +44,10 @@ test.each<[string, SentenceSource | SentenceSource[], RegExp | undefined]>([
     phrases: [],
     patterns: [],
     grammar: [],
+    questions: [],
+    scenes: [],
   };
-  const faults = checkBook('book', book);
+  const faults = checkBook('book', book).filter((each) => each.startsWith('book, page'));
   if (fault === undefined) expect(faults).toEqual([]);
   else expect(faults.join('\n')).toMatch(fault);
 });
@@ -60,9 +61,8 @@ test('words are found as whole words, wherever they stand first', () => {
 test('what an author writes for the exercises is checked like the rest', () => {
   const kite = JSON.parse(readFileSync('backend/fixtures/books/the-red-kite/book.json', 'utf8')) as BookSource;
   expect(checkBook('kite', kite)).toEqual([]);
-  expect(missingPractice(kite)).toEqual([]);
-  const [first, ...questions] = kite.questions ?? [];
-  const [scene, ...scenes] = kite.scenes ?? [];
+  const [first, ...questions] = kite.questions;
+  const [scene, ...scenes] = kite.scenes;
   if (!first || !scene) throw new Error('the book of the tests has questions and scenes');
   const faults = checkBook('kite', {
     ...kite,

@@ -10,24 +10,17 @@ export interface TextCheck {
   readonly wordsAtMost: number;
 }
 
-/** Finds everything that would spoil the exercises that an author writes. What isn't written yet is no fault. */
+/** Finds everything that would spoil the exercises that an author writes. */
 export function checkPractice(book: BookSource, check: TextCheck): void {
-  if (book.questions) checkStoryQuestions(book, book.questions, check);
-  if (book.scenes) checkScenes(book.scenes, check);
-  for (const item of book.grammar) if (item.mistakes) checkMistakes(item, item.mistakes, check);
+  // A book that is being written lacks parts that the format demands.
+  const { questions, scenes }: Partial<BookSource> = book;
+  checkStoryQuestions(book, questions ?? [], check);
+  checkScenes(scenes ?? [], check);
+  for (const item of book.grammar) checkMistakes(item, check);
   for (const { word, meaning } of book.words) {
     if (meaning?.en?.toLowerCase().includes(word.toLowerCase()))
       check.say(`word "${word}"`, 'its English meaning holds the word: a child who has to spell it would only copy');
   }
-}
-
-/** What an author still has to write before the book has all its exercises. */
-export function missingPractice(book: BookSource): string[] {
-  return [
-    ...(book.questions ? [] : ['`questions` about the story']),
-    ...(book.scenes ? [] : ['`scenes` to listen to']),
-    ...book.grammar.flatMap(({ title, mistakes }) => (mistakes ? [] : [`\`mistakes\` of the grammar "${title.en}"`])),
-  ];
 }
 
 function checkStoryQuestions(
@@ -101,11 +94,13 @@ function checkLengths(place: string, questions: readonly QuestionSource[], say: 
     say(place, `in ${longest.length} of ${questions.length} the right answer is the longest: that gives it away`);
 }
 
-function checkMistakes({ title, example }: GrammarSource, mistakes: readonly string[], { say, english }: TextCheck): void {
-  const place = `grammar "${title.en}", mistakes`;
+function checkMistakes(item: GrammarSource, { say, english }: TextCheck): void {
+  const { title, example }: Partial<GrammarSource> = item;
+  const mistakes = (item as Partial<GrammarSource>).mistakes ?? [];
+  const place = `grammar "${title?.en ?? ''}", mistakes`;
   if (mistakes.length < 2 || mistakes.length > 3) say(place, `${mistakes.length} instead of two or three`);
   for (const text of mistakes) english(place, text);
-  checkDifferent(place, [example.highlight ?? '', ...mistakes], say);
+  checkDifferent(place, [example?.highlight ?? '', ...mistakes], say);
 }
 
 function checkDifferent(place: string, answers: readonly string[], say: TextCheck['say']): void {

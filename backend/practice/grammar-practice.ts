@@ -14,7 +14,6 @@ export function grammarPractice(book: Book): Practice {
     const gap = withoutWords(example.text, shown.inExample);
     const rightForm =
       gap &&
-      source.mistakes &&
       ((id: string): Exercise =>
         choice(book, {
           id,
@@ -22,7 +21,7 @@ export function grammarPractice(book: Book): Practice {
           instruction: { 'zh-Hans': '哪一个填进去是对的？', en: 'Which one is right here?', ja: 'ただしいのは どれ？' },
           prompt: gap.prompt,
           right: shown.inExample,
-          wrong: (source.mistakes ?? []).map((mistake) => written(mistake, gap.atStart)),
+          wrong: source.mistakes.map((mistake) => written(mistake, gap.atStart)),
           explanation: source.rule,
           more: () => ({ learning_refs: [item.id] }),
         }));

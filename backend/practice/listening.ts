@@ -87,7 +87,7 @@ function heardAlone(
 
 /** Two speakers are heard; what happens? */
 export function sceneListening(book: Book): Practice {
-  const scenes = (book.source.scenes ?? []).flatMap(({ lines, questions }, index) => {
+  const scenes = book.source.scenes.flatMap(({ lines, questions }, index) => {
     const audio = sceneRecordingOf(book, index + 1);
     if (audio === undefined) return [];
     const material = `listening_scene_${index + 1}`;

@@ -7,7 +7,7 @@ const inPassage = 4;
 
 /** Questions about the story, with its text beside them. A long story is read in two halves. */
 export function readingComprehension(book: Book): Practice {
-  const questions = book.source.questions ?? [];
+  const questions = book.source.questions;
   const paragraphs = book.source.pages.map((_, page) => book.story.filter(({ pageNumber }) => pageNumber === page + 1));
   const half = pagesOfFirstHalf(book);
   return {
@@ -45,11 +45,11 @@ export function readingReview(
   const { source, story } = book;
   const half = pagesOfFirstHalf(book);
   const isAbout = (question: number, page: number): boolean =>
-    (source.questions ?? []).length <= inPassage || question < inPassage === page <= half;
+    source.questions.length <= inPassage || question < inPassage === page <= half;
   return {
     sentences: story.map(({ id, explained }) => ({ sentenceId: id, translation: inLanguage(explained, locale) })),
     evidenceByExercise: Object.fromEntries(
-      (source.questions ?? []).map(({ evidence }, index) => [
+      source.questions.map(({ evidence }, index) => [
         idOf(index),
         story.filter(({ text, pageNumber }) => evidence.includes(text) && isAbout(index, pageNumber)).map(({ id }) => id),
       ]),

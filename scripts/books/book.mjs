@@ -9,10 +9,7 @@ export const folderOf = (key) => join(root, 'backend/books', key);
 export const readBook = async (key) => JSON.parse(await readFile(join(folderOf(key), 'book.json'), 'utf8'));
 
 /** The check is TypeScript, because the service's tests use it too. */
-export async function loadCheck() {
-  const load = async (file) => (await runnerImport(join(root, 'backend/library', file), { configFile: false, root, logLevel: 'error' })).module;
-  return { ...(await load('check-book.ts')), ...(await load('check-practice.ts')) };
-}
+export const loadCheck = async () => (await runnerImport(join(root, 'backend/library/check-book.ts'), { configFile: false, root, logLevel: 'error' })).module;
 
 /** The drawings of a book (`drawings.mjs`: `cover` and `pages`, functions that give SVG) with their names and sizes. */
 export async function drawingsOf(key, pageCount) {

@@ -14,14 +14,13 @@ const [key, ...options] = process.argv.slice(2);
 if (key === undefined) throw new Error('Which book? node scripts/books/make.mjs <key>');
 const folder = folderOf(key);
 const book = await readBook(key);
-const { checkBook, missingPractice, placeOfWords } = await loadCheck();
+const { checkBook, placeOfWords } = await loadCheck();
 
 const faults = checkBook(key, book);
 if (faults.length > 0) {
   console.error(faults.join('\n'));
   process.exit(1);
 }
-for (const part of missingPractice(book)) console.log(`${key} still needs ${part}`);
 if (options.includes('--check')) process.exit(0);
 
 /** File → hash of what it was made from. It lies beside the files, so that nobody makes them twice. */
@@ -40,12 +39,10 @@ if (made.recordings !== spoken) {
   delete made.scenes;
   await remember('recordings', spoken);
 }
-if (book.scenes) {
-  const scenes = hash(sceneInputs(book, sounds));
-  if (made.scenes !== scenes) {
-    console.log((await recordScenes(book, folder, sounds)).join('\n'));
-    await remember('scenes', scenes);
-  }
+const scenes = hash(sceneInputs(book, sounds));
+if (made.scenes !== scenes) {
+  console.log((await recordScenes(book, folder, sounds)).join('\n'));
+  await remember('scenes', scenes);
 }
 
 const drawings = (await drawingsOf(key, book.pages.length)).map((drawing) => ({ ...drawing, file: join(folder, 'pictures', `${drawing.name}.webp`) }));
