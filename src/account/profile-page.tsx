@@ -8,6 +8,7 @@ import { SupportRow } from '../support-chat/support-row';
 import { ListCard, ListRow } from '../ui/list-row';
 import { MainTabPageFrame } from '../ui/main-tab-frame';
 import { usePages } from '../ui/pages';
+import { PullToRefresh } from '../ui/pull-to-refresh';
 import { displayVersionLabel, type AppVersion } from './app-version';
 import { LanguageSettingsEntry } from './language-settings-entry';
 import { ProfileHeaderCard } from './profile-header-card';
@@ -32,6 +33,7 @@ export function ProfilePage({ userProfile, auth, app, region, support }: Profile
   useEffect(() => void userProfile.profile.load(), [userProfile]);
   return (
     <MainTabPageFrame tab="me" title={text.shell.me} actions={<LanguageSettingsEntry />}>
+      <PullToRefresh onRefresh={() => userProfile.profile.load()} />
       <div className={styles.page}>
         <ProfileHeaderCard profile={userProfile.profile} />
         <ListCard className={styles.entries}>

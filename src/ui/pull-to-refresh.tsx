@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { useText } from '../l10n/use-text';
 import { classes } from './classes';
 import styles from './pull-to-refresh.module.css';
@@ -9,14 +9,13 @@ import { usePullDown } from './use-pull-down';
 interface PullToRefreshProps {
   /** Tells of its failures itself. */
   readonly onRefresh: () => Promise<unknown>;
-  readonly children: ReactNode;
 }
 
 /** How far a finger pulls until the list asks for news, in pixels. */
 const enough = 72;
 
-/** Looks for news when a finger pulls the page down. It holds what the page shows. */
-export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
+/** Looks for news when a finger pulls the page down. It stands before what the page shows. */
+export function PullToRefresh({ onRefresh }: PullToRefreshProps) {
   const text = useText();
   const sign = useRef<HTMLDivElement>(null);
   const page = useRef<HTMLElement>(null);
@@ -42,12 +41,9 @@ export function PullToRefresh({ onRefresh, children }: PullToRefreshProps) {
   });
 
   return (
-    <>
-      <div ref={sign} className={classes(styles.sign, busy && styles.busy)}>
-        <Spinner size={24} />
-        <output>{busy && <SpokenOnly>{text.shell.loading}</SpokenOnly>}</output>
-      </div>
-      {children}
-    </>
+    <div ref={sign} className={classes(styles.sign, busy && styles.busy)}>
+      <Spinner size={24} />
+      <output>{busy && <SpokenOnly>{text.shell.loading}</SpokenOnly>}</output>
+    </div>
   );
 }
