@@ -33,7 +33,7 @@ export function AnswerOption({ name, id, chosen, onChoose, verdict, label, child
           data-testid={`exercise-option-select-${id}`}
           onChange={onChoose}
         />
-        {state === 'open' ? id : <Icon name={state === 'wrong' ? 'close' : 'check'} size={22} />}
+        {verdict ? <Icon name={verdict === 'right' ? 'check' : 'close'} size={22} /> : id}
       </span>
       <span className={styles.text}>{children}</span>
     </Frame>

@@ -12,8 +12,9 @@ interface ChipProps extends ComponentProps<'button'> {
 export function Chip({ selected, icon, className, children, ...rest }: ChipProps) {
   return (
     <button type="button" aria-pressed={selected} {...rest} className={classes(styles.chip, className)}>
-      {icon ? <Icon name={icon} size={18} selected={selected} /> : <Icon name="check" size={16} className={styles.tick} />}
+      {icon && <Icon name={icon} size={18} selected={selected} />}
       <span>{children}</span>
+      {selected && <Icon name="check" size={14} className={styles.tick} />}
     </button>
   );
 }
