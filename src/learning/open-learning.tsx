@@ -30,15 +30,17 @@ export function openLearning(core: Core, { audio, books, wordbook, dictionary }:
   const { platform, records, flags, report } = core;
   const documents = new ReaderDocuments(content, media);
   const followAlong = new FollowAlongService(core);
+  const onShelf = (bookKey: string) => bookshelf.books.state.get().content?.find((book) => book.bookKey === bookKey);
   const services = {
     audioDevice: platform.audio,
     speech: platform.speech,
     words: { dictionary, wordbook },
     recentBooks,
     doors: flags,
-    titleOf: (bookKey: string) => bookshelf.books.state.get().content?.find((book) => book.bookKey === bookKey)?.title ?? null,
+    titleOf: (bookKey: string) => onShelf(bookKey)?.title ?? null,
     reader: {
       documents,
+      coverOf: (bookKey: string) => onShelf(bookKey)?.coverUrl ?? null,
       contentLocale: content.preference,
       signer: media,
       fetchPicture,

@@ -16,6 +16,8 @@ import { indexOfPageNumber, type ReaderModel, type ReaderPage, type ReaderSenten
 
 export interface ReaderServices {
   readonly documents: ReaderDocuments;
+  /** The address of the cover, for a book that was tapped on a shelf. */
+  readonly coverOf: (bookKey: string) => string | null;
   readonly contentLocale: ContentLocalePreference;
   readonly signer: MediaSigner;
   readonly followAlong: FollowAlongService;

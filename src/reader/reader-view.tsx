@@ -12,6 +12,7 @@ import { useMeasuredWidth } from '../ui/use-measured-width';
 import { useResource } from '../ui/use-resource';
 import { useStore } from '../ui/use-store';
 import { FollowAlongFocusView } from './follow-along-focus';
+import { OpeningBook } from './opening-book';
 import type { PagesInView } from './page-in-view';
 import { PageList, type PageListHandle } from './page-list';
 import { ReaderBar } from './reader-bar';
@@ -131,7 +132,11 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, onPag
 
   return (
     <div className={styles.reader}>
-      <ContentLoadView loader={session.book} describe={() => text.reader.loadFailed}>
+      <ContentLoadView
+        loader={session.book}
+        waiting={<OpeningBook cover={services.coverOf(bookKey)} />}
+        describe={() => text.reader.loadFailed}
+      >
         {(book) =>
           book.pages.length === 0 ? (
             <EmptyStateView icon="book" message={text.reader.contentOnTheWay} />
