@@ -93,6 +93,14 @@ export function list<T>(item: Reader<T>): Reader<readonly T[]> {
       : expected('a list', path);
 }
 
+/** A list that may be missing. What isn't an object in it is passed over. */
+export function objectsIn<T>(item: Reader<T>): Reader<readonly T[]> {
+  return (value, path) =>
+    Array.isArray(value)
+      ? value.flatMap((element: unknown, index) => (isJsonObject(element) ? [item(element, `${path ?? ''}[${index}]`)] : []))
+      : [];
+}
+
 export function record<T>(item: Reader<T>): Reader<Readonly<Record<string, T>>> {
   return (value, path) =>
     Object.fromEntries(Object.entries(anyObject(value, path)).map(([key, element]) => [key, item(element, join(path, key))]));
@@ -154,6 +162,11 @@ export function orFail<T>(reader: Reader<T>, message: string): Reader<T> {
       throw new FormatError(message, { cause: error });
     }
   };
+}
+
+/** A fault that is known by its message; its cause names the place. */
+export function faultAt(path: string | undefined, message: string): FormatError {
+  return new FormatError(message, { cause: new FormatError(path || 'document') });
 }
 
 function join(path: string | undefined, key: string): string {

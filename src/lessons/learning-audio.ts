@@ -1,5 +1,5 @@
 import { FormatError } from '../base/errors';
-import { looseText, positiveInteger, textIfAny, type JsonObject } from '../base/json';
+import { faultAt, looseText, positiveInteger, textIfAny, type JsonObject } from '../base/json';
 import type { AudioTapEvent } from '../audio/audio-activity';
 import type { LearningAudioRef } from '../audio/learning-voice';
 import { isAssetRef, resolveMediaUrl } from '../books/media-reference';
@@ -36,7 +36,7 @@ export function learningAudioReader(
       tapEvent: { bookKey, revisionId, contentId: name.join(':'), kind, entry: 'LEARNING' as const },
     };
     if (sign) {
-      if (!isAssetRef(reference)) throw new FormatError('learning 音频 assetRef 格式无效');
+      if (!isAssetRef(reference)) throw faultAt(name.join(':'), 'learning 音频 assetRef 格式无效');
       return { ...shared, assetPath: reference, address: (fresh) => sign(reference, fresh) };
     }
     const url = resolveMediaUrl(base, reference);

@@ -1,4 +1,15 @@
-import { anyObject, isJsonObject, list, looseText, textIfAny, type JsonObject } from '../base/json';
+import {
+  anything,
+  ifReadable,
+  isJsonObject,
+  list,
+  looseText,
+  object,
+  textIfAny,
+  under,
+  type JsonObject,
+  type Read,
+} from '../base/json';
 import type { AudioTapEvent } from '../audio/audio-activity';
 import type { LearningAudioRef } from '../audio/learning-voice';
 import type { HighlightedSegment, WordToken } from '../ui/word-tokens';
@@ -84,61 +95,94 @@ export function parseLearningSections(
   return learningSectionCodes.flatMap((code) => {
     const section = sections[sectionKeys[code]];
     if (!isJsonObject(section) || !Array.isArray(section.items)) return [];
-    const items = list(anyObject)(section.items, sectionKeys[code])
-      .map((item) => parseLearningItem(item, code, context))
-      .filter(({ id }) => id !== '');
-    return items.length > 0 ? [{ code, items }] : [];
+    const read = list(itemFields(code))(section.items, sectionKeys[code]).filter(({ id }) => id !== '');
+    return read.length > 0 ? [{ code, items: read.map((item) => learningItem(item, code, context)) }] : [];
   });
 }
 
-function parseLearningItem(item: JsonObject, code: LearningSectionCode, context: LearningItemContext): LearningItem {
-  const id = looseText(item.learning_id);
-  const own = (key: string) => textIfAny(item[key]);
+const storyExample = object({
+  text: under(['text_en'], textIfAny),
+  segments: under(['text_en_segments'], anything),
+  translation: textIfAny,
+  audio: under(['audio_path'], anything),
+  lookupWords: under(['source_sentence_lookup_words'], anything),
+});
+
+const usVariant = object({
+  usSpelling: under(['spelling'], textIfAny),
+  usPhonetic: under(['phonetic'], textIfAny),
+  note: textIfAny,
+});
+
+const itemFields = (code: LearningSectionCode) =>
+  object({
+    id: under(['learning_id'], looseText),
+    headword: under([headwordKeys[code]], textIfAny),
+    title: textIfAny,
+    meaning: textIfAny,
+    phoneticUk: under(['phonetic_uk'], textIfAny),
+    partOfSpeech: under(['part_of_speech'], textIfAny),
+    formInStory: under(['form_in_story'], textIfAny),
+    formRelation: under(['form_relation'], textIfAny),
+    pronunciation: under(['pronunciation_audio_path'], anything),
+    source: under(['source_sentence_en'], textIfAny),
+    sourceSegments: under(['source_sentence_en_segments'], anything),
+    sourceTranslation: under(['source_translation'], textIfAny),
+    sourceAudio: under(['source_sentence_audio_path'], anything),
+    sourceLookupWords: under(['source_sentence_lookup_words'], anything),
+    storyExamples: under(['story_examples'], (value, path) => (Array.isArray(value) ? list(storyExample)(value, path) : [])),
+    example: under(['example_en'], textIfAny),
+    exampleSegments: under(['example_en_segments'], anything),
+    exampleTranslation: under(['example'], textIfAny),
+    exampleAudio: under(['example_audio_path'], anything),
+    form: textIfAny,
+    usage: under([code === 'SENTENCE' ? 'use' : 'rule'], textIfAny),
+    usVariant: under(['us_variant'], ifReadable(usVariant)),
+  });
+
+function learningItem(
+  item: Read<ReturnType<typeof itemFields>>,
+  code: LearningSectionCode,
+  { readAudio, report }: LearningItemContext,
+): LearningItem {
   const audio = (path: unknown, kind: AudioTapEvent['kind'], ...name: readonly string[]) =>
-    context.readAudio(path, kind, code.toLowerCase(), id, ...name);
-  const storyExamples = Array.isArray(item.story_examples) ? list(anyObject)(item.story_examples, 'story_examples') : [];
+    readAudio(path, kind, code.toLowerCase(), item.id, ...name);
   return {
-    id,
+    id: item.id,
     code,
-    headword: own(headwordKeys[code]),
-    title: code === 'SENTENCE' ? own('title') : null,
-    meaning: own('meaning'),
-    phoneticUk: own('phonetic_uk'),
-    partOfSpeech: own('part_of_speech'),
-    formInStory: own('form_in_story'),
-    formRelation: own('form_relation'),
-    pronunciationAudio: audio(item.pronunciation_audio_path, 'WORD', 'pronunciation'),
+    headword: item.headword,
+    meaning: item.meaning,
+    phoneticUk: item.phoneticUk,
+    partOfSpeech: item.partOfSpeech,
+    formInStory: item.formInStory,
+    formRelation: item.formRelation,
+    usage: item.usage,
+    title: code === 'SENTENCE' ? item.title : null,
+    form: code === 'GRAMMAR' ? item.form : null,
+    pronunciationAudio: audio(item.pronunciation, 'WORD', 'pronunciation'),
     source: {
-      text: own('source_sentence_en'),
-      segments: parseHighlightedSegments(item.source_sentence_en_segments, own('source_sentence_en')),
-      translation: own('source_translation'),
-      audio: audio(item.source_sentence_audio_path, 'ORIGINAL', 'source-sentence'),
-      lookupWords: readLookupWords(item.source_sentence_lookup_words, own('source_sentence_en'), context.report),
+      text: item.source,
+      segments: parseHighlightedSegments(item.sourceSegments, item.source),
+      translation: item.sourceTranslation,
+      audio: audio(item.sourceAudio, 'ORIGINAL', 'source-sentence'),
+      lookupWords: readLookupWords(item.sourceLookupWords, item.source, report),
     },
-    storyExamples: storyExamples
-      .map((example, position) => ({
-        text: textIfAny(example.text_en),
-        segments: parseHighlightedSegments(example.text_en_segments, textIfAny(example.text_en)),
-        translation: textIfAny(example.translation),
-        audio: audio(example.audio_path, 'ORIGINAL', 'story-example', String(position)),
-        lookupWords: readLookupWords(example.source_sentence_lookup_words, textIfAny(example.text_en), context.report),
+    storyExamples: item.storyExamples
+      .map(({ text, translation, ...example }, position) => ({
+        text,
+        translation,
+        segments: parseHighlightedSegments(example.segments, text),
+        audio: audio(example.audio, 'ORIGINAL', 'story-example', String(position)),
+        lookupWords: readLookupWords(example.lookupWords, text, report),
       }))
       .filter(({ text }) => text !== null),
     example: {
-      text: own('example_en'),
-      segments: parseHighlightedSegments(item.example_en_segments, own('example_en')),
-      translation: own('example'),
-      audio: audio(item.example_audio_path, 'EXAMPLE', 'example'),
+      text: item.example,
+      segments: parseHighlightedSegments(item.exampleSegments, item.example),
+      translation: item.exampleTranslation,
+      audio: audio(item.exampleAudio, 'EXAMPLE', 'example'),
       lookupWords: null,
     },
-    form: code === 'GRAMMAR' ? own('form') : null,
-    usage: own(code === 'SENTENCE' ? 'use' : 'rule'),
-    usVariant: parseLearningUsVariant(item.us_variant),
+    usVariant: Object.values(item.usVariant ?? {}).some((part) => part !== null) ? item.usVariant : null,
   };
-}
-
-function parseLearningUsVariant(value: unknown): LearningUsVariant | null {
-  if (!isJsonObject(value)) return null;
-  const variant = { usSpelling: textIfAny(value.spelling), usPhonetic: textIfAny(value.phonetic), note: textIfAny(value.note) };
-  return Object.values(variant).some((part) => part !== null) ? variant : null;
 }

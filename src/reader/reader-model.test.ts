@@ -82,8 +82,17 @@ test.each([
   ['a page without its picture', { page: { imagePath: null } }, '缺少 image assetRef'],
   ['a picture outside the book', { page: { imagePath: 'assets/../1.webp' } }, 'image assetRef 格式无效'],
   ['half of a size', { page: { imageWidth: 600 } }, '必须同时存在'],
+  ['a size that is none', { page: { imageWidth: 600.5, imageHeight: 400 } }, 'imageWidth 必须是正整数'],
+  ['a page without a number', { page: { pageNumber: null } }, 'pageNumber 必须大于 0'],
   ['words that are not those of the text', { sentence: { readerWords: [] } }, '与正文不一致'],
   ['another revision inside', { document: { revisionId: 4 } }, 'revision mismatch'],
 ])('a book with %s is refused', (_, changes, message) => {
   expect(() => parseReaderModel(book(changes))).toThrow(message);
+});
+
+test('a fault names its page and sentence', () => {
+  const broken = { sentence: { sentenceId: '' } };
+  expect(() => parseReaderModel(book(broken))).toThrow(
+    expect.objectContaining({ cause: expect.objectContaining({ message: 'pages[1].sentences[0]' }) }),
+  );
 });

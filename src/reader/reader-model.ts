@@ -1,5 +1,20 @@
 import { FormatError } from '../base/errors';
-import { isJsonObject, looseInteger, looseText, type JsonObject } from '../base/json';
+import {
+  anything,
+  faultAt,
+  ifReadable,
+  isJsonObject,
+  looseInteger,
+  looseText,
+  object,
+  objectsIn,
+  optional,
+  orFail,
+  textIfAny,
+  under,
+  type JsonObject,
+  type Reader,
+} from '../base/json';
 import { parseContentIdentityFor } from '../books/content-identity';
 import { normalizeContentLocale } from '../books/content-locale';
 import { isAssetRef, resolveMediaUrl } from '../books/media-reference';
@@ -45,36 +60,23 @@ export interface ReaderWord {
   readonly end: number;
 }
 
-/** The first of these fields that holds something. */
-function firstOf(source: JsonObject, ...keys: readonly string[]): unknown {
-  return keys.map((key) => source[key]).find((value) => value !== undefined && value !== null);
-}
-
-function objectsOf(value: unknown): readonly JsonObject[] {
-  return Array.isArray(value) ? value.filter(isJsonObject) : [];
-}
-
 export function parseReaderModel(document: JsonObject): ReaderModel {
-  const assetBaseUrl = looseText(document.assetBaseUrl);
-  const mediaSignPath = looseText(document.mediaSignPath).trim() || null;
-  const revisionId = looseInteger(document.revisionId);
+  const { assetBaseUrl, mediaSignPath, revisionId } = documentFields(document);
   if (mediaSignPath && assetBaseUrl.trim()) throw new FormatError('reader 响应不能同时包含永久资源基址和媒体签发路径');
   if (mediaSignPath && revisionId <= 0) throw new FormatError('受控媒体 reader 响应缺少有效 revisionId');
   const glossLocale = glossLocaleOf(document.contentIdentity, revisionId);
   const { pages } = document;
   if (!Array.isArray(pages)) throw new FormatError('reader.json 缺少 pages 数组');
-  const parsePages = (withAnnotations: boolean) =>
-    objectsOf(pages).map((page) =>
-      parsePage(page, { assetBaseUrl, controlled: mediaSignPath !== null, glossLocale, withAnnotations }),
-    );
+  const readMedia = mediaSignPath === null ? openMedia(assetBaseUrl) : signedMedia;
+  const readPages = (hints: ReadHints) => objectsIn(page(readMedia, sentence(hints)))(pages, 'pages');
   let parsed: readonly ReaderPage[];
   let annotationFallbackError: ReaderAnnotationFormatException | null = null;
   try {
-    parsed = parsePages(true);
+    parsed = readPages((hints, text, words) => parseReaderAnnotations(hints, text, words, glossLocale));
   } catch (error) {
     if (!(error instanceof ReaderAnnotationFormatException)) throw error;
     annotationFallbackError = error;
-    parsed = parsePages(false);
+    parsed = readPages(() => []);
   }
   if (parsed.length !== pages.length || new Set(parsed.map(({ pageNumber }) => pageNumber)).size !== parsed.length) {
     throw new FormatError('reader.json 包含无效或重复页面');
@@ -87,6 +89,8 @@ export function parseReaderModel(document: JsonObject): ReaderModel {
   };
 }
 
+const documentFields = object({ assetBaseUrl: looseText, mediaSignPath: textIfAny, revisionId: looseInteger });
+
 /** The language of the hints; null for documents that carry no identity. */
 function glossLocaleOf(identity: unknown, revisionId: number): string | null {
   if (!isJsonObject(identity)) return null;
@@ -98,104 +102,137 @@ function glossLocaleOf(identity: unknown, revisionId: number): string | null {
   return resolvedContentLocale;
 }
 
-interface PageContext {
-  readonly assetBaseUrl: string;
-  readonly controlled: boolean;
-  readonly glossLocale: string | null;
-  readonly withAnnotations: boolean;
-}
+type PageMedia = Pick<ReaderPage, 'imageAssetRef' | 'audioAssetRef' | 'imageUrl' | 'audioUrl'>;
 
-function parsePage(page: JsonObject, context: PageContext): ReaderPage {
-  const pageNumber = looseInteger(firstOf(page, 'pageNumber', 'page_number'));
-  if (pageNumber < 1) throw new FormatError('reader.json pageNumber 必须大于 0');
-  const timeline = isJsonObject(page.timeline) ? objectsOf(page.timeline.sentences) : [];
-  const times = new Map(timeline.map((entry) => [looseText(firstOf(entry, 'sentence_id', 'sentenceId')), entry]));
-  const sentences = objectsOf(page.sentences).map((sentence) => parseSentence(sentence, times, context));
-  const image = looseText(firstOf(page, 'imageUrl', 'image_url', 'imagePath', 'image_path'));
-  const audio = looseText(firstOf(page, 'audioUrl', 'audio_url', 'audioPath', 'audio_path'));
-  const width = readPositiveDimension(firstOf(page, 'imageWidth', 'image_width'), 'imageWidth');
-  const height = readPositiveDimension(firstOf(page, 'imageHeight', 'image_height'), 'imageHeight');
-  if ((width === null) !== (height === null)) throw new FormatError('reader.json imageWidth 和 imageHeight 必须同时存在');
-  const imageAssetRef = context.controlled ? readReaderAssetRef(image, 'image') : null;
-  if (context.controlled && imageAssetRef === null) throw new FormatError('受控媒体 reader 页面缺少 image assetRef');
-  return {
-    pageNumber,
-    imageAssetRef,
-    audioAssetRef: context.controlled ? readReaderAssetRef(audio, 'audio') : null,
-    imageUrl: context.controlled ? '' : (resolveMediaUrl(context.assetBaseUrl, image) ?? ''),
-    audioUrl: context.controlled ? null : resolveMediaUrl(context.assetBaseUrl, audio),
-    imageSize: width !== null && height !== null ? { width, height } : null,
-    sentences,
+const imageKeys = ['imageUrl', 'image_url', 'imagePath', 'image_path'];
+const audioKeys = ['audioUrl', 'audio_url', 'audioPath', 'audio_path'];
+
+const openMedia = (base: string): Reader<PageMedia> => {
+  const address: Reader<string | null> = (value) => resolveMediaUrl(base, looseText(value));
+  const addresses = object({ imageUrl: under(imageKeys, address), audioUrl: under(audioKeys, address) });
+  return (value, path) => {
+    const { imageUrl, audioUrl } = addresses(value, path);
+    return { imageUrl: imageUrl ?? '', audioUrl, imageAssetRef: null, audioAssetRef: null };
+  };
+};
+
+const assetRef =
+  (name: string): Reader<string | null> =>
+  (value, path) => {
+    const reference = textIfAny(value);
+    if (reference !== null && !isAssetRef(reference)) throw faultAt(path, `reader.json ${name} assetRef 格式无效`);
+    return reference;
+  };
+
+const assetRefs = object({
+  imageAssetRef: under(imageKeys, assetRef('image')),
+  audioAssetRef: under(audioKeys, assetRef('audio')),
+});
+
+const signedMedia: Reader<PageMedia> = (value, path) => {
+  const refs = assetRefs(value, path);
+  if (refs.imageAssetRef === null) throw faultAt(path, '受控媒体 reader 页面缺少 image assetRef');
+  return { ...refs, imageUrl: '', audioUrl: null };
+};
+
+const dimension =
+  (name: string): Reader<number> =>
+  (value, path) => {
+    const written = looseText(value).trim();
+    if (!/^\d+$/.test(written) || Number(written) === 0) throw faultAt(path, `reader.json ${name} 必须是正整数`);
+    return Number(written);
+  };
+
+const milliseconds: Reader<number | null> = (value) => {
+  const seconds = Number(looseText(value).trim() || Number.NaN);
+  return Number.isFinite(seconds) && seconds >= 0 ? Math.round(seconds * 1000) : null;
+};
+
+const sentenceTime = object({
+  sentenceId: under(['sentence_id', 'sentenceId'], looseText),
+  start: under(['start_seconds'], milliseconds),
+  end: under(['end_seconds'], milliseconds),
+});
+
+const timeline = object({ sentences: objectsIn(sentenceTime) });
+
+type SentenceText = Omit<ReaderSentence, 'start' | 'end'>;
+
+function page(readMedia: Reader<PageMedia>, readSentence: Reader<SentenceText>): Reader<ReaderPage> {
+  const fields = object({
+    pageNumber: under(['pageNumber', 'page_number'], looseInteger),
+    timeline: ifReadable(timeline),
+    sentences: objectsIn(readSentence),
+    width: under(['imageWidth', 'image_width'], optional(dimension('imageWidth'))),
+    height: under(['imageHeight', 'image_height'], optional(dimension('imageHeight'))),
+  });
+  return (value, path) => {
+    const { pageNumber, timeline: read, sentences, width, height } = fields(value, path);
+    if (pageNumber < 1) throw faultAt(path, 'reader.json pageNumber 必须大于 0');
+    if ((width === null) !== (height === null)) throw faultAt(path, 'reader.json imageWidth 和 imageHeight 必须同时存在');
+    const times = new Map(read?.sentences.map((time) => [time.sentenceId, time]));
+    return {
+      pageNumber,
+      ...readMedia(value, path),
+      imageSize: width !== null && height !== null ? { width, height } : null,
+      sentences: sentences.map((text) => {
+        const { start = null, end = null } = times.get(text.sentenceId) ?? {};
+        return { ...text, start, end };
+      }),
+    };
   };
 }
 
-function parseSentence(sentence: JsonObject, times: ReadonlyMap<string, JsonObject>, context: PageContext): ReaderSentence {
-  const sentenceId = looseText(firstOf(sentence, 'sentenceId', 'sentence_id'));
-  if (!sentenceId) throw new FormatError('reader.json 句子缺少 sentenceId');
-  const displayText = looseText(firstOf(sentence, 'displayTextEn', 'display_text_en'));
-  const readerWords = tokenizeReaderWords(sentence, displayText, sentenceId);
-  const time = times.get(sentenceId);
-  return {
-    sentenceId,
-    displayText,
-    translation: looseText(firstOf(sentence, 'translation', 'translationZh', 'translation_zh')),
-    readerWords,
-    annotations: context.withAnnotations
-      ? parseReaderAnnotations(sentence.annotations, displayText, readerWords, context.glossLocale)
-      : [],
-    start: readTimelineSeconds(time?.start_seconds),
-    end: readTimelineSeconds(time?.end_seconds),
+type ReadHints = (hints: unknown, displayText: string, words: readonly ReaderWord[]) => readonly ReaderAnnotation[];
+
+const sentenceFields = object({
+  sentenceId: under(['sentenceId', 'sentence_id'], looseText),
+  displayText: under(['displayTextEn', 'display_text_en'], looseText),
+  translation: under(['translation', 'translationZh', 'translation_zh'], looseText),
+  listedWords: under(['readerWords', 'reader_words'], anything),
+  annotations: anything,
+});
+
+const sentence =
+  (readHints: ReadHints): Reader<SentenceText> =>
+  (value, path) => {
+    const { sentenceId, displayText, translation, listedWords, annotations } = sentenceFields(value, path);
+    if (!sentenceId) throw faultAt(path, 'reader.json 句子缺少 sentenceId');
+    const readerWords = wordsOf(sentenceId, displayText);
+    // A document that lists the words itself must agree, or its word ids would name others.
+    if (listedWords !== undefined && listedWords !== null && !agrees(listedWords, readerWords, path)) {
+      throw faultAt(path, 'reader.json readerWords 与正文不一致');
+    }
+    try {
+      return { sentenceId, displayText, translation, readerWords, annotations: readHints(annotations, displayText, readerWords) };
+    } catch (error) {
+      if (error instanceof ReaderAnnotationFormatException) error.cause = faultAt(path, 'annotations');
+      throw error;
+    }
   };
-}
 
 const englishWord = /[A-Za-z]+(?:(?:['’]|-)[A-Za-z]+)*/g;
 
-/** The words of a sentence. A document that lists them itself must agree, or its word ids would name others. */
-function tokenizeReaderWords(sentence: JsonObject, displayText: string, sentenceId: string): readonly ReaderWord[] {
-  const words = [...displayText.matchAll(englishWord)].map(({ 0: surfaceWord, index }, position) => ({
+function wordsOf(sentenceId: string, displayText: string): readonly ReaderWord[] {
+  return [...displayText.matchAll(englishWord)].map(({ 0: surfaceWord, index }, position) => ({
     readerWordId: `${sentenceId}_word_${String(position + 1).padStart(3, '0')}`,
     surfaceWord,
     start: index,
     end: index + surfaceWord.length,
   }));
-  const listed = firstOf(sentence, 'readerWords', 'reader_words');
-  if (listed === undefined) return words;
-  const agrees =
-    Array.isArray(listed) &&
-    listed.length === words.length &&
-    words.every((word, index) => {
-      const entry: unknown = listed[index];
-      if (!isJsonObject(entry)) throw new FormatError('reader.json readerWords 格式无效');
-      return (
-        looseText(entry.readerWordId) === word.readerWordId &&
-        looseText(entry.surfaceWord) === word.surfaceWord &&
-        looseInteger(entry.start) === word.start &&
-        looseInteger(entry.end) === word.end
-      );
-    });
-  if (!agrees) throw new FormatError('reader.json readerWords 与正文不一致');
-  return words;
 }
 
-function readPositiveDimension(value: unknown, name: string): number | null {
-  if (value === undefined) return null;
-  const dimension = Number(looseText(value).trim() || Number.NaN);
-  if (!Number.isSafeInteger(dimension) || dimension <= 0 || !/^\d+$/.test(looseText(value).trim())) {
-    throw new FormatError(`reader.json ${name} 必须是正整数`);
-  }
-  return dimension;
-}
+const listedWord = orFail(
+  object({ readerWordId: looseText, surfaceWord: looseText, start: looseInteger, end: looseInteger }),
+  'reader.json readerWords 格式无效',
+);
 
-function readTimelineSeconds(value: unknown): number | null {
-  const seconds = typeof value === 'string' && value.trim() === '' ? Number.NaN : Number(value ?? Number.NaN);
-  return Number.isFinite(seconds) && seconds >= 0 ? Math.round(seconds * 1000) : null;
-}
-
-function readReaderAssetRef(value: string, name: string): string | null {
-  const reference = value.trim();
-  if (!reference) return null;
-  if (!isAssetRef(reference)) throw new FormatError(`reader.json ${name} assetRef 格式无效`);
-  return reference;
+function agrees(listed: unknown, words: readonly ReaderWord[], path: string | undefined): boolean {
+  if (!Array.isArray(listed) || listed.length !== words.length) return false;
+  return words.every((word, index) => {
+    const { readerWordId, surfaceWord, start, end } = listedWord(listed[index], `${path}.readerWords[${index}]`);
+    return readerWordId === word.readerWordId && surfaceWord === word.surfaceWord && start === word.start && end === word.end;
+  });
 }
 
 /** The place of a page in the book; the first page for a number that the book doesn't have. */
