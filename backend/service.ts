@@ -31,6 +31,7 @@ import { SmsCodes } from './account/sms-codes';
 import { Store } from './server/store';
 import { statisticsSharing } from './statistics/sharing';
 import { statistics } from './statistics/statistics';
+import { largestUpload } from './support/attachments';
 import { support } from './support/support';
 import { Dictionary } from './words/dictionary';
 import { dictionary } from './words/look-up';
@@ -127,7 +128,10 @@ export function createService({
     await next();
     c.header('X-Content-Type-Options', 'nosniff');
   });
-  app.use(bodyLimit({ maxSize: 1024 * 1024, onError: (c) => refuse(c, tooLarge()) }));
+  const limit = (maxSize: number) => bodyLimit({ maxSize, onError: (c) => refuse(c, tooLarge()) });
+  const [usual, files] = [limit(1024 * 1024), limit(largestUpload)];
+  // Nobody but support is sent files.
+  app.use((c, next) => (/^\/api\/support\/.*\/attachments$/.test(c.req.path) ? files : usual)(c, next));
   if (faultsAllowed) {
     const { routes, apply } = faults(backend);
     app.route('/', routes).use(apply);

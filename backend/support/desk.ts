@@ -1,16 +1,17 @@
 import { type Context, Hono } from 'hono';
 import { answer, notFound } from '../server/answers';
 import type { Backend } from '../server/backend';
-import { bodyOf, id, object, orNull, text } from '../server/checks';
+import { bodyOf, id, list, object, orNull, text } from '../server/checks';
 import type { Account } from '../server/sessions';
+import type { AttachmentFiles } from './attachments';
 import type { Conversation, Conversations, Message } from './conversation';
 import page from './desk.html?raw';
 import { eventStream } from './events';
 
-const reply = object({ content: text, replyToId: orNull(id) });
+const reply = object({ content: orNull(text), attachmentIds: orNull(list(id, { atMost: 9 })), replyToId: orNull(id) });
 
 /** Where developers and tests answer as support. Only this machine reaches it, as it does the rest of the service. */
-export function desk({ store, sessions }: Backend, conversations: Conversations): Hono {
+export function desk({ store, sessions }: Backend, conversations: Conversations, files: AttachmentFiles): Hono {
   const conversationOf = (c: Context): Conversation => {
     const user = sessions.userOf(c.req.param('account') ?? '');
     if (!user) throw notFound();
@@ -45,13 +46,22 @@ export function desk({ store, sessions }: Backend, conversations: Conversations)
       const newest = [...conversation.messages.values()].slice(-200);
       return answer(
         c,
-        newest.map((message) => ({ ...message, read: message.from === 'STAFF' && !unread.has(message) })),
+        newest.map((message) => ({
+          ...message,
+          read: message.from === 'STAFF' && !unread.has(message),
+          attachments: message.attachmentIds.flatMap((attachmentId) => {
+            const attachment = conversation.attachments.get(String(attachmentId));
+            return attachment ? { ...attachment, url: files.signedUrl(c, attachment) } : [];
+          }),
+        })),
       );
     })
     .post('/api/support/desk/families/:account/messages', async (c) => {
-      const { content, replyToId } = await bodyOf(c, reply);
-      return answer(c, conversationOf(c).write({ from: 'STAFF', content, attachmentIds: [], replyToId }));
+      const { content, attachmentIds, replyToId } = await bodyOf(c, reply);
+      const message = { from: 'STAFF', content: content ?? '', attachmentIds: attachmentIds ?? [], replyToId } as const;
+      return answer(c, conversationOf(c).write(message));
     })
+    .post('/api/support/desk/families/:account/attachments', async (c) => answer(c, await files.receive(c, conversationOf(c))))
     .post('/api/support/desk/families/:account/messages/:message/recall', (c) => {
       const [conversation, message] = messageOf(c);
       conversation.recall(message);

@@ -70,7 +70,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   const failureReports = createClientLogTransport({ region, environment, device, lifecycle, config, clientInfo, fetch: request });
   const flags = () => readAppFeatureFlags(config);
 
-  const records = new UserRecords(preferences);
+  const records = new UserRecords(preferences, platform.userFiles);
   const lastLoginMethod = new LastLoginMethodStore(preferences, region);
   const appOpened = () => recordAppOpen(api, clientInfo);
   const auth: AuthState = new AuthState({

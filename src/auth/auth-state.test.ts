@@ -7,7 +7,7 @@ import { scriptedService } from '../foundation/scripted-service';
 import { SessionTokenStore } from '../foundation/session-tokens';
 import { UserRecords } from '../foundation/user-records';
 import { loadTexts, showTexts } from '../l10n/texts';
-import { MemoryPreferences, MemorySecureStore } from '../platform/memory-platform';
+import { MemoryPreferences, MemorySecureStore, MemoryUserFiles } from '../platform/memory-platform';
 import { AuthState } from './auth-state';
 import { LastLoginMethodStore } from './last-login-method';
 
@@ -48,7 +48,7 @@ function launch(device = { secureStore: new MemorySecureStore(), preferences: ne
   };
   const apiSession = new ApiSession({ ...shared, tokens, onSessionLost: () => auth.endOrphanedSessionOnce() });
   const steps: string[] = [];
-  const records = new UserRecords(preferences);
+  const records = new UserRecords(preferences, new MemoryUserFiles());
   const lastLoginMethod = new LastLoginMethodStore(preferences, 'CN');
   const api = new AuthenticatedApiClient({ ...shared, session: apiSession, headerSteps: [] });
   const auth: AuthState = new AuthState({

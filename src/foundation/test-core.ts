@@ -25,7 +25,7 @@ export function testCore(answers: Parameters<typeof scriptedApi>[0], options: Me
     session: session.signal,
     api: new SessionApi(service.api, session.signal),
     serviceTime: Date.now,
-    records: new UserRecords(preferences),
+    records: new UserRecords(preferences, platform.userFiles),
     preferences,
     platform,
     region: 'CN',

@@ -1,19 +1,22 @@
 import { expect, test } from 'vitest';
 import { flag } from '../base/json';
-import { MemoryPreferences } from '../platform/memory-platform';
+import { MemoryPreferences, MemoryUserFiles } from '../platform/memory-platform';
 import { Setting } from './setting';
 import { UserRecords } from './user-records';
 
 test('whatever is kept for a user goes with them, also what an older version kept, and nothing else does', async () => {
   const device = new MemoryPreferences({ theme: 'dark', 'fennostrada_audio_taps_v1:https://service:7': '[]' });
-  const records = new UserRecords(device);
+  const files = new MemoryUserFiles();
+  await files.write('photo', new ArrayBuffer(1));
+  const records = new UserRecords(device, files);
   await records.begin('7');
   await new Setting(records, 'key_sounds', flag, true).change(false);
   // The next start knows of it, too.
-  const later = new UserRecords(device);
+  const later = new UserRecords(device, files);
   expect([later.owner, new Setting(later, 'key_sounds', flag, true).get()]).toEqual(['7', false]);
   await later.clear();
   expect([...device.values]).toEqual([['theme', 'dark']]);
+  expect(await files.names()).toEqual([]);
 });
 
 test('a choice holds at once, and is taken back when the device can not keep it', async () => {

@@ -1,4 +1,5 @@
 import { type Preferences, type PreferenceValue } from '../platform/preferences';
+import type { UserFiles } from '../platform/user-files';
 
 const ownerKey = 'fennostrada_records_owner_v1';
 const listKey = 'fennostrada_user_records_v1';
@@ -9,13 +10,16 @@ const unlisted =
 
 /**
  * The records of whoever is signed in. They are listed as they are written, so that all of them are gone when the
- * session ends, also after the app was closed in the middle of it: no room has to remember what it kept.
+ * session ends, also after the app was closed in the middle of it: no room has to remember what it kept. The user's
+ * files go with them.
  */
 export class UserRecords implements Preferences {
   readonly #device: Preferences;
+  readonly #files: Pick<UserFiles, 'clear'>;
 
-  constructor(device: Preferences) {
+  constructor(device: Preferences, files: Pick<UserFiles, 'clear'>) {
     this.#device = device;
+    this.#files = files;
   }
 
   /** Whose records these are; null while nobody's are there. */
@@ -50,7 +54,10 @@ export class UserRecords implements Preferences {
 
   /** Fails when something could not be removed: it must be gone before anybody else signs in. */
   async clear(): Promise<void> {
-    const removed = await Promise.all([...this.keys(), listKey, ownerKey].map((key) => this.#device.remove(key)));
+    const [removed] = await Promise.all([
+      Promise.all([...this.keys(), listKey, ownerKey].map((key) => this.#device.remove(key))),
+      this.#files.clear(),
+    ]);
     if (removed.includes(false)) throw new Error('Records of the last user could not be removed');
   }
 }

@@ -2,7 +2,7 @@ import { base64, randomBytes } from '../base/bytes';
 import { withTimeout } from '../base/timing';
 
 /** The one database in which a browser keeps this app's records. */
-const stores = ['preferences', 'secure', 'files', 'keys'] as const;
+const stores = ['preferences', 'secure', 'files', 'keys', 'userFiles'] as const;
 
 export type BrowserStore = (typeof stores)[number];
 
@@ -91,8 +91,14 @@ export class BrowserDatabase {
 
   async #connect(): Promise<IDBDatabase> {
     const database = await new Promise<IDBDatabase>((resolve, reject) => {
-      const request = indexedDB.open(this.#name, 1);
-      request.onupgradeneeded = () => stores.forEach((store) => request.result.createObjectStore(store));
+      const request = indexedDB.open(this.#name, 2);
+      request.onupgradeneeded = () => {
+        for (const store of stores) {
+          if (request.result.objectStoreNames.contains(store)) continue;
+          const created = request.result.createObjectStore(store);
+          if (store === 'userFiles') created.createIndex('writtenAt', 'writtenAt');
+        }
+      };
       request.onerror = () => reject(request.error ?? new DOMException('Storage is unavailable'));
       request.onsuccess = () => resolve(request.result);
     });

@@ -1,13 +1,14 @@
 import { Store } from '../base/store';
 import { browserAudio } from './browser-audio';
 import { BrowserDatabase } from './browser-database';
-import { browserFiles, browserPreferences, browserSecureStore } from './browser-storage';
+import { browserFiles, browserPreferences, browserSecureStore, browserUserFiles } from './browser-storage';
 import type { AppPackage, Device } from './device';
 import { scriptedHostChannels } from './host-channels';
 import type { Lifecycle, LifecycleState } from './lifecycle';
 import type { Links } from './links';
 import type { Platform } from './platform';
 import { browserSpeech } from './speech';
+import { browserShareFile } from './sharing';
 
 /**
  * This app in a browser: an official package, whose directory and stores live in one database. `lost` runs
@@ -19,6 +20,7 @@ export function browserPlatform(app: AppPackage, lost: () => void): Platform {
     loadPreferences: browserPreferences(database),
     secureStore: browserSecureStore(database),
     files: browserFiles(database),
+    userFiles: browserUserFiles(database),
     host: scriptedHostChannels({
       'com.quenmarsh.fennostrada/distribution': { getPackageChannel: () => 'official' },
       'com.quenmarsh.shared/installation_security': { getSecurityDirectory: () => 'security' },
@@ -28,6 +30,7 @@ export function browserPlatform(app: AppPackage, lost: () => void): Platform {
     links: browserLinks(),
     audio: browserAudio(),
     speech: browserSpeech(),
+    shareFile: browserShareFile,
   };
 }
 

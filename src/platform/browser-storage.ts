@@ -2,6 +2,7 @@ import type { BrowserDatabase } from './browser-database';
 import type { LoadPreferences, Preferences, PreferenceValue } from './preferences';
 import type { PrivateFiles } from './private-files';
 import type { SecureStore } from './secure-store';
+import type { UserFiles } from './user-files';
 
 export function browserPreferences(database: BrowserDatabase): LoadPreferences {
   let snapshot: Promise<Preferences> | undefined;
@@ -53,6 +54,33 @@ export function browserFiles(database: BrowserDatabase): PrivateFiles {
       });
       if (!found) throw new DOMException('No such file', 'NotFoundError');
     },
+  };
+}
+
+interface UserFile {
+  readonly content: ArrayBuffer;
+  readonly writtenAt: number;
+}
+
+export function browserUserFiles(database: BrowserDatabase): UserFiles {
+  return {
+    async names(writtenBefore) {
+      const keys = await database.transact<IDBValidKey[]>('userFiles', 'readonly', (files) =>
+        writtenBefore === undefined
+          ? files.getAllKeys()
+          : files.index('writtenAt').getAllKeys(IDBKeyRange.upperBound(writtenBefore, true)),
+      );
+      return (keys ?? []) as string[];
+    },
+    read: async (name) =>
+      (await database.transact<UserFile | undefined>('userFiles', 'readonly', (files) => files.get(name)))?.content ?? null,
+    async write(name, content) {
+      const file: UserFile = { content, writtenAt: Date.now() };
+      await database.transact('userFiles', 'readwrite', (files) => files.put(file, name));
+    },
+    delete: async (names) =>
+      void (await database.transact('userFiles', 'readwrite', (files) => names.forEach((name) => files.delete(name)))),
+    clear: async () => void (await database.transact('userFiles', 'readwrite', (files) => files.clear())),
   };
 }
 

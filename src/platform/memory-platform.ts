@@ -7,6 +7,7 @@ import type { Platform } from './platform';
 import type { Preferences, PreferenceValue } from './preferences';
 import type { PrivateFiles } from './private-files';
 import type { SecureStore } from './secure-store';
+import type { UserFiles } from './user-files';
 
 export interface MemoryPlatformOptions {
   readonly preferences?: Readonly<Record<string, PreferenceValue>>;
@@ -27,14 +28,17 @@ export function memoryPlatform(options: MemoryPlatformOptions = {}) {
   const preferences = new MemoryPreferences(options.preferences);
   const secureStore = new MemorySecureStore(options.secure);
   const files = new MemoryFiles(options.files);
+  const userFiles = new MemoryUserFiles();
   const lifecycle = new Store<LifecycleState>('resumed');
   const locales = new Store<readonly string[]>(options.locales ?? ['en']);
   const linkListeners = new Set<(link: string) => void>();
   const opened: string[] = [];
+  const shared: File[] = [];
   const platform = {
     loadPreferences: async () => preferences,
     secureStore,
     files,
+    userFiles,
     host: scriptedHostChannels({
       'com.quenmarsh.fennostrada/distribution': { getPackageChannel: () => 'official' },
       'com.quenmarsh.shared/installation_security': { getSecurityDirectory: () => 'security' },
@@ -62,12 +66,15 @@ export function memoryPlatform(options: MemoryPlatformOptions = {}) {
     },
     audio: new MemoryAudioDevice(),
     speech: { languages: new Store<ReadonlySet<string>>(new Set()), read: async () => undefined, stop: () => undefined },
+    shareFile: async (file: File) => void shared.push(file),
   } satisfies Platform;
   return {
     ...platform,
     preferences,
     /** The addresses that were opened outside the app. */
     opened,
+    /** The files that were handed over. */
+    shared,
     receiveLink: (link: string) => linkListeners.forEach((listener) => listener(link)),
   };
 }
@@ -154,5 +161,29 @@ export class MemoryFiles implements PrivateFiles {
     if (content === undefined) throw new Error('No such file');
     this.contents.set(to, content);
     this.contents.delete(from);
+  }
+}
+
+export class MemoryUserFiles implements UserFiles {
+  readonly contents = new Map<string, { readonly content: ArrayBuffer; readonly writtenAt: number }>();
+
+  async names(writtenBefore = Infinity): Promise<readonly string[]> {
+    return [...this.contents].filter(([, { writtenAt }]) => writtenAt < writtenBefore).map(([name]) => name);
+  }
+
+  async read(name: string): Promise<ArrayBuffer | null> {
+    return this.contents.get(name)?.content ?? null;
+  }
+
+  async write(name: string, content: ArrayBuffer): Promise<void> {
+    this.contents.set(name, { content, writtenAt: Date.now() });
+  }
+
+  async delete(names: readonly string[]): Promise<void> {
+    for (const name of names) this.contents.delete(name);
+  }
+
+  async clear(): Promise<void> {
+    this.contents.clear();
   }
 }

@@ -7,16 +7,20 @@ import type { LoadPreferences } from './preferences';
 import type { PrivateFiles } from './private-files';
 import type { SecureStore } from './secure-store';
 import type { Speech } from './speech';
+import type { ShareFile } from './sharing';
+import type { UserFiles } from './user-files';
 
 /** Everything the app takes from the device, one small interface each. */
 export interface Platform {
   readonly loadPreferences: LoadPreferences;
   readonly secureStore: SecureStore;
   readonly files: PrivateFiles;
+  readonly userFiles: UserFiles;
   readonly host: HostChannels;
   readonly lifecycle: Lifecycle;
   readonly device: Device;
   readonly links: Links;
   readonly audio: AudioDevice;
   readonly speech: Speech;
+  readonly shareFile: ShareFile;
 }

@@ -1,49 +1,71 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { textsOf } from '../l10n/use-text';
-import { Button } from '../ui/button';
+import { Button, IconButton } from '../ui/button';
 import { carryMessages } from '../ui/screen-edges';
 import { useStore } from '../ui/use-store';
+import { AttachmentActionsPanel } from './attachment-actions-panel';
 import styles from './chat-composer-bar.module.css';
-import type { SupportChatPageController } from './support-chat-page-controller';
+import { useChat } from './chat-context';
+import { UploadChips } from './upload-chips';
+import { useAttachmentPanel } from './use-attachment-panel';
 
 const { useText } = textsOf('support-chat');
 
 const longestMessage = 5000;
 
-export function ChatComposerBar({ chat }: { readonly chat: SupportChatPageController }) {
-  const { supportChat: text } = useText();
+/** Where one writes. A new line is only that: the button sends. */
+export function ChatComposerBar() {
+  const text = useText().supportChat;
+  const chat = useChat();
+  const bar = useRef<HTMLDivElement>(null);
   const input = useRef<HTMLTextAreaElement>(null);
-  const [written, setWritten] = useState('');
+  const written = useStore(chat.draft.text);
+  const attachments = useStore(chat.features, (features) => features.attachments);
   const loading = useStore(chat.history.newest.state, ({ content, failure }) => content === null && failure === null);
+  const uploading = useStore(chat.uploads.uploads, (uploads) => uploads.some(({ state }) => state === 'uploading'));
+  const panel = useAttachmentPanel(bar, input);
 
-  async function send(): Promise<void> {
-    const content = written.trim();
-    setWritten('');
+  function send(): void {
     input.current?.focus();
-    try {
-      await chat.outgoing.send(content);
-    } catch {
-      setWritten((now) => now || written);
-    }
+    void chat.sendDraft();
   }
 
   return (
     <div ref={carryMessages} className={styles.bar}>
-      <div className={styles.row} data-testid="message_input_main_row">
-        <textarea
-          ref={input}
-          rows={1}
-          maxLength={longestMessage}
-          disabled={loading}
-          aria-label={text.typeMessage}
-          placeholder={text.typeMessage}
-          className={styles.input}
-          value={written}
-          onChange={(event) => setWritten(event.target.value)}
-        />
-        <Button disabled={written.trim() === '' || loading} data-testid="send_action_button" onClick={() => void send()}>
-          {text.send}
-        </Button>
+      <div ref={bar}>
+        {attachments && <UploadChips />}
+        <div className={styles.row} data-testid="message_input_main_row">
+          <textarea
+            ref={input}
+            rows={1}
+            maxLength={longestMessage}
+            aria-label={text.typeMessage}
+            placeholder={text.typeMessage}
+            className={styles.input}
+            value={written}
+            onFocus={panel.close}
+            onChange={(event) => chat.draft.write(event.target.value)}
+          />
+          {written.trim() !== '' ? (
+            <Button className={styles.send} disabled={loading || uploading} data-testid="send_action_button" onClick={send}>
+              {text.send}
+            </Button>
+          ) : attachments ? (
+            <IconButton
+              icon={panel.open ? 'close' : 'plus'}
+              kind="tonal"
+              label={panel.open ? text.closeAttachments : text.more}
+              selected={panel.open}
+              aria-expanded={panel.open}
+              disabled={loading}
+              data-testid="plus_action_button"
+              onClick={panel.toggle}
+            />
+          ) : (
+            <span data-testid="plus_action_hidden" />
+          )}
+        </div>
+        {panel.open && attachments ? <AttachmentActionsPanel onChosen={panel.close} /> : <span data-testid="panel_none" hidden />}
       </div>
     </div>
   );

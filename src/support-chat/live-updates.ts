@@ -14,8 +14,12 @@ const pollsPerComparison = 12;
 /** One stay on the screen, and the polls that belong to it. */
 interface Stay {
   readonly visit: Visit;
-  polling: Promise<void> | null;
+  polling: Promise<boolean> | null;
   pollAgain: boolean;
+  /** Whether the stream of events runs. */
+  streaming: boolean;
+  /** Whether nothing can have been taken back that is still shown. */
+  compared: boolean;
 }
 
 export interface LiveUpdatesParts {
@@ -58,7 +62,7 @@ export class LiveUpdates {
   /** Begins anew, also when it already runs: a phone may have cut the connection without a word. */
   goChatForeground(): void {
     this.goChatBackground();
-    this.#stay = { visit: this.#visits.begin(), polling: null, pollAgain: false };
+    this.#stay = { visit: this.#visits.begin(), polling: null, pollAgain: false, streaming: false, compared: false };
     this.#startPolling();
     this.#stream.startSupportSse();
   }
@@ -71,63 +75,71 @@ export class LiveUpdates {
     this.#live.set(false);
   }
 
-  /** Never fails. One runs at a time; who asks meanwhile gets another one right after it. */
-  async pollNewerMessages(): Promise<void> {
+  /**
+   * Tells whether every message is there now that the service had when this was called. One runs at a time; who asks
+   * meanwhile gets another one right after it.
+   */
+  async pollNewerMessages(): Promise<boolean> {
     const stay = this.#stay;
-    if (!stay || !this.#parts.history.loaded) return;
+    if (!stay || !this.#parts.history.loaded) return false;
     if (stay.polling) stay.pollAgain = true;
     else stay.polling = this.#poll(stay).finally(() => (stay.polling = null));
-    await stay.polling;
+    return stay.polling;
   }
 
-  async #poll(stay: Stay): Promise<void> {
+  async #poll(stay: Stay): Promise<boolean> {
     const { history, arrived } = this.#parts;
+    let complete: boolean;
     do {
       stay.pollAgain = false;
       try {
         const { fresh, more } = await history.fetchNewer();
-        if (stay.visit.over) return;
-        if (more) stay.pollAgain = true;
-        this.#live.set(true);
+        if (stay.visit.over) return false;
         arrived(fresh);
+        if (more) stay.pollAgain = true;
+        else if (!stay.compared) {
+          arrived(await history.compareWithNewest());
+          if (stay.visit.over) return false;
+          stay.compared = true;
+        }
+        complete = true;
+        this.#live.set(true);
       } catch (error) {
-        if (stay.visit.over) return;
+        complete = false;
+        if (stay.visit.over) return false;
         logWarn('SupportChat', `poll_failed type=${errorKind(error)}`);
         this.#live.set(false);
       }
     } while (stay.pollAgain);
+    return complete;
   }
 
-  /** After a time in which nobody listened: also finds what was taken back meanwhile. */
-  async #catchUp(): Promise<void> {
+  #connectionChanged(streaming: boolean): void {
     const stay = this.#stay;
-    const { history, arrived } = this.#parts;
-    await this.pollNewerMessages();
-    if (!stay || stay.visit.over || !history.loaded) return;
-    try {
-      const fresh = await history.compareWithNewest();
-      if (!stay.visit.over) arrived(fresh);
-    } catch (error) {
-      logWarn('SupportChat', `comparison_failed type=${errorKind(error)}`);
-    }
-  }
-
-  #connectionChanged(connected: boolean): void {
-    this.#live.set(connected);
-    if (!connected) return this.#startPolling();
-    this.#stopPolling();
-    void this.#catchUp();
+    if (!stay) return;
+    stay.streaming = streaming;
+    // Nobody listened for a time.
+    stay.compared = false;
+    this.#live.set(streaming);
+    if (streaming) void this.#pollOnTime();
+    else this.#startPolling();
   }
 
   #startPolling(): void {
     if (this.#timer !== undefined) return;
     let polls = 0;
-    const poll = () => {
+    this.#timer = setInterval(() => {
       polls += 1;
-      void (polls % pollsPerComparison === 0 ? this.#catchUp() : this.pollNewerMessages());
-    };
-    this.#timer = setInterval(poll, pollingPeriod);
-    poll();
+      if (this.#stay && polls % pollsPerComparison === 0) this.#stay.compared = false;
+      void this.#pollOnTime();
+    }, pollingPeriod);
+    void this.#pollOnTime();
+  }
+
+  async #pollOnTime(): Promise<void> {
+    await this.pollNewerMessages();
+    // From here on the stream tells everything.
+    if (this.#stay?.streaming && this.#stay.compared) this.#stopPolling();
   }
 
   #stopPolling(): void {

@@ -1,15 +1,16 @@
-import { memo, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
+import { memo, useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Icon } from '../ui/icon';
+import { useMessenger } from '../ui/messenger-view';
 import { MorePagesView } from '../ui/more-pages-view';
 import { useStore } from '../ui/use-store';
+import { useChat } from './chat-context';
 import { blocksOf } from './message-blocks';
-import { RecalledMessage, SupportMessageBubble } from './message-bubble';
+import { SupportMessageBubble } from './message-bubble';
 import styles from './message-list.module.css';
 import { timeLabelWanted } from './message-time';
 import type { SupportChatMessage } from './messages';
 import type { PendingChatMessage } from './outgoing-messages';
-import type { SupportChatPageController } from './support-chat-page-controller';
 import { supportErrorMessage } from './support-error-message';
 
 const { useText } = textsOf('support-chat');
@@ -18,31 +19,41 @@ const { useText } = textsOf('support-chat');
 const nearEnd = 80;
 
 interface MessageListProps {
-  readonly chat: SupportChatPageController;
   readonly messages: readonly SupportChatMessage[];
   readonly pending: readonly PendingChatMessage[];
 }
 
 /** The newest message stands at the bottom, and everything is measured from there: what is added on top moves nothing. */
-export function MessageList({ chat, messages, pending }: MessageListProps) {
+export function MessageList({ messages, pending }: MessageListProps) {
   const text = useText().supportChat;
+  const chat = useChat();
+  const { showToast } = useMessenger();
   const unseen = useStore(chat.unseen);
   const blocks = useMemo(() => blocksOf(messages), [messages]);
-  const { scroller, content, scrollToLatest } = useScrolling(chat, messages, pending);
+  const { scroller, content, scrollToLatest } = useScrolling(messages, pending);
+  const jump = useCallback(
+    (messageId: string) => {
+      const original = document.getElementById(elementIdOf(messageId));
+      if (original) original.scrollIntoView({ behavior: 'smooth', block: 'center' });
+      else showToast(text.originalNotLoaded);
+    },
+    [showToast, text],
+  );
   return (
     <div className={styles.area}>
       <div ref={scroller} className={styles.scroller} role="log" aria-label={text.title}>
         <div ref={content} className={styles.messages}>
           <MorePagesView pages={chat.history.older} describe={supportErrorMessage} />
           {blocks.map((block, index) => (
-            <MessageBlock key={block[0]?.messageId} messages={block} nextSentTime={blocks[index + 1]?.[0]?.sentTime ?? null} />
+            <MessageBlock
+              key={block[0]?.messageId}
+              messages={block}
+              nextSentTime={blocks[index + 1]?.[0]?.sentTime ?? null}
+              onJump={jump}
+            />
           ))}
           {pending.map((message) => (
-            <PendingBubble
-              key={message.localId}
-              message={message}
-              onRetry={() => void chat.outgoing.retryPendingMessage(message.localId)}
-            />
+            <PendingBubble key={message.localId} pending={message} />
           ))}
         </div>
       </div>
@@ -67,50 +78,60 @@ interface MessageBlockProps {
   readonly messages: readonly SupportChatMessage[];
   /** Of the message that follows on the last one here. */
   readonly nextSentTime: number | null;
+  readonly onJump: (messageId: string) => void;
 }
 
 const MessageBlock = memo(
-  function MessageBlock({ messages, nextSentTime }: MessageBlockProps) {
+  function MessageBlock({ messages, nextSentTime, onJump }: MessageBlockProps) {
     return (
       <div className={styles.block}>
-        {messages.map((message, index) => {
-          const showTime = timeLabelWanted(message.sentTime, messages[index + 1]?.sentTime ?? nextSentTime);
-          const Message = message.recalled ? RecalledMessage : SupportMessageBubble;
-          return (
-            <article key={message.messageId} className={styles.message}>
-              <Message {...message} showTime={showTime} />
-            </article>
-          );
-        })}
+        {messages.map((message, index) => (
+          <article key={message.messageId} id={elementIdOf(message.messageId)} className={styles.message}>
+            <SupportMessageBubble
+              message={message}
+              showTime={timeLabelWanted(message.sentTime, messages[index + 1]?.sentTime ?? nextSentTime)}
+              onJump={onJump}
+            />
+          </article>
+        ))}
       </div>
     );
   },
   (before, now) =>
     before.nextSentTime === now.nextSentTime &&
+    before.onJump === now.onJump &&
     before.messages.length === now.messages.length &&
     before.messages.every((message, index) => message === now.messages[index]),
 );
 
-interface PendingBubbleProps {
-  readonly message: PendingChatMessage;
-  readonly onRetry: () => void;
+function elementIdOf(messageId: string): string {
+  return `support-message-${messageId}`;
 }
 
-function PendingBubble({ message: { content, createdTime, status, error }, onRetry }: PendingBubbleProps) {
+function PendingBubble({ pending: { localId, content, createdTime, status, error } }: { readonly pending: PendingChatMessage }) {
   const text = useText().supportChat;
+  const { outgoing } = useChat();
+  const message: SupportChatMessage = {
+    messageId: localId,
+    mine: true,
+    senderName: null,
+    content,
+    sentTime: createdTime,
+    recalled: false,
+    attachments: [],
+    replyTo: null,
+  };
   return (
     <article className={styles.message}>
       <SupportMessageBubble
-        mine
-        senderName={null}
-        content={content}
-        sentTime={createdTime}
+        message={message}
         showTime
+        onJump={() => undefined}
         status={
           status === 'sending' ? (
             <span className={styles.status}>{text.sending}</span>
           ) : (
-            <button type="button" className={styles.failed} onClick={onRetry}>
+            <button type="button" className={styles.failed} onClick={() => void outgoing.retryPendingMessage(localId)}>
               <Icon name="warning" size={18} />
               {error === null ? text.sendFailedTapToRetry : text.sendFailed({ error: supportErrorMessage(error) })}
             </button>
@@ -121,36 +142,34 @@ function PendingBubble({ message: { content, createdTime, status, error }, onRet
   );
 }
 
-function useScrolling(
-  chat: SupportChatPageController,
-  messages: readonly SupportChatMessage[],
-  pending: readonly PendingChatMessage[],
-) {
+function useScrolling(messages: readonly SupportChatMessage[], pending: readonly PendingChatMessage[]) {
+  const { nearLatestEnd } = useChat();
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
-  const last = useRef({ height: 0, oldest: messages.at(-1), sent: pending.length });
+  const last = useRef({ height: 0, oldest: messages.at(-1), newest: messages[0], pending: pending.length });
 
   const scrollToLatest = () => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' });
 
   useEffect(() => {
     const element = scroller.current;
-    const look = () => chat.nearLatestEnd.set(isNearEnd(element));
+    const look = () => nearLatestEnd.set(isNearEnd(element));
     element?.addEventListener('scroll', look, { passive: true });
     return () => {
-      chat.nearLatestEnd.set(true);
+      nearLatestEnd.set(true);
       element?.removeEventListener('scroll', look);
     };
-  }, [chat]);
+  }, [nearLatestEnd]);
 
   useLayoutEffect(() => {
     const element = scroller.current;
     if (!element || !content.current) return;
-    const height = content.current.offsetHeight;
     const { current: before } = last;
-    last.current = { height, oldest: messages.at(-1), sent: pending.length };
-    if (pending.length > before.sent || isNearEnd(element)) scrollToLatest();
+    const now = { height: content.current.offsetHeight, oldest: messages.at(-1), newest: messages[0], pending: pending.length };
+    last.current = now;
+    const wroteNow = now.pending > before.pending || (now.newest !== before.newest && now.newest?.mine);
+    if (wroteNow || isNearEnd(element)) scrollToLatest();
     // Somebody reads further up: what they read stays where it is.
-    else if (before.oldest === messages.at(-1)) element.scrollTop -= height - before.height;
+    else if (before.oldest === now.oldest) element.scrollTop -= now.height - before.height;
   });
 
   return { scroller, content, scrollToLatest };

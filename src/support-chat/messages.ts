@@ -50,8 +50,15 @@ export const parseAttachment = object({
 
 export type SupportChatAttachment = Read<typeof parseAttachment>;
 
+/** Who wrote it, as far as their role says so. */
+const isCustomer: Reader<boolean | null> = (value) => {
+  const role = looseText(value).trim().toUpperCase();
+  return role === 'CUSTOMER' ? true : role === 'STAFF' ? false : null;
+};
+
 const parseReply = object({
   messageId: id,
+  mine: under(['senderType'], isCustomer),
   senderName: under(['senderUsername'], optional(text)),
   content: orElse(text, ''),
   attachments: orElse(list(parseAttachment), []),
@@ -94,7 +101,7 @@ const eventFields = object({
   messageId: under(['messageId', 'id'], id),
   conversationId: id,
   mine: optional(flag),
-  senderRole: under(['senderType', 'senderRole'], textIfAny),
+  written: under(['senderType', 'senderRole'], isCustomer),
   senderId: orElse(id, '0'),
   senderName: under(['senderUsername', 'senderDisplayName'], textIfAny),
   content: orElse(text, ''),
@@ -106,12 +113,8 @@ const eventFields = object({
 
 /** The same message as the stream of events has it. */
 export const parseEventMessage: Reader<SupportChatMessage> = (value, path) => {
-  const { mine, senderRole, senderId, conversationId: _, ...message } = eventFields(value, path);
-  const roles = new Map([
-    ['CUSTOMER', true],
-    ['STAFF', false],
-  ]);
-  return { ...message, mine: mine ?? roles.get(senderRole?.toUpperCase() ?? '') ?? senderId === '0' };
+  const { mine, written, senderId, conversationId: _, ...message } = eventFields(value, path);
+  return { ...message, mine: mine ?? written ?? senderId === '0' };
 };
 
 export interface SupportMessageHistoryPage {

@@ -18,10 +18,10 @@ export interface PendingChatMessage {
 export interface OutgoingParts {
   readonly api: Pick<SupportConversationApi, 'postSupportMessage'>;
   readonly newestMessageId: () => string;
-  /** Resolves when every message is known that the service had when it was called. */
-  readonly poll: () => Promise<void>;
-  /** Hears of each message that has arrived. */
-  readonly sent: (message: SupportChatMessage) => void;
+  /** Tells whether every message is known now that the service had when this was called. */
+  readonly poll: () => Promise<boolean>;
+  /** The service has this text, as this message if its answer says so. */
+  readonly arrived: (content: string, message: SupportChatMessage | null) => void;
 }
 
 /** The texts that are on their way to support, and those that didn't get there. */
@@ -73,35 +73,42 @@ export class OutgoingMessages {
       const waiting = this.#pending
         .get()
         .find((one) => !one.arrivedAs && one.content === content.trim() && compareIds(messageId, one.after) > 0);
-      if (waiting?.status === 'failed') this.#drop(waiting.localId);
+      if (waiting?.status === 'failed') this.#arrived(waiting, null);
       else if (waiting) this.#change(waiting.localId, { arrivedAs: messageId });
     }
   }
 
   async #sendAgain(entry: PendingChatMessage): Promise<void> {
     this.#change(entry.localId, { status: 'sending', error: null });
-    await this.#parts.poll();
-    if (this.#find(entry.localId)?.arrivedAs) this.#drop(entry.localId);
-    else await this.#post(entry);
+    const complete = await this.#parts.poll();
+    if (this.#find(entry.localId)?.arrivedAs) return this.#arrived(entry, null);
+    if (complete) return this.#post(entry);
+    // It may have arrived the last time: sent blindly, it would stand there twice.
+    this.#change(entry.localId, { status: 'failed', error: entry.error });
+    throw entry.error;
   }
 
-  async #post({ localId, content }: PendingChatMessage): Promise<void> {
+  async #post(entry: PendingChatMessage): Promise<void> {
     try {
-      const message = await this.#parts.api.postSupportMessage(content, []);
+      const message = await this.#parts.api.postSupportMessage(entry.content, []);
       this.#answered.add(message.messageId);
       // Another one with the same text took it for its own.
       for (const other of this.#pending.get()) {
         if (other.arrivedAs === message.messageId) this.#change(other.localId, { arrivedAs: null });
       }
-      this.#drop(localId);
-      this.#parts.sent(message);
+      this.#arrived(entry, message);
     } catch (error) {
-      if (!this.#find(localId)?.arrivedAs) {
-        this.#change(localId, { status: 'failed', error });
+      if (!this.#find(entry.localId)?.arrivedAs) {
+        this.#change(entry.localId, { status: 'failed', error });
         throw error;
       }
-      this.#drop(localId);
+      this.#arrived(entry, null);
     }
+  }
+
+  #arrived({ localId, content }: PendingChatMessage, message: SupportChatMessage | null): void {
+    this.#pending.update((pending) => pending.filter((one) => one.localId !== localId));
+    this.#parts.arrived(content, message);
   }
 
   #find(localId: string): PendingChatMessage | undefined {
@@ -110,9 +117,5 @@ export class OutgoingMessages {
 
   #change(localId: string, change: Partial<PendingChatMessage>): void {
     this.#pending.update((pending) => pending.map((one) => (one.localId === localId ? { ...one, ...change } : one)));
-  }
-
-  #drop(localId: string): void {
-    this.#pending.update((pending) => pending.filter((one) => one.localId !== localId));
   }
 }

@@ -1,63 +1,116 @@
 import { errorKind } from '../base/errors';
-import { Store } from '../base/store';
+import { looseText } from '../base/json';
+import { Store, type Observable } from '../base/store';
+import { ApiError } from '../foundation/api';
+import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
-import { whenLifecycle, type Lifecycle } from '../platform/lifecycle';
+import { whenLifecycle } from '../platform/lifecycle';
+import { downloadAttachment } from './attachment-download';
+import { safeTypeOf, sanitizeFileName } from './attachment-kinds';
 import { ChatHistory } from './chat-history';
+import { ComposerAttachmentQueue } from './composer-attachment-queue';
 import { LiveUpdates } from './live-updates';
-import type { SupportChatMessage } from './messages';
+import type { SupportChatAttachment, SupportChatMessage } from './messages';
 import { OutgoingMessages } from './outgoing-messages';
+import { SealedFiles } from './sealed-files';
+import { SupportAttachmentCache } from './support-attachment-cache';
 import type { SupportConversationApi } from './support-conversation-api';
+import { SupportDraft } from './support-draft';
+import type { SupportFeatures } from './support-session';
+import { SupportVoicePlayer } from './support-voice-player';
+import { makeThumbnail } from './thumbnail';
+import { Transcripts } from './transcripts';
+
+/** How often the operators' switches are looked at: nobody who writes moves to another page. */
+const switchesPeriod = 30_000;
 
 export interface ChatParts {
+  readonly core: Core;
   readonly api: SupportConversationApi;
-  readonly lifecycle: Lifecycle;
+  readonly features: Observable<SupportFeatures>;
   /** Hears that everything was read. */
   readonly read: () => void;
-  /** Asks the operators' switches again, because nobody who writes moves to another page. */
-  readonly refreshSwitches: () => void;
 }
-
-const switchesPeriod = 30_000;
 
 /** The conversation behind the chat page. It outlives the page, so that whoever comes back finds it at once. */
 export class SupportChatPageController {
   readonly history: ChatHistory;
   readonly updates: LiveUpdates;
   readonly outgoing: OutgoingMessages;
+  readonly draft: SupportDraft;
+  readonly attachments: SupportAttachmentCache;
+  readonly uploads: ComposerAttachmentQueue;
+  readonly transcripts: Transcripts;
+  readonly voice: SupportVoicePlayer;
   /** Answers that came while somebody was reading further up. */
   readonly unseen = new Store(0);
   /** Whether the newest messages are in view. The list that shows them tells it. */
   readonly nearLatestEnd = new Store(true);
+  readonly features: Observable<SupportFeatures>;
   readonly #parts: ChatParts;
 
   constructor(parts: ChatParts) {
     this.#parts = parts;
-    const { api } = parts;
-    const arrived = (messages: readonly SupportChatMessage[]) => this.#arrived(messages);
-    this.history = new ChatHistory(api, () => undefined);
-    this.updates = new LiveUpdates({ history: this.history, client: api.client, arrived });
+    const { core, api, features } = parts;
+    const { session, platform } = core;
+    this.features = features;
+    const files = new SealedFiles(core);
+    this.draft = new SupportDraft(files);
+    this.attachments = new SupportAttachmentCache({
+      files,
+      makeThumbnail,
+      download: (attachmentId) => downloadAttachment(api.client, attachmentId),
+    });
+    this.voice = new SupportVoicePlayer(platform.audio, (attachment) => this.attachments.loadAttachment(attachment));
+    this.transcripts = new Transcripts(api.client, session);
+    this.history = new ChatHistory(api, (message) => message.attachments.forEach((one) => this.#forgetAttachment(one)));
+    this.updates = new LiveUpdates({
+      history: this.history,
+      client: api.client,
+      arrived: (messages) => this.#arrived(messages),
+    });
     this.outgoing = new OutgoingMessages({
       api,
       newestMessageId: () => this.history.messages[0]?.messageId ?? '0',
       poll: () => this.updates.pollNewerMessages(),
-      sent: (message) => this.history.add([message]),
+      arrived: (content, message) => {
+        this.draft.arrived(content);
+        if (message) this.history.add([message]);
+      },
+    });
+    this.uploads = new ComposerAttachmentQueue({
+      upload: async (file, onSent, signal) => {
+        const attachment = await api.uploadSupportAttachment(file, onSent, signal);
+        // It needn't be fetched to be shown.
+        await this.attachments.keep(attachment, file);
+        return attachment;
+      },
+      send: (attachment, again) => this.#sendAttachment(attachment, again),
+      discard: (attachmentId) => api.deleteAttachment(attachmentId),
     });
     this.nearLatestEnd.subscribe(() => this.unseen.set(0));
+    session.addEventListener('abort', () => this.voice.dispose());
   }
 
   /** For the time in which the page is seen. Returns the function that ends it. */
   enter(): () => void {
-    const { lifecycle, refreshSwitches } = this.#parts;
+    const { platform, flags } = this.#parts.core;
     const stopWatching = [
-      whenLifecycle(lifecycle, ['resumed'], () => this.updates.goChatForeground()),
-      whenLifecycle(lifecycle, ['paused', 'detached'], () => this.updates.goChatBackground()),
+      whenLifecycle(platform.lifecycle, ['resumed'], () => this.updates.goChatForeground()),
+      whenLifecycle(platform.lifecycle, ['paused', 'detached'], () => {
+        this.draft.keep();
+        this.updates.goChatBackground();
+      }),
     ];
-    const timer = setInterval(refreshSwitches, switchesPeriod);
+    const timer = setInterval(flags, switchesPeriod);
+    this.attachments.forgetFailures();
     this.updates.goChatForeground();
     void this.startSupportChatPage();
     return () => {
       stopWatching.forEach((stop) => stop());
       clearInterval(timer);
+      this.draft.keep();
+      this.voice.pause();
       this.updates.goChatBackground();
     };
   }
@@ -72,6 +125,18 @@ export class SupportChatPageController {
     await this.markConversationRead();
   }
 
+  /** Sends what stands in the field. Never fails: a text that didn't arrive stays, in the list and in the field. */
+  async sendDraft(): Promise<void> {
+    const content = this.draft.take();
+    if (content === '') return;
+    try {
+      await this.outgoing.send(content);
+      this.uploads.dropFailed();
+    } catch {
+      this.draft.giveBack();
+    }
+  }
+
   /** Never fails: the next message, or the next visit, tells it again. */
   async markConversationRead(): Promise<void> {
     try {
@@ -82,11 +147,38 @@ export class SupportChatPageController {
     }
   }
 
+  /** What the operators want every family to know before it writes. */
+  get floatingHints(): readonly string[] {
+    const hints = this.#parts.core.config.remoteConfigEntry('support.floatingHints') ?? [];
+    return hints.map((hint) => looseText(hint).trim()).filter(Boolean);
+  }
+
+  async downloadAndShareAttachment({ attachmentId, name }: SupportChatAttachment): Promise<void> {
+    const { core, api } = this.#parts;
+    const file = await downloadAttachment(api.client, attachmentId);
+    // Whatever it is, it is only saved: nothing here opens it.
+    await core.platform.shareFile(new File([file], sanitizeFileName(name), { type: safeTypeOf(file.type) }));
+  }
+
+  async #sendAttachment({ attachmentId }: SupportChatAttachment, again: boolean): Promise<void> {
+    const isThere = () =>
+      this.history.messages.some(({ attachments }) => attachments.some((one) => one.attachmentId === attachmentId));
+    // The last try may have arrived, and only its answer got lost.
+    if (again && !(await this.updates.pollNewerMessages())) throw new ApiError('connectionError');
+    if (!isThere()) this.history.add([await this.#parts.api.postSupportMessage('', [attachmentId])]);
+  }
+
   #arrived(messages: readonly SupportChatMessage[]): void {
     this.outgoing.settle(messages);
     const answers = messages.filter(({ mine }) => !mine).length;
     if (answers === 0) return;
     if (!this.nearLatestEnd.get()) this.unseen.update((unseen) => unseen + answers);
     void this.markConversationRead();
+  }
+
+  #forgetAttachment(attachment: SupportChatAttachment): void {
+    this.transcripts.forget(attachment.attachmentId);
+    this.voice.forget(attachment);
+    void this.attachments.evictAttachmentFromCache(attachment.attachmentId);
   }
 }

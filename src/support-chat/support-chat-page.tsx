@@ -1,14 +1,17 @@
 import { useEffect } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { locationOf } from '../ui/addresses';
-import { EmptyStateView } from '../ui/state-views';
 import { LoadView } from '../ui/load-view';
+import { Notice } from '../ui/notice';
 import { PageFrame } from '../ui/page-frame';
+import { EmptyStateView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
+import { aboveKeyboard } from './above-keyboard';
 import { ChatComposerBar } from './chat-composer-bar';
+import { ChatContext, useChat } from './chat-context';
 import { MessageList } from './message-list';
+import type { SupportChatMessage } from './messages';
 import styles from './support-chat-page.module.css';
-import type { SupportChatPageController } from './support-chat-page-controller';
 import { supportErrorMessage } from './support-error-message';
 import { hostAt, type HostPlace } from './support-hub-chat-host';
 
@@ -16,54 +19,54 @@ const { useText } = textsOf('support-chat');
 
 interface SupportChatPageProps {
   readonly place: HostPlace;
+  /** What the guardian comes to write about. */
   readonly initialText: string | undefined;
 }
 
-export function SupportChatPage({ place }: SupportChatPageProps) {
+export function SupportChatPage({ place, initialText }: SupportChatPageProps) {
   const text = useText().supportChat;
   const { chat } = hostAt(place);
+  useEffect(() => void chat.draft.readSupportDraft(initialText), [chat, initialText]);
   useEffect(() => chat.enter(), [chat]);
+  const history = { state: chat.history.newest.state, load: () => chat.startSupportChatPage() };
   return (
-    <PageFrame title={text.title} backTo={locationOf('me')} actions={<ConnectionDot chat={chat} />} fixed>
-      <div className={styles.chat}>
-        <LoadView
-          loader={{ state: chat.history.newest.state, load: () => chat.startSupportChatPage() }}
-          describe={supportErrorMessage}
-        >
-          {({ items }) => <Messages chat={chat} messages={items} />}
-        </LoadView>
-        <ChatComposerBar chat={chat} />
+    <ChatContext value={chat}>
+      <div ref={aboveKeyboard} className={styles.window}>
+        <PageFrame title={text.title} backTo={locationOf('me')} actions={<ConnectionDot />} fixed>
+          <div className={styles.chat}>
+            {chat.floatingHints.length > 0 && (
+              <div className={styles.hints}>
+                {chat.floatingHints.map((hint) => (
+                  <Notice key={hint} tone="sun">
+                    {hint}
+                  </Notice>
+                ))}
+              </div>
+            )}
+            <LoadView loader={history} describe={supportErrorMessage}>
+              {({ items }) => <Conversation messages={items} />}
+            </LoadView>
+            <ChatComposerBar />
+          </div>
+        </PageFrame>
       </div>
-    </PageFrame>
+    </ChatContext>
   );
 }
 
-interface MessagesProps {
-  readonly chat: SupportChatPageController;
-  readonly messages: Parameters<typeof MessageList>[0]['messages'];
-}
-
-function Messages({ chat, messages }: MessagesProps) {
+function Conversation({ messages }: { readonly messages: readonly SupportChatMessage[] }) {
   const text = useText().supportChat;
-  const pending = useStore(chat.outgoing.pending).filter(({ arrivedAs }) => arrivedAs === null);
-  if (messages.length > 0 || pending.length > 0) return <MessageList chat={chat} messages={messages} pending={pending} />;
+  const pending = useStore(useChat().outgoing.pending).filter(({ arrivedAs }) => arrivedAs === null);
+  if (messages.length > 0 || pending.length > 0) return <MessageList messages={messages} pending={pending} />;
   return (
     <div className={styles.empty}>
-      <EmptyStateView
-        icon="chat"
-        message={
-          <>
-            <strong>{text.noMessagesYet}</strong>
-            <br />
-            {text.noMessagesNote}
-          </>
-        }
-      />
+      <EmptyStateView icon="chat" title={text.noMessagesYet} message={text.noMessagesNote} />
     </div>
   );
 }
 
-function ConnectionDot({ chat }: { readonly chat: SupportChatPageController }) {
-  const live = useStore(chat.updates.live);
+/** Green while answers arrive by themselves. */
+function ConnectionDot() {
+  const live = useStore(useChat().updates.live);
   return <span className={styles.dot} data-live={live} />;
 }

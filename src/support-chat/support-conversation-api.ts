@@ -1,5 +1,14 @@
 import { anything, optional } from '../base/json';
-import { parseConversation, parseHistoryMessage, parseMessagePage, type SupportConversation } from './messages';
+import type { Progress } from '../foundation/fetch-with-progress';
+import { uploadContentTypeFor } from './attachment-kinds';
+import {
+  parseAttachment,
+  parseConversation,
+  parseHistoryMessage,
+  parseMessagePage,
+  type SupportChatAttachment,
+  type SupportConversation,
+} from './messages';
 import type { SupportChatApiClient } from './support-chat-api-client';
 
 /** What can be asked of the one conversation that a family has with support. */
@@ -34,6 +43,17 @@ export class SupportConversationApi {
 
   async postConversationRead(): Promise<void> {
     await this.client.post('/conversation/read', undefined, anything);
+  }
+
+  async uploadSupportAttachment(file: File, onSent: Progress, signal: AbortSignal): Promise<SupportChatAttachment> {
+    const form = new FormData();
+    const type = uploadContentTypeFor(file.name);
+    form.set('file', new File([file], file.name, type === undefined ? {} : { type }));
+    return parseAttachment(await this.client.upload('/conversation/attachments', form, onSent, signal));
+  }
+
+  async deleteAttachment(attachmentId: string): Promise<void> {
+    await this.client.delete(`/attachments/${attachmentId}`, undefined, anything);
   }
 }
 

@@ -29,9 +29,12 @@ export class SupportHubChatHost {
   readonly sessions: SupportSessionProvider;
   readonly api: SupportConversationApi;
   readonly unread: SupportChatUnreadState;
-  readonly chat: SupportChatPageController;
+  readonly #core: Core;
+  #chat: SupportChatPageController | undefined;
 
-  constructor({ api, session: signal, flags, platform, config }: Core, unreadCount: Store<number>) {
+  constructor(core: Core, unreadCount: Store<number>) {
+    this.#core = core;
+    const { api, session: signal, flags } = core;
     this.sessions = new SupportSessionProvider(api);
     this.api = new SupportConversationApi(
       new SupportChatApiClient({
@@ -42,12 +45,16 @@ export class SupportHubChatHost {
       }),
     );
     this.unread = new SupportChatUnreadState(this.api, unreadCount);
-    this.chat = new SupportChatPageController({
+  }
+
+  /** Built when somebody wants to see it, not for counting what is unread. */
+  get chat(): SupportChatPageController {
+    return (this.#chat ??= new SupportChatPageController({
+      core: this.#core,
       api: this.api,
-      lifecycle: platform.lifecycle,
+      features: this.sessions.features,
       read: () => this.unread.setSupportUnreadCount(0),
-      refreshSwitches: () => config.refreshRemoteConfigIfStale(),
-    });
+    }));
   }
 
   /** Opens the chat on the page that asks. Gives the reason when that fails, else null. */

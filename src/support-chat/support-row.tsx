@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { textsOf } from '../l10n/use-text';
-import { CountBadge } from '../ui/badge';
+import { CountBadge } from '../ui/count-badge';
 import { ListRow } from '../ui/list-row';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';

@@ -1,6 +1,7 @@
 import { StateError } from '../base/errors';
 import { isJsonObject, looseInteger, looseText, type Reader } from '../base/json';
 import { SingleFlight } from '../base/single-flight';
+import { Store, type Observable } from '../base/store';
 import type { Api } from '../foundation/api';
 import { textsOf } from '../l10n/use-text';
 
@@ -44,10 +45,16 @@ export const parseSupportSession: Reader<SupportSession> = (value) => {
 export class SupportSessionProvider {
   readonly #api: Api;
   readonly #fetching = new SingleFlight<SupportSession>();
+  readonly #features = new Store<SupportFeatures>({ attachments: false, voice: false, sse: false, transcription: false });
   #session: SupportSession | null = null;
 
   constructor(api: Api) {
     this.#api = api;
+  }
+
+  /** What the service offers at the moment; nothing before the first session. */
+  get features(): Observable<SupportFeatures> {
+    return this.#features;
   }
 
   async obtainSupportSession(): Promise<SupportSession> {
@@ -62,8 +69,10 @@ export class SupportSessionProvider {
 
   #fetch(): Promise<SupportSession> {
     return this.#fetching.join(async () => {
-      this.#session = await this.#api.post('/api/support/session', { scene: 'feedback' }, parseSupportSession);
-      return this.#session;
+      const session = await this.#api.post('/api/support/session', { scene: 'feedback' }, parseSupportSession);
+      this.#session = session;
+      this.#features.set(session.features);
+      return session;
     });
   }
 }

@@ -9,11 +9,6 @@ export function BadgeDot({ diameter = 8, className }: { readonly diameter?: numb
   return <span className={classes(styles.dot, className)} style={{ width: diameter, height: diameter }} />;
 }
 
-/** How many new things wait here. Whoever shows it also says so in words. */
-export function CountBadge({ count }: { readonly count: number }) {
-  return count > 0 && <span className={styles.new}>{count > 99 ? '99+' : count}</span>;
-}
-
 interface BadgeCountChipProps {
   readonly count: number;
   /** Read aloud in place of "3 badges". */

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { testService } from '../server/test-service';
+
+async function openConversation() {
+  const service = testService();
+  const { ask, signIn } = service;
+  const { token: appToken, user } = await signIn();
+  const session = await ask('/api/support/session', { token: appToken, body: { scene: 'feedback' } });
+  const { accessToken: token, apiBaseUrl } = session.body.data;
+  const base = `${apiBaseUrl}/api/support/v1`;
+  const desk = `/api/support/desk/families/${user.id}`;
+  return {
+    ...service,
+    appToken,
+    token,
+    base,
+    desk,
+    write: async (content: string) => (await ask(`${base}/conversation/messages`, { token, body: { content } })).body.data,
+    answer: async (content: string) => (await ask(`${desk}/messages`, { body: { content } })).body.data,
+    read: async (query = '') => (await ask(`${base}/conversation/messages${query}`, { token })).body.data,
+    unread: async () => (await ask(`${base}/conversation`, { token })).body.data.unreadCount,
+  };
+}
+
+test('a family and the desk read the same conversation, page by page, and answers count until they are read', async () => {
+  const { ask, write, answer, read, unread, token, base, desk } = await openConversation();
+  const first = await write('Hello');
+  for (let number = 1; number <= 60; number += 1) await answer(`Answer ${number}`);
+  const newest = await read();
+  expect([newest.messages.length, newest.hasMore, newest.messages.at(-1).content]).toEqual([50, true, 'Answer 60']);
+  const older = await read(`?beforeMessageId=${newest.nextBeforeMessageId}`);
+  expect([older.messages.length, older.hasMore, older.messages[0].mine]).toEqual([11, false, true]);
+  const after = await read(`?afterMessageId=${first.id}`);
+  expect([after.messages[0].content, after.hasMore]).toEqual(['Answer 1', true]);
+
+  expect(await unread()).toBe(60);
+  await ask(`${desk}/messages/${newest.messages.at(-1).id}/recall`, { method: 'POST' });
+  expect(await unread()).toBe(59);
+  expect((await read()).messages.at(-1)).toMatchObject({ content: '', status: 'RECALLED' });
+  await ask(`${base}/conversation/read`, { token, method: 'POST' });
+  expect(await unread()).toBe(0);
+});
+
+test('a support session is no sign-in, nor the other way round', async () => {
+  const { ask, appToken, token, base } = await openConversation();
+  expect((await ask(`${base}/conversation`, { token: appToken })).status).toBe(401);
+  expect((await ask('/api/user/profile', { token })).status).toBe(401);
+});

@@ -1,0 +1,9 @@
+/** Files of whoever is signed in, such as copies of what can be fetched again. A device may clear them at any time. */
+export interface UserFiles {
+  /** All of them, or those that were written before a moment. */
+  names(writtenBefore?: number): Promise<readonly string[]>;
+  read(name: string): Promise<ArrayBuffer | null>;
+  write(name: string, content: ArrayBuffer): Promise<void>;
+  delete(names: readonly string[]): Promise<void>;
+  clear(): Promise<void>;
+}

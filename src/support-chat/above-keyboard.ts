@@ -1,0 +1,31 @@
+import { delay } from '../base/timing';
+
+/** Less than any keyboard, and more than the bars that browsers show and hide. */
+const leastKeyboard = 120;
+
+function isCovered({ height, scale }: VisualViewport): boolean {
+  return scale === 1 && innerHeight - height > leastKeyboard;
+}
+
+/** The `ref` of a page that is written in: it takes the part of the window that a phone's keyboard leaves free. */
+export function aboveKeyboard(page: HTMLElement | null): (() => void) | undefined {
+  const { visualViewport: viewport } = window;
+  if (!page || !viewport) return undefined;
+  const fit = () => {
+    const covered = isCovered(viewport);
+    page.style.height = covered ? `${viewport.height}px` : '';
+    page.style.translate = covered ? `0 ${viewport.offsetTop}px` : '';
+  };
+  viewport.addEventListener('resize', fit);
+  viewport.addEventListener('scroll', fit);
+  return () => {
+    viewport.removeEventListener('resize', fit);
+    viewport.removeEventListener('scroll', fit);
+  };
+}
+
+/** Resolves when the keyboard has gone, or after a moment. */
+export async function keyboardGone(): Promise<void> {
+  const { visualViewport: viewport } = window;
+  for (let frame = 0; frame < 18 && viewport && isCovered(viewport); frame += 1) await delay(16);
+}

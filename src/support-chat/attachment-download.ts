@@ -1,0 +1,43 @@
+import { id, object, optional, orElse, text, under } from '../base/json';
+import { errorKind } from '../base/errors';
+import { ApiError } from '../foundation/api';
+import { logWarn } from '../foundation/logger';
+import type { SupportChatApiClient } from './support-chat-api-client';
+
+const downloadUrl = object({
+  attachmentId: id,
+  url: orElse(text, ''),
+  expires: under(['expireAt', 'expiresAt'], optional(text)),
+});
+
+type Client = Pick<SupportChatApiClient, 'get' | 'download' | 'downloadSigned'>;
+
+/** Fetches an attachment from its signed address, or from the service itself when that doesn't work. */
+export async function downloadAttachment(client: Client, attachmentId: string): Promise<Blob> {
+  const path = `/attachments/${attachmentId}`;
+  const signedUrl = async () => (await client.get(`${path}/download-url`, downloadUrl)).url.trim();
+  try {
+    const url = await signedUrl();
+    if (url) return await downloadFresh(client, url, signedUrl);
+  } catch (error) {
+    logWarn('SupportChatMessage', `getAttachmentDownloadUrl failed, fallback to /content type=${errorKind(error)}`);
+  }
+  return client.download(`${path}/content`);
+}
+
+/** An address that has expired is renewed once. */
+async function downloadFresh(client: Client, url: string, renew: () => Promise<string>): Promise<Blob> {
+  try {
+    return await client.downloadSigned(url);
+  } catch (error) {
+    const fresh = isSignedUrlAuthOrExpiryFailure(error) && (await renew());
+    if (!fresh) throw error;
+    return client.downloadSigned(fresh);
+  }
+}
+
+function isSignedUrlAuthOrExpiryFailure(error: unknown): boolean {
+  if (!(error instanceof ApiError)) return false;
+  const told = `${error.message} ${typeof error.body === 'string' ? error.body : JSON.stringify(error.body)}`;
+  return error.status === 401 || error.status === 403 || /auth_key|signature|expire/i.test(told);
+}

@@ -1,0 +1,110 @@
+import { beforeAll, expect, test } from 'vitest';
+import { ApiError } from '../foundation/api';
+import { testCore } from '../foundation/test-core';
+import { loadTexts, showTexts } from '../l10n/texts';
+import { ComposerAttachmentQueue } from './composer-attachment-queue';
+import { parseAttachment, type SupportChatAttachment } from './messages';
+import { SealedFiles } from './sealed-files';
+import { SupportAttachmentCache } from './support-attachment-cache';
+
+beforeAll(async () => {
+  await showTexts('en');
+  await loadTexts('support-chat');
+});
+
+const photo = parseAttachment({ id: 12, mime: 'image/jpeg', sizeBytes: 3456 });
+
+function openCache(device = testCore({})) {
+  const downloads: string[] = [];
+  const cache = new SupportAttachmentCache({
+    files: new SealedFiles(device.core),
+    download: async (attachmentId) => {
+      downloads.push(attachmentId);
+      return new Blob([`photo ${attachmentId}`]);
+    },
+    makeThumbnail: async (picture, side) => new Blob([`${side}: `, picture]),
+  });
+  return { ...device, cache, downloads };
+}
+
+test('a photo is fetched once for all who show it, opens again after a restart, and only with the key of this device', async () => {
+  const { cache, downloads, ...device } = openCache();
+  const shown = await Promise.all([cache.loadThumbnail(photo, 96), cache.loadThumbnail(photo, 288), cache.loadAttachment(photo)]);
+  expect(await Promise.all(shown.map((blob) => blob.text()))).toEqual(['96: photo 12', '288: photo 12', 'photo 12']);
+  expect(downloads).toEqual(['12']);
+
+  const later = openCache(device);
+  expect(await (await later.cache.loadAttachment(photo)).text()).toBe('photo 12');
+  expect(later.downloads).toEqual([]);
+
+  device.platform.secureStore.values.clear();
+  const elsewhere = openCache(device);
+  expect(await (await elsewhere.cache.loadAttachment(photo)).text()).toBe('photo 12');
+  expect(elsewhere.downloads).toEqual(['12']);
+});
+
+test('what a session still fetches when it ends is not kept for the next user', async () => {
+  const { cache, platform, leave } = openCache();
+  const loading = cache.loadAttachment(photo);
+  leave();
+  await loading;
+  expect(platform.userFiles.contents.size).toBe(0);
+});
+
+/** Files that are sent to a service which answers when it is told to. */
+function openQueue() {
+  const log: string[] = [];
+  const answers: ((answer: SupportChatAttachment | ApiError) => void)[] = [];
+  const refuse = { sending: false };
+  const queue = new ComposerAttachmentQueue({
+    upload: (file) =>
+      new Promise((resolve, reject) => {
+        log.push(`upload ${file.name}`);
+        answers.push((answer) => (answer instanceof ApiError ? reject(answer) : resolve(answer)));
+      }),
+    send: async ({ attachmentId }, again) => {
+      log.push(`send ${attachmentId}${again ? ' again' : ''}`);
+      if (refuse.sending) throw new ApiError('connectionError');
+    },
+    discard: async (attachmentId) => void log.push(`discard ${attachmentId}`),
+  });
+  const first = () => {
+    const [upload] = queue.uploads.get();
+    if (!upload) throw new Error('Nothing is on its way');
+    return upload;
+  };
+  const tell = (text: string) => void log.push(text);
+  return { queue, log, answers, refuse, first, tell };
+}
+
+test('a photo that is removed while it is on its way is never sent', async () => {
+  const { queue, log, answers, first, tell } = openQueue();
+  const uploading = queue.uploadComposerAttachment(new File(['a'], 'photo.jpg'), tell);
+  queue.removeComposerUpload(first());
+  answers[0]?.(photo);
+  await uploading;
+  expect([log, queue.uploads.get()]).toEqual([['upload photo.jpg', 'discard 12'], []]);
+});
+
+test('what failed stays to be tried again from where it came to, and what is too large is told before', async () => {
+  const { queue, log, answers, refuse, first, tell } = openQueue();
+  await queue.uploadComposerAttachment(new File([new Uint8Array(10_485_761)], 'film.mp4'), tell);
+  expect(log.splice(0)).toEqual(["Attachments can't be larger than 10.0 MB"]);
+
+  const uploading = queue.uploadComposerAttachment(new File(['a'], 'photo.jpg'), tell);
+  answers[0]?.(new ApiError('connectionError'));
+  await uploading;
+  refuse.sending = true;
+  const retrying = queue.retryComposerUpload(first(), tell);
+  answers[1]?.(photo);
+  await retrying;
+  refuse.sending = false;
+  await queue.retryComposerUpload(first(), tell);
+  expect(log.filter((line) => !line.startsWith('Attachment'))).toEqual([
+    'upload photo.jpg',
+    'upload photo.jpg',
+    'send 12',
+    'send 12 again',
+  ]);
+  expect(queue.uploads.get()).toEqual([]);
+});

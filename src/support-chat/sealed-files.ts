@@ -1,0 +1,69 @@
+import { base64, bytesFromBase64, randomBytes } from '../base/bytes';
+import { FormatError } from '../base/errors';
+import type { Core } from '../foundation/core';
+import { importSealingKey, seal, unseal } from '../foundation/sealing';
+
+const keyName = 'support_chat_attachment_key_v1';
+const keyLength = 32;
+const version = 1;
+
+/** What the device keeps of the chat: nobody but this installation can read it, and it goes with the user's session. */
+export class SealedFiles {
+  readonly #core: Pick<Core, 'platform' | 'session'>;
+  #key: Promise<CryptoKey> | undefined;
+
+  constructor(core: Pick<Core, 'platform' | 'session'>) {
+    this.#core = core;
+  }
+
+  /** Null when there is none. One that can't be read is deleted. */
+  async read(name: string): Promise<ArrayBuffer | null> {
+    const { userFiles } = this.#core.platform;
+    try {
+      const file = await userFiles.read(name);
+      return file && (await this.#open(new Uint8Array(file)));
+    } catch {
+      await userFiles.delete([name]).catch(() => undefined);
+      return null;
+    }
+  }
+
+  async write(name: string, content: BufferSource): Promise<void> {
+    const { platform, session } = this.#core;
+    const sealed = await seal(await this.#obtainKey(), content);
+    const file = new Uint8Array(1 + sealed.length);
+    file[0] = version;
+    file.set(sealed, 1);
+    // What is written after the end would lie there for the next user.
+    if (!session.aborted) await platform.userFiles.write(name, file.buffer);
+  }
+
+  /** Deletes every file whose name fits. */
+  async delete(isWanted: (name: string) => boolean): Promise<void> {
+    const { userFiles } = this.#core.platform;
+    await userFiles.delete((await userFiles.names()).filter(isWanted));
+  }
+
+  async #open(file: Uint8Array<ArrayBuffer>): Promise<ArrayBuffer> {
+    if (file[0] !== version) throw new FormatError('Unsupported encrypted cache payload');
+    return unseal(await this.#obtainKey(), file.subarray(1));
+  }
+
+  #obtainKey(): Promise<CryptoKey> {
+    return (this.#key ??= this.#readOrMakeKey().then(importSealingKey));
+  }
+
+  /** A key that the device can't keep serves until the app is closed: then nothing opens any more, and all is fetched anew. */
+  async #readOrMakeKey(): Promise<Uint8Array<ArrayBuffer>> {
+    const { secureStore } = this.#core.platform;
+    try {
+      const kept = bytesFromBase64((await secureStore.read(keyName)) ?? '');
+      if (kept.length === keyLength) return kept;
+    } catch {
+      // As good as none.
+    }
+    const made = randomBytes(keyLength);
+    await secureStore.write(keyName, base64(made)).catch(() => undefined);
+    return made;
+  }
+}

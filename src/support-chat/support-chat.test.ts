@@ -1,0 +1,130 @@
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { loadTexts, showTexts } from '../l10n/texts';
+import { playedSupport } from './played-support';
+
+beforeAll(async () => {
+  await showTexts('en');
+  await loadTexts('support-chat');
+});
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+async function openChat(support = playedSupport()) {
+  vi.stubGlobal('fetch', support.fetch);
+  const { chat } = support.host;
+  const leave = chat.enter();
+  await vi.advanceTimersByTimeAsync(100);
+  return {
+    ...support,
+    chat,
+    leave,
+    /** What the parent sees, the oldest first. */
+    seen: () => chat.history.messages.toReversed().map(({ content, recalled }) => (recalled ? '(recalled)' : content)),
+    pending: () => chat.outgoing.pending.get().map(({ content, status }) => `${status}: ${content}`),
+  };
+}
+
+/** Always the same numbers between 0 and 1. */
+function chance(seed: number) {
+  let state = seed;
+  return () => {
+    state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
+    return state / 2 ** 32;
+  };
+}
+
+test.each([1, 2, 3, 4])(
+  'two people who talk for ten minutes over a bad connection read the same in the end (%i)',
+  async (seed) => {
+    const support = await openChat();
+    const { chat, network, messages } = support;
+    const random = chance(seed);
+    const happens = (probability: number) => random() < probability;
+    network.delay = () => random() * 1_500;
+    network.fault = () => (happens(0.1) ? 'request' : happens(0.1) ? 'answer' : 'none');
+    let said = 0;
+    for (let second = 0; second < 600; second += 1) {
+      if (happens(0.3)) support.say(`support ${(said += 1)}`);
+      if (happens(0.2)) {
+        chat.draft.write(`parent ${(said += 1)}`);
+        void chat.sendDraft();
+      }
+      // People take back what they have only just said.
+      const recent = messages.at(-Math.ceil(random() * 10))?.id ?? 0;
+      if (happens(0.1)) (happens(0.5) ? support.recall : support.remove)(recent);
+      if (happens(0.2)) support.cut(happens(0.3));
+      if (happens(0.1)) for (const { localId } of chat.outgoing.pending.get()) void chat.outgoing.retryPendingMessage(localId);
+      await vi.advanceTimersByTimeAsync(1_000);
+    }
+
+    // The connection is good again, and the parent presses whatever says that it wasn't sent.
+    network.fault = () => 'none';
+    await vi.advanceTimersByTimeAsync(130_000);
+    for (const { localId } of chat.outgoing.pending.get()) void chat.outgoing.retryPendingMessage(localId);
+    await vi.advanceTimersByTimeAsync(30_000);
+    expect(support.pending()).toEqual([]);
+    expect(support.seen()).toEqual(messages.map(({ content, status }) => (status === 'RECALLED' ? '(recalled)' : content)));
+    const sent = messages.flatMap(({ mine, content }) => (mine && content ? content : []));
+    expect(new Set(sent).size).toBe(sent.length);
+  },
+);
+
+test('a text that did not arrive can be sent again, and lies sealed on the device until it has arrived or its user leaves', async () => {
+  const before = await openChat();
+  before.network.fault = () => 'request';
+  before.chat.draft.write('Where is my book?');
+  await Promise.all([before.chat.sendDraft(), vi.advanceTimersByTimeAsync(1_000)]);
+  expect(before.pending()).toEqual(['failed: Where is my book?']);
+  expect(before.chat.draft.text.get()).toBe('Where is my book?');
+  before.leave();
+  await vi.advanceTimersByTimeAsync(1_000);
+  const { contents } = before.platform.userFiles;
+  expect(Buffer.concat([...contents.values()].map(({ content }) => Buffer.from(content))).toString()).not.toContain('book');
+
+  const later = playedSupport(before);
+  const { chat, leave, seen } = await openChat(later);
+  await chat.draft.readSupportDraft();
+  expect(chat.draft.text.get()).toBe('Where is my book?');
+  await Promise.all([chat.sendDraft(), vi.advanceTimersByTimeAsync(1_000)]);
+  expect([seen(), chat.draft.text.get(), contents.size]).toEqual([['Where is my book?'], '', 0]);
+
+  // Whoever signs out in the middle of a word leaves nothing behind.
+  chat.draft.write('And');
+  later.signOut();
+  leave();
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect(contents.size).toBe(0);
+});
+
+test('what is taken back is gone from lists, quotes and the device, also when it was still on its way', async () => {
+  const { chat, say, recall, platform, messages, seen } = await openChat();
+  const photo = { attachmentId: 7, name: 'photo.jpg', mime: 'image/jpeg', sizeBytes: 3, kind: 'IMAGE' };
+  const { id } = say('Look', [photo]);
+  await vi.advanceTimersByTimeAsync(1_000);
+  const [attachment] = chat.history.messages[0]?.attachments ?? [];
+  if (!attachment) throw new Error('The message came without its photo');
+  await chat.attachments.keep(attachment, new Blob(['abc']));
+  expect(platform.userFiles.contents.size).toBe(1);
+  recall(id);
+  await vi.advanceTimersByTimeAsync(1_000);
+  await chat.attachments.keep(attachment, new Blob(['abc']));
+  expect([seen(), messages.length, platform.userFiles.contents.size]).toEqual([['(recalled)'], 1, 0]);
+});
+
+test('answers that nobody has read are counted until the chat is open, and the switch of the operators ends everything', async () => {
+  const { host, unread, chat, say, leave, switches, requests } = await openChat();
+  leave();
+  say('Hello?');
+  await Promise.all([host.unread.refreshSupportUnreadState({ bypassCache: true }), vi.advanceTimersByTimeAsync(100)]);
+  expect(unread.get()).toBe(1);
+  chat.enter();
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect(unread.get()).toBe(0);
+  switches.supportEntry = false;
+  const before = requests.length;
+  await expect(host.unread.refreshSupportUnreadState({ bypassCache: true })).rejects.toThrow('Support is not enabled.');
+  expect(requests.length).toBe(before);
+});

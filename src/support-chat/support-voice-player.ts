@@ -1,0 +1,58 @@
+import { AudioPlaybackController } from '../audio/audio-playback-controller';
+import { createAppAudioSource, isSameAudioSource } from '../audio/audio-source';
+import type { AppAudioPlaybackState } from '../audio/playback-state';
+import { StateError } from '../base/errors';
+import type { Observable } from '../base/store';
+import type { AudioDevice } from '../platform/audio-backend';
+import type { SupportChatAttachment } from './messages';
+
+/** One player for all voice messages: the next one takes the place of the last. */
+export class SupportVoicePlayer {
+  readonly #player: AudioPlaybackController;
+  readonly #load: (attachment: SupportChatAttachment) => Promise<Blob>;
+  /** Where each recording can be played from. */
+  readonly #addresses = new Map<string, string>();
+
+  constructor(device: AudioDevice, load: (attachment: SupportChatAttachment) => Promise<Blob>) {
+    this.#player = new AudioPlaybackController(device);
+    this.#load = load;
+  }
+
+  get state(): Observable<AppAudioPlaybackState> {
+    return this.#player.state;
+  }
+
+  /** Fails when it can't be heard. */
+  async toggleVoicePlayback(attachment: SupportChatAttachment): Promise<void> {
+    const sourceId = voicePlaybackSourceId(attachment);
+    const address = this.#addresses.get(sourceId) ?? URL.createObjectURL(await this.#load(attachment));
+    this.#addresses.set(sourceId, address);
+    const source = createAppAudioSource(address, sourceId);
+    const { source: current, sourceStatus } = this.state.get();
+    if (sourceStatus === 'ready' && isSameAudioSource(current, source)) await this.#player.toggle();
+    else await this.#player.play(source);
+    if (this.state.get().failure) throw new StateError('The voice message could not be played');
+  }
+
+  /** For somebody who leaves the chat: nothing else there could stop it. */
+  pause(): void {
+    void this.#player.pause();
+  }
+
+  /** Its message was taken back. */
+  forget(attachment: SupportChatAttachment): void {
+    const sourceId = voicePlaybackSourceId(attachment);
+    if (this.state.get().source?.sourceId === sourceId) void this.#player.stop();
+    URL.revokeObjectURL(this.#addresses.get(sourceId) ?? '');
+    this.#addresses.delete(sourceId);
+  }
+
+  dispose(): void {
+    this.#player.dispose();
+    for (const address of this.#addresses.values()) URL.revokeObjectURL(address);
+  }
+}
+
+export function voicePlaybackSourceId({ attachmentId, sizeBytes }: SupportChatAttachment): string {
+  return `support-attachment:${attachmentId}:${sizeBytes}`;
+}

@@ -1,0 +1,37 @@
+import { useEffect, useState, type RefObject } from 'react';
+
+/**
+ * An address for a file while it is shown; null until it is there. With `place`, it is loaded when that comes near the
+ * screen. `load` must stay the same function for the same file.
+ */
+export function useFileAddress(load: () => Promise<Blob>, place?: RefObject<Element | null>): string | null {
+  const [address, setAddress] = useState<string | null>(null);
+  useEffect(() => {
+    let made: string | null = null;
+    let over = false;
+    const show = async () => {
+      // A file that can't be loaded stays as it stands while it is awaited.
+      const file = await load().catch(() => null);
+      if (over || !file) return;
+      made = URL.createObjectURL(file);
+      setAddress(made);
+    };
+    const observer = new IntersectionObserver(
+      (entries) => {
+        if (!entries.some(({ isIntersecting }) => isIntersecting)) return;
+        observer.disconnect();
+        void show();
+      },
+      { rootMargin: '400px' },
+    );
+    if (place?.current) observer.observe(place.current);
+    else void show();
+    return () => {
+      over = true;
+      observer.disconnect();
+      if (made) URL.revokeObjectURL(made);
+      setAddress(null);
+    };
+  }, [load, place]);
+  return address;
+}
