@@ -1,10 +1,11 @@
-import { useId, useState, type FormEvent, type ReactNode } from 'react';
+import { useId, type FormEvent, type ReactNode } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Dialog } from '../ui/dialog';
 import type { DialogFrame } from '../ui/dialog-place';
 import { Notice } from '../ui/notice';
 import styles from './form-dialog.module.css';
+import { useSending } from './use-sending';
 
 const { useText } = textsOf('account');
 
@@ -18,7 +19,7 @@ interface FormDialogProps extends DialogFrame {
   readonly ready: boolean;
   /** The dialog closes when this is done. When it fails, everything stays as it was typed. */
   readonly onSubmit: () => Promise<void>;
-  readonly describe: (error: unknown) => string;
+  readonly describe?: (error: unknown) => string;
   readonly submitTestId?: string;
   readonly children: ReactNode;
 }
@@ -39,22 +40,11 @@ export function FormDialog({
 }: FormDialogProps) {
   const { accountSecurity } = useText();
   const form = useId();
-  const [busy, setBusy] = useState(false);
-  const [failure, setFailure] = useState<string | null>(null);
+  const { busy, failure, send } = useSending(describe);
 
   async function submit(event: FormEvent): Promise<void> {
     event.preventDefault();
-    if (busy || !ready) return;
-    setBusy(true);
-    setFailure(null);
-    try {
-      await onSubmit();
-      onClose();
-    } catch (error) {
-      setFailure(describe(error));
-    } finally {
-      setBusy(false);
-    }
+    if (ready && (await send(onSubmit))) onClose();
   }
 
   return (

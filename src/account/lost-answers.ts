@@ -9,22 +9,15 @@ export function isAnswerLost(error: unknown): boolean {
 }
 
 /**
- * For what must not be told as failed when it was done. If the answer to `act` gets lost, `look` asks how things stand,
- * and `holds` says whether that is what was wanted; if not, the call fails as it did.
+ * For what must not be told as failed when it was done. If the answer to `act` gets lost, `look` asks how things stand.
+ * It gives what the answer would have said, or null when the service did nothing; then the call fails as it did.
  */
-export async function settle<T, Found extends T>(
-  act: () => Promise<T>,
-  look: () => Promise<Found>,
-  holds: (found: Found) => boolean,
-): Promise<T> {
+export async function settle<T>(act: () => Promise<T>, look: () => Promise<T | null>): Promise<T> {
   try {
     return await act();
   } catch (error) {
-    if (!isAnswerLost(error)) throw error;
-    const found = await look().catch(() => {
-      throw error;
-    });
-    if (holds(found)) return found;
-    throw error;
+    const found = isAnswerLost(error) ? await look().catch(() => null) : null;
+    if (found === null) throw error;
+    return found;
   }
 }

@@ -82,7 +82,13 @@ export class UserProfileApi {
     this.profile.change(() => profile);
   }
 
+  /** Gives the profile if this holds of it. */
+  async profileIf(holds: (profile: UserProfile) => boolean): Promise<UserProfile | null> {
+    const profile = await this.loadUserProfile();
+    return holds(profile) ? profile : null;
+  }
+
   async #change(send: () => Promise<UserProfile>, holds: (profile: UserProfile) => boolean): Promise<void> {
-    this.show(await settle(send, () => this.loadUserProfile(), holds));
+    this.show(await settle(send, () => this.profileIf(holds)));
   }
 }

@@ -6,6 +6,7 @@ import { groupPhoneNumber, phoneDigits } from './phone-number';
 const { useText } = textsOf('auth');
 
 interface PhoneFieldProps extends Omit<ComponentProps<typeof TextField>, 'label' | 'value' | 'onChange'> {
+  readonly label?: string;
   /** Digits only. */
   readonly phone: string;
   readonly onChange: (phone: string) => void;
@@ -31,7 +32,7 @@ export function PhoneField({ phone, onChange, ...rest }: PhoneFieldProps) {
       enterKeyHint="next"
       {...rest}
       ref={field}
-      label={text.authCore.phoneNumber}
+      label={rest.label ?? text.authCore.phoneNumber}
       prefix="+86"
       value={groupPhoneNumber(phone)}
       onChange={(written) => {

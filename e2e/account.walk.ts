@@ -1,0 +1,46 @@
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { App } from './app';
+
+let app: App;
+beforeAll(async () => void (app = await App.start()));
+afterEach(() => app.disturb());
+afterAll(() => app.stop());
+
+/** A device on which this guardian is signed in. */
+async function openAs(phone: string, path: string): Promise<Page> {
+  const page = await app.open(path);
+  await app.agree(page);
+  await app.signIn(page, phone);
+  await page.waitForURL((url) => !url.pathname.startsWith('/login'));
+  return page;
+}
+
+test('a phone change goes on at the right step after every closed window, and is told as done when only the answer got lost', async () => {
+  const phone = app.newPhone();
+  const next = app.newPhone();
+  const page = await openAs(phone, '/me/phone');
+  const begin = page.getByRole('button', { name: 'Change phone number' });
+  const enter = async (field: string, code: string) => {
+    await page.getByLabel(field).fill(code);
+    await page.getByLabel(field).press('Enter');
+  };
+  await begin.click();
+  await page.getByLabel('Code for your current number').waitFor();
+  await page.reload();
+  // No other code comes so soon, but the one that came can be entered.
+  await begin.click();
+  await enter('Code for your current number', app.codeFor(phone));
+  await enter('New phone number', next);
+  await page.getByLabel('Code for the new number').waitFor();
+  await page.reload();
+  await page.getByText(`Pending: 138****${next.slice(-4)}`).waitFor();
+
+  await app.disturb({ path: '*/phone/change/verify', times: 1, dropped: true, carriedOut: true });
+  await enter('Code for the new number', app.codeFor(next));
+  await page.getByRole('status').getByText('Phone number changed').waitFor();
+  await page.getByRole('heading', { name: `138****${next.slice(-4)}` }).waitFor();
+  await page.reload();
+  await begin.waitFor();
+  expect(await page.getByRole('heading', { level: 2 }).innerText()).toBe(`138****${next.slice(-4)}`);
+});

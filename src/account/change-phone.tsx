@@ -1,0 +1,243 @@
+import { useEffect, useRef, useState, type ReactNode } from 'react';
+import { PhoneField } from '../auth/phone-field';
+import { textsOf } from '../l10n/use-text';
+import { Button } from '../ui/button';
+import { Card } from '../ui/card';
+import { Pill } from '../ui/chip';
+import { useMessenger } from '../ui/messenger-view';
+import { CodeEntry, isSmsCode, requestCode } from './code-entry';
+import { isAnswerLost, settle } from './lost-answers';
+import { isMainlandMobileNumber, noPendingPhone, pendingPhoneOf, withChangedPhone, type PendingPhone } from './phone-change';
+import type { PhonePageProps } from './phone-page';
+import styles from './phone-page.module.css';
+import { maskPhoneNumber } from './profile-texts';
+import { useSending } from './use-sending';
+import type { UserProfile } from './user-profile';
+
+const { useText } = textsOf('account');
+
+/** The steps before the service has a new number. Whoever leaves here begins anew. */
+type FirstStep =
+  | { readonly name: 'idle' }
+  | { readonly name: 'currentCode'; readonly sentAt: number }
+  | { readonly name: 'newPhone'; readonly requestId: string };
+
+interface ChangePhoneProps extends PhonePageProps {
+  readonly profile: UserProfile;
+}
+
+/** One step at a time: a code to the number of now, the new number, a code to that one. */
+export function ChangePhone(props: ChangePhoneProps) {
+  const { account, userProfile, profile, serviceTime } = props;
+  const { accountSecurity: text } = useText();
+  const { showSnackMessage } = useMessenger();
+  const [first, setFirst] = useState<FirstStep>({ name: 'idle' });
+  const [newCodeSentAt, setNewCodeSentAt] = useState(0);
+  const pending = pendingPhoneOf(profile, serviceTime());
+  const step = pending ? 'newCode' : first.name;
+  const cancelling = useSending();
+
+  async function cancel(): Promise<void> {
+    const requestId = pending?.requestId ?? (first.name === 'newPhone' ? first.requestId : null);
+    if (!(await cancelling.send(() => account.cancelPhoneChange(requestId)))) return;
+    setFirst({ name: 'idle' });
+    userProfile.show({ ...profile, ...noPendingPhone });
+    showSnackMessage(text.changeCanceled);
+  }
+
+  // What was pressed is gone with its step: whoever types or listens goes on at the next one.
+  const card = useRef<HTMLDivElement>(null);
+  const lastStep = useRef(step);
+  useEffect(() => {
+    if (lastStep.current !== step) card.current?.querySelector<HTMLElement>('input, button')?.focus();
+    lastStep.current = step;
+  }, [step]);
+
+  return (
+    <Card ref={card} className={styles.step}>
+      {step === 'idle' && <Begin {...props} onSent={() => setFirst({ name: 'currentCode', sentAt: performance.now() })} />}
+      {first.name === 'currentCode' && !pending && (
+        <ProveCurrentPhone
+          account={account}
+          sentAt={first.sentAt}
+          onProven={(requestId) => setFirst({ name: 'newPhone', requestId })}
+        />
+      )}
+      {first.name === 'newPhone' && !pending && (
+        <ChooseNewPhone {...props} requestId={first.requestId} onSent={() => setNewCodeSentAt(performance.now())} />
+      )}
+      {pending && (
+        <ProveNewPhone {...props} pending={pending} sentAt={newCodeSentAt} onChanged={() => setFirst({ name: 'idle' })} />
+      )}
+      {step !== 'idle' && (
+        <Button kind="text" busy={cancelling.busy} onClick={() => void cancel()}>
+          {text.cancelChange}
+        </Button>
+      )}
+      <div role="alert">{cancelling.failure && text.cancelFailed({ error: cancelling.failure })}</div>
+    </Card>
+  );
+}
+
+function Begin({ account, profile, onSent }: ChangePhoneProps & { readonly onSent: () => void }) {
+  const { accountSecurity: text } = useText();
+  const { busy, failure, send } = useSending();
+  return (
+    <>
+      <Button
+        wide
+        kind="tonal"
+        icon="edit"
+        busy={busy}
+        onClick={() => void send(() => requestCode(() => account.sendCurrentPhoneCode())).then((sent) => sent && onSent())}
+      >
+        {text.changePhoneNumber}
+      </Button>
+      <p className={styles.note} role={failure ? 'alert' : undefined}>
+        {failure ??
+          (profile.pendingPhone ? text.pendingExpiredNote : text.codeGoesTo({ phone: maskPhoneNumber(profile.phone) ?? '' }))}
+      </p>
+    </>
+  );
+}
+
+interface StepFormProps {
+  readonly step: string;
+  readonly submitLabel: string;
+  readonly ready: boolean;
+  readonly busy: boolean;
+  readonly onSubmit: () => Promise<unknown>;
+  readonly children: ReactNode;
+}
+
+function StepForm({ step, submitLabel, ready, busy, onSubmit, children }: StepFormProps) {
+  return (
+    <form
+      className={styles.step}
+      onSubmit={(event) => {
+        event.preventDefault();
+        if (ready) void onSubmit();
+      }}
+    >
+      <Pill tone="teal" className={styles.count}>
+        {step}
+      </Pill>
+      {children}
+      <Button type="submit" wide busy={busy} disabled={!ready}>
+        {submitLabel}
+      </Button>
+    </form>
+  );
+}
+
+interface ProveCurrentPhoneProps extends Pick<PhonePageProps, 'account'> {
+  readonly sentAt: number;
+  readonly onProven: (requestId: string) => void;
+}
+
+function ProveCurrentPhone({ account, sentAt, onProven }: ProveCurrentPhoneProps) {
+  const { accountSecurity: text } = useText();
+  const [code, setCode] = useState('');
+  const { busy, failure, send } = useSending();
+  return (
+    <StepForm
+      step={text.step1}
+      submitLabel={text.next}
+      ready={isSmsCode(code)}
+      busy={busy}
+      onSubmit={() => send(async () => onProven(await account.verifyCurrentPhoneCode(code)))}
+    >
+      <CodeEntry
+        label={text.currentNumberCode}
+        request={() => account.sendCurrentPhoneCode()}
+        sentAt={sentAt}
+        sentTo={text.currentNumberCodeSent}
+        value={code}
+        onChange={setCode}
+        error={failure}
+      />
+    </StepForm>
+  );
+}
+
+interface ChooseNewPhoneProps extends ChangePhoneProps {
+  readonly requestId: string;
+  readonly onSent: () => void;
+}
+
+function ChooseNewPhone({ account, userProfile, profile, requestId, onSent }: ChooseNewPhoneProps) {
+  const { accountSecurity: text } = useText();
+  const [phone, setPhone] = useState('');
+  const { busy, failure, send } = useSending();
+  const sendCode = async () => {
+    await account.sendNewPhoneCode(requestId, phone);
+    onSent();
+    userProfile.show({ ...profile, pendingPhone: phone, pendingPhoneExpiresAt: null, phoneChangeRequestId: requestId });
+  };
+  return (
+    <StepForm
+      step={text.step2}
+      submitLabel={text.sendCodeToNewNumber}
+      ready={isMainlandMobileNumber(phone)}
+      busy={busy}
+      onSubmit={() => send(sendCode)}
+    >
+      <PhoneField label={text.newPhoneNumber} phone={phone} onChange={setPhone} error={failure} />
+    </StepForm>
+  );
+}
+
+interface ProveNewPhoneProps extends ChangePhoneProps {
+  readonly pending: PendingPhone;
+  /** 0 when it was sent on an earlier visit. */
+  readonly sentAt: number;
+  readonly onChanged: () => void;
+}
+
+function ProveNewPhone({ account, userProfile, auth, session, profile, pending, sentAt, onChanged }: ProveNewPhoneProps) {
+  const { accountSecurity: text } = useText();
+  const { showToast } = useMessenger();
+  const [code, setCode] = useState('');
+  const { busy, failure, send } = useSending();
+
+  const confirm = async () => {
+    const { sessionInvalidated } = await settle(
+      () => account.verifyNewPhoneCode(pending.requestId, code),
+      async () => (await userProfile.profileIf(({ phone }) => phone?.trim() === pending.phone)) && { sessionInvalidated: false },
+    ).catch((error: unknown) => {
+      // A change may end the session. When that is how the answer got lost, it has gone well.
+      if (isAnswerLost(error) && session.aborted) return { sessionInvalidated: true };
+      throw error;
+    });
+    if (sessionInvalidated) {
+      if (!session.aborted) await auth.endSession('orphanedSession');
+      showToast(text.phoneChangedSignInAgain, { tone: 'success', replace: true });
+      return;
+    }
+    onChanged();
+    userProfile.show(withChangedPhone(profile, pending.phone));
+    showToast(text.phoneChanged, { tone: 'success' });
+    // Its failure is one of looking again, not of the change.
+    void userProfile.profile.load();
+  };
+
+  return (
+    <StepForm
+      step={text.step2}
+      submitLabel={text.confirmChange}
+      ready={isSmsCode(code)}
+      busy={busy}
+      onSubmit={() => send(confirm)}
+    >
+      <CodeEntry
+        label={text.newNumberCode}
+        request={() => account.sendNewPhoneCode(pending.requestId, pending.phone)}
+        sentAt={sentAt}
+        sentTo={text.codeSentTo({ phone: maskPhoneNumber(pending.phone) ?? pending.phone })}
+        value={code}
+        onChange={setCode}
+        error={failure}
+      />
+    </StepForm>
+  );
+}

@@ -1,0 +1,68 @@
+import { useEffect } from 'react';
+import type { AuthState } from '../auth/auth-state';
+import { textsOf } from '../l10n/use-text';
+import { locationOf } from '../ui/addresses';
+import { Card } from '../ui/card';
+import { Icon } from '../ui/icon';
+import { LoadView } from '../ui/load-view';
+import { PageFrame } from '../ui/page-frame';
+import type { AccountService } from './account-service';
+import { ChangePhone } from './change-phone';
+import styles from './phone-page.module.css';
+import { maskPhoneNumber } from './profile-texts';
+import { hasPendingPhoneChange, isPhoneVerified, type UserProfile, type UserProfileApi } from './user-profile';
+import { VerifyPhone } from './verify-phone';
+
+const { useText } = textsOf('account');
+
+export interface PhonePageProps {
+  readonly account: AccountService;
+  readonly userProfile: UserProfileApi;
+  readonly auth: Pick<AuthState, 'endSession'>;
+  /** Aborts when the session ends. */
+  readonly session: AbortSignal;
+  readonly serviceTime: () => number;
+}
+
+/** The number by which the family is reached: verified once, changed by proving the old one and the new. */
+export function PhonePage(services: PhonePageProps) {
+  const { accountSecurity: text } = useText();
+  const { userProfile, serviceTime } = services;
+  useEffect(() => void userProfile.profile.load(), [userProfile]);
+  return (
+    <PageFrame width="narrow" title={text.phoneNumberTitle} backTo={locationOf('accountSecurity')}>
+      <LoadView loader={userProfile.profile}>
+        {(profile) => (
+          <>
+            <PhoneSummary profile={profile} now={serviceTime()} />
+            {isPhoneVerified(profile) ? (
+              <ChangePhone {...services} profile={profile} />
+            ) : (
+              <VerifyPhone {...services} profile={profile} />
+            )}
+          </>
+        )}
+      </LoadView>
+    </PageFrame>
+  );
+}
+
+function PhoneSummary({ profile, now }: { readonly profile: UserProfile; readonly now: number }) {
+  const { accountSecurity: text, me } = useText();
+  const verified = isPhoneVerified(profile);
+  const pending = maskPhoneNumber(profile.pendingPhone);
+  return (
+    <Card tone="teal" className={styles.summary}>
+      <Icon name="phone" size={32} />
+      <h2>{(verified && maskPhoneNumber(profile.phone)) || text.noVerifiedPhone}</h2>
+      {pending && (
+        <p className={styles.pending}>
+          {hasPendingPhoneChange(profile, now)
+            ? text.pendingNumber({ phone: pending })
+            : text.pendingNumberExpired({ phone: pending })}
+        </p>
+      )}
+      <p>{verified ? me.verifiedPhoneNote : me.verifyPhoneNote}</p>
+    </Card>
+  );
+}
