@@ -1,6 +1,7 @@
 import { Fragment } from 'react';
 import { AudioPlayButton } from '../audio/audio-play-button';
 import { textsOf } from '../l10n/use-text';
+import { classes } from '../ui/classes';
 import { SpokenOnly } from '../ui/spoken-only';
 import { TappableEnglishText } from '../ui/tappable-text';
 import type { WordToken } from '../ui/word-tokens';
@@ -28,7 +29,11 @@ export function Prompt({ question, tools, filling }: PromptProps) {
     <div className={styles.prompt} data-testid={`exercise-prompt-${id}`}>
       {sound && <AudioPlayButton voice={voice} audio={sound} label={prompt} data-testid={`exercise-sound-${id}`} />}
       <div>
-        <p lang={languageOf(prompt, locale)} className={styles.text} data-testid={`exercise-prompt-en-${id}`}>
+        <p
+          lang={languageOf(prompt, locale)}
+          className={classes(styles.text, prompt.length > 24 && styles.long)}
+          data-testid={`exercise-prompt-en-${id}`}
+        >
           {pieces.map((piece, index) => (
             <Fragment key={piece.start}>
               {index > 0 && <Gap filling={filling} />}
