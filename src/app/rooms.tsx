@@ -29,7 +29,7 @@ export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale
   const audio = openAudio(core);
   const books = openBooks(core, contentLocale);
   const wordbook = new WordbookStore(core);
-  const dictionary = openDictionary(core, { books, wordbook });
+  const dictionary = openDictionary(core, { audio, books, wordbook });
   const supportChat = openSupportChat(core);
   return [
     audio,
@@ -49,7 +49,6 @@ function roomsToCome({ flags }: Core): Room {
   return {
     pages: {
       wordbook: page(LaterTabPage, () => ({ tab: 'wordbook' as const })),
-      dictionary: page(LaterTabPage, () => ({ tab: 'dictionary' as const })),
       statistics: page(LaterTabPage, () => ({ tab: 'statistics' as const }), {
         elsewhere: () => (flags().statistics ? null : locationOf('wordbook')),
       }),
