@@ -40,7 +40,7 @@ export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale
     openAuth(core, signIn),
     openLearning(core, { audio, books, wordbook, dictionary: dictionary.dictionary }),
     supportChat,
-    openAccount(core, { auth, books, appLanguage, distribution: signIn.distribution, supportChat }),
+    openAccount(core, { auth, books, appLanguage, signIn, supportChat }),
     roomsToCome(core),
   ];
 }
