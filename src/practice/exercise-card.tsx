@@ -26,6 +26,8 @@ export interface ExerciseCardProps {
   readonly readAnswer: (answer: AnswerValue) => string | null;
   /** What is asked about: a `Prompt`, or whatever takes its place. */
   readonly prompt: ReactNode;
+  /** Something large to look at, which stands beside all of it where there is room. */
+  readonly board?: ReactNode;
   /** What a child who can't read should hear beside the question: the answers to choose from. */
   readonly spoken?: readonly string[];
   /** Stands before the question. */
@@ -50,6 +52,7 @@ export function ExerciseCard({
   submission,
   readAnswer,
   prompt,
+  board,
   spoken = [],
   title,
   name = 'exercise',
@@ -63,7 +66,7 @@ export function ExerciseCard({
   const Frame = embedded ? 'section' : Card;
   const end = useShownAfter(submitting);
   return (
-    <Frame className={styles.card} data-testid={question.id}>
+    <Frame className={classes(styles.card, board !== undefined && styles.withBoard)} data-testid={question.id}>
       <div className={styles.head}>
         <span className={classes(styles.number, result?.correct && styles.passed)} aria-hidden>
           {result?.correct ? <Icon name="star" size={22} selected /> : number}
@@ -75,6 +78,7 @@ export function ExerciseCard({
         </h3>
         <ReadAloudButton tools={tools} texts={[question.instruction, question.prompt, ...spoken]} />
       </div>
+      {board && <div className={styles.board}>{board}</div>}
       {prompt}
       {children}
       <div ref={end} className={styles.end}>

@@ -44,31 +44,31 @@ export function WordCrossPage({ content, ...tools }: ExercisePageProps<WordCross
   };
   const goOn = () => (complete ? startAgain() : setCurrent(current + 1));
   return (
-    <ExerciseCard
-      number={current + 1}
-      question={word}
-      tools={tools}
-      submission={submission}
-      name="word-cross"
-      title={complete ? spelling.allWordsComplete : spelling.wordOfTotal({ current: current + 1, total: words.length })}
-      prompt={<Prompt question={word} tools={tools} />}
-      readAnswer={(answer) => textsOfTiles(word.tiles, answer)?.join('').toUpperCase() ?? null}
-      onward={
-        <Button size="child" wide icon={complete ? 'replay' : undefined} endIcon={complete ? undefined : 'next'} onClick={goOn}>
-          {complete ? spelling.startAgain : spelling.nextWord}
-        </Button>
-      }
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- keys pressed on the letters inside
+    <div
+      {...area}
+      className={styles.area}
+      tabIndex={-1}
+      onKeyDown={(event) => onLetterKey(event, letters, () => (solved[current] ? goOn() : void submission.submit()))}
     >
-      {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- keys pressed on the letters inside */}
-      <div
-        {...area}
-        className={styles.area}
-        tabIndex={-1}
-        onKeyDown={(event) => onLetterKey(event, letters, () => (solved[current] ? goOn() : void submission.submit()))}
+      <ExerciseCard
+        number={current + 1}
+        question={word}
+        tools={tools}
+        submission={submission}
+        name="word-cross"
+        title={complete ? spelling.allWordsComplete : spelling.wordOfTotal({ current: current + 1, total: words.length })}
+        board={<WordCrossBoard cross={content} current={current} entered={(index) => states[index]?.answer ?? []} />}
+        prompt={<Prompt question={word} tools={tools} />}
+        readAnswer={(answer) => textsOfTiles(word.tiles, answer)?.join('').toUpperCase() ?? null}
+        onward={
+          <Button size="child" wide {...(complete ? { icon: 'replay' } : { endIcon: 'next' })} onClick={goOn}>
+            {complete ? spelling.startAgain : spelling.nextWord}
+          </Button>
+        }
       >
-        <WordCrossBoard cross={content} current={current} entered={(index) => states[index]?.answer ?? []} />
         <LetterBank {...letters} id={word.id} showHow={current === 0} />
-      </div>
-    </ExerciseCard>
+      </ExerciseCard>
+    </div>
   );
 }
