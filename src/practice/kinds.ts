@@ -3,6 +3,8 @@ import type { JsonObject } from '../base/json';
 import { laterPage } from '../ui/later-page';
 import { matchingQuestions, storyGapQuestions } from './choice/content';
 import { kind, type ExerciseKind, type OpenExercise, type ReadingTools } from './exercise-kind';
+import { recordingsOf } from './listening/content';
+import { passagesToRead } from './reading/content';
 import { sectionQuestions } from './section-exercise';
 import { spellingQuestions } from './spelling/content';
 import { wordCross } from './word-cross/content';
@@ -10,11 +12,27 @@ import { wordCross } from './word-cross/content';
 const QuestionsPage = laterPage(async () => (await import('./questions-page')).QuestionsPage, 'practice');
 const SpellingPage = laterPage(async () => (await import('./spelling/spelling-page')).SpellingPage, 'practice');
 const WordCrossPage = laterPage(async () => (await import('./word-cross/word-cross-page')).WordCrossPage, 'practice');
+const ListeningPage = laterPage(async () => (await import('./listening/listening-page')).ListeningPage, 'practice', 'reader');
+const ReadingPage = laterPage(async () => (await import('./reading/reading-page')).ReadingPage, 'practice', 'reader');
 
 const ids = (questions: readonly { readonly id: string }[]) => questions.map(({ id }) => id);
 
 const ofWords = { group: 'words', counts: 'words', tells: 'passed', exerciseIds: ids } as const;
 const ofSection = { group: 'exercises', counts: 'exercises', tells: 'passed', exerciseIds: ids, Page: QuestionsPage } as const;
+
+/** For what consists of parts with questions of their own. */
+const idsWithin = (parts: readonly { readonly questions: Parameters<typeof ids>[0] }[]) =>
+  ids(parts.flatMap(({ questions }) => questions));
+
+const listening = {
+  ...ofSection,
+  group: 'listening',
+  icon: 'headphones',
+  tone: 'teal',
+  tells: 'answered',
+  exerciseIds: idsWithin,
+  Page: ListeningPage,
+} as const;
 
 /** All exercises of the app, in the order in which a book shows them. A new one is a folder and a line here. */
 export const exerciseKinds: readonly ExerciseKind[] = [
@@ -55,6 +73,19 @@ export const exerciseKinds: readonly ExerciseKind[] = [
     read: storyGapQuestions,
     Page: QuestionsPage,
   }),
+  kind({ ...listening, id: 'listening-word-meaning', module: 'LISTENING_WORD_MEANING', read: recordingsOf('word_meaning') }),
+  kind({
+    ...listening,
+    id: 'listening-sentence-meaning',
+    module: 'LISTENING_SENTENCE_MEANING',
+    read: recordingsOf('sentence_meaning'),
+  }),
+  kind({
+    ...listening,
+    id: 'listening-scene-comprehension',
+    module: 'LISTENING_SCENE_COMPREHENSION',
+    read: recordingsOf('scene_comprehension'),
+  }),
   kind({
     ...ofSection,
     id: 'phrase-practice',
@@ -78,6 +109,17 @@ export const exerciseKinds: readonly ExerciseKind[] = [
     icon: 'bulb',
     tone: 'sun',
     read: (document) => sectionQuestions(document, 'grammar_practice'),
+  }),
+  kind({
+    ...ofSection,
+    id: 'reading-comprehension',
+    module: 'READING_COMPREHENSION',
+    icon: 'document',
+    tone: 'sun',
+    tells: 'answered',
+    read: passagesToRead,
+    exerciseIds: idsWithin,
+    Page: ReadingPage,
   }),
 ];
 

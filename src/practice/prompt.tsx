@@ -5,6 +5,7 @@ import { classes } from '../ui/classes';
 import { SpokenOnly } from '../ui/spoken-only';
 import { TappableEnglishText } from '../ui/tappable-text';
 import type { WordToken } from '../ui/word-tokens';
+import { unquoteForComparison } from '../words/shown-translation';
 import type { ExerciseTools } from './exercise-kind';
 import { languageOf } from './language-of';
 import styles from './prompt.module.css';
@@ -21,8 +22,9 @@ interface PromptProps {
 
 /** What a question is about: a word, a phrase, or a sentence with a gap that fills with the answer. */
 export function Prompt({ question, tools, filling }: PromptProps) {
-  const { id, prompt, translation } = question;
+  const { id, prompt } = question;
   const { voice, soundOf, locale } = tools;
+  const translation = unquoteForComparison(prompt, question.translation, locale);
   const sound = soundOf(prompt);
   const pieces = piecesBetweenGaps(question);
   return (

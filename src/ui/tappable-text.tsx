@@ -1,9 +1,11 @@
+import { Fragment } from 'react';
 import { useText } from '../l10n/use-text';
 import styles from './tappable-text.module.css';
 import {
   areSoundTokens,
   cutText,
   highlightedRanges,
+  piecesByLine,
   rangesOfWord,
   tokenizeWords,
   type HighlightedSegment,
@@ -28,24 +30,27 @@ export function TappableEnglishText<Payload>({ text, tokens, highlights = [], on
   const tappable = onWord && areSoundTokens(text, words) ? words : [];
   return (
     <span lang="en">
-      {cutText(text, tappable, highlights).map(({ start, end, token, highlighted }) => {
-        const piece = text.slice(start, end);
-        const shown = highlighted ? <mark className={styles.highlight}>{piece}</mark> : piece;
-        return token && onWord ? (
-          <button
-            key={start}
-            type="button"
-            className={styles.word}
-            data-word
-            aria-label={shell.lookUpSpoken({ text: piece })}
-            onClick={() => onWord(token)}
-          >
-            {shown}
-          </button>
-        ) : (
-          <span key={start}>{shown}</span>
-        );
-      })}
+      {piecesByLine(text, cutText(text, tappable, highlights)).map((pieces) => (
+        <span key={pieces[0]?.start ?? text.length} className={pieces.length > 1 ? styles.together : undefined}>
+          {pieces.map(({ start, end, token, highlighted }) => {
+            const piece = text.slice(start, end);
+            const shown = highlighted ? <mark className={styles.highlight}>{piece}</mark> : piece;
+            if (!token || !onWord) return <Fragment key={start}>{shown}</Fragment>;
+            return (
+              <button
+                key={start}
+                type="button"
+                className={styles.word}
+                data-word
+                aria-label={shell.lookUpSpoken({ text: piece })}
+                onClick={() => onWord(token)}
+              >
+                {shown}
+              </button>
+            );
+          })}
+        </span>
+      ))}
     </span>
   );
 }

@@ -1,8 +1,9 @@
 import { FormatError } from '../../base/errors';
-import { flag, list, looseText, object, orElse, orFail, textIfAny, type JsonObject } from '../../base/json';
+import { flag, list, looseText, object, optional, orElse, orFail, textIfAny, type JsonObject } from '../../base/json';
 import { readLookupWords } from '../../lessons/lookup-words';
 import type { ReadingTools } from '../exercise-kind';
-import { exercisesAt, optionsBetween, question, type ExerciseOption, type Question } from '../question';
+import { exercisesAt, optionsBetween, question, trimmed, type ExerciseOption, type Question } from '../question';
+import type { SectionExercise } from '../section-exercise';
 
 /** A question with several answers, one of which is right. */
 export interface ChoiceQuestion extends Question {
@@ -29,6 +30,13 @@ export function storyGapQuestions(document: JsonObject, { report }: ReadingTools
       lookupWords: readLookupWords(exercise.prompt_lookup_words, prompt, report),
     };
   });
+}
+
+const translation = orFail(optional(trimmed), '练习题干翻译无效');
+
+/** One that is asked in English, and in the language of explanations for whoever doesn't understand it. */
+export function translatedQuestion({ source, ...asked }: SectionExercise): ChoiceQuestion {
+  return { ...asked, way: 'choice', lookupWords: null, translation: translation(source.prompt_translation) };
 }
 
 function wordQuestions(
