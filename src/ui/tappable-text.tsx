@@ -1,17 +1,15 @@
-import { Fragment } from 'react';
-import { useText } from '../l10n/use-text';
 import styles from './tappable-text.module.css';
 import {
   areSoundTokens,
   cutText,
   highlightedRanges,
-  piecesByLine,
   rangesOfWord,
   tokenizeWords,
   type HighlightedSegment,
   type TextRange,
   type WordToken,
 } from './word-tokens';
+import { unbroken, WordButton } from './word-button';
 
 interface TappableEnglishTextProps<Payload> {
   readonly text: string;
@@ -24,33 +22,30 @@ interface TappableEnglishTextProps<Payload> {
 
 /** English text in which each word can lead somewhere and parts are emphasized. */
 export function TappableEnglishText<Payload>({ text, tokens, highlights = [], onWord }: TappableEnglishTextProps<Payload>) {
-  const { shell } = useText();
   const words: readonly WordToken<Payload>[] =
     tokens ?? tokenizeWords(text, true).map(({ text: word, start, end }) => ({ text: word, start, end }));
   const tappable = onWord && areSoundTokens(text, words) ? words : [];
   return (
     <span lang="en">
-      {piecesByLine(text, cutText(text, tappable, highlights)).map((pieces) => (
-        <span key={pieces[0]?.start ?? text.length} className={pieces.length > 1 ? styles.together : undefined}>
-          {pieces.map(({ start, end, token, highlighted }) => {
-            const piece = text.slice(start, end);
-            const shown = highlighted ? <mark className={styles.highlight}>{piece}</mark> : piece;
-            if (!token || !onWord) return <Fragment key={start}>{shown}</Fragment>;
-            return (
-              <button
-                key={start}
-                type="button"
-                className={styles.word}
-                data-word
-                aria-label={shell.lookUpSpoken({ text: piece })}
-                onClick={() => onWord(token)}
-              >
-                {shown}
-              </button>
-            );
-          })}
-        </span>
-      ))}
+      {unbroken(
+        cutText(text, tappable, highlights).map(({ start, end, token, highlighted }) => {
+          const piece = text.slice(start, end);
+          const shown = highlighted ? (
+            <mark key={start} className={styles.highlight}>
+              {piece}
+            </mark>
+          ) : (
+            piece
+          );
+          return token && onWord ? (
+            <WordButton key={start} word={piece} onTap={() => onWord(token)}>
+              {shown}
+            </WordButton>
+          ) : (
+            shown
+          );
+        }),
+      )}
     </span>
   );
 }

@@ -1,13 +1,5 @@
 import { expect, test } from 'vitest';
-import {
-  areSoundTokens,
-  cutText,
-  highlightedRanges,
-  isSingleWord,
-  piecesByLine,
-  rangesOfWord,
-  tokenizeWords,
-} from './word-tokens';
+import { areSoundTokens, cutText, highlightedRanges, isSingleWord, rangesOfWord, tokenizeWords } from './word-tokens';
 
 test.each([
   ["Don't stop", false, ["Don't", 'stop']],
@@ -37,17 +29,6 @@ test('a highlight may begin inside a word: both halves are still that word', () 
     [' ', null, false],
     ['flies', 'flies', false],
     ['.', null, false],
-  ]);
-});
-
-test('a line never ends between a word and the signs around it', () => {
-  const text = '“Hop, hop!” says Dot';
-  const groups = piecesByLine(text, cutText(text, tokenizeWords(text), []));
-  expect(groups.map((group) => group.map(({ start, end }) => text.slice(start, end)))).toEqual([
-    ['“', 'Hop', ', '],
-    ['hop', '!” '],
-    ['says', ' '],
-    ['Dot'],
   ]);
 });
 

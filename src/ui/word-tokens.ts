@@ -80,26 +80,6 @@ export function cutText<Payload>(
   });
 }
 
-/** The pieces in groups between which a line may end: lines break beside a button even where a full stop follows it. */
-export function piecesByLine<Payload>(
-  text: string,
-  pieces: readonly TextPiece<Payload>[],
-): readonly (readonly TextPiece<Payload>[])[] {
-  if (!pieces.some(({ token }) => token)) return pieces.map((piece) => [piece]);
-  const groups: TextPiece<Payload>[][] = [[]];
-  for (const piece of pieces) {
-    const parts = piece.token ? [text.slice(piece.start, piece.end)] : text.slice(piece.start, piece.end).split(/(?<=\s)(?=\S)/);
-    let { start } = piece;
-    for (const part of parts) {
-      const end = start + part.length;
-      groups.at(-1)?.push({ ...piece, start, end });
-      if (/\s$/.test(part)) groups.push([]);
-      start = end;
-    }
-  }
-  return groups;
-}
-
 export function areSoundTokens(text: string, tokens: readonly WordToken<unknown>[]): boolean {
   let before = 0;
   return tokens.every(({ start, end, text: word }) => {
