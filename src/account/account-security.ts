@@ -2,7 +2,7 @@ import { requestAppleCredential } from '../auth/apple-sign-in';
 import type { AuthState } from '../auth/auth-state';
 import { resolveLoginEntryKind } from '../auth/login-entries';
 import { loadLoginEntryPolicy } from '../auth/login-entry-policy';
-import type { SignInServices } from '../auth/sign-in-services';
+import { hasWechat, type SignInServices } from '../auth/sign-in-services';
 import { SocialAuthService } from '../auth/social-auth-service';
 import { Loader } from '../base/loader';
 import type { Api } from '../foundation/api';
@@ -42,7 +42,7 @@ export class AccountSecurity {
   }
 
   get hasWechat(): boolean {
-    return this.#parts.signIn.host.wechat !== null;
+    return hasWechat(this.#parts.signIn);
   }
 
   /** What the operators want to offer beside the ways that are there. */
@@ -87,7 +87,10 @@ export class AccountSecurity {
       if (provider === 'APPLE') throw new AccountOperationError('appleManageNeedsIos');
       if (provider !== 'WECHAT') throw new AccountOperationError('unbindUnsupported');
       if (!this.hasWechat) throw new AccountOperationError('weChatManageNeedsMobile');
-      const code = await this.#social.requestWechatAuthorizationCode();
+      const code = await this.#social.requestWechatAuthorizationCode({
+        purpose: 'REAUTHENTICATE',
+        operation: 'UNBIND_WECHAT',
+      });
       return this.account.unbindWechatIdentity({ code, platform: 'Android' });
     };
     await this.#settled(unbind, (ways) => !ways.some(({ id }) => id === identity.id));
@@ -106,7 +109,10 @@ export class AccountSecurity {
 
   async deleteWithProvider(provider: Exclude<DeletionProof, 'SMS'>): Promise<void> {
     if (provider === 'WECHAT') {
-      const code = await this.#social.requestWechatAuthorizationCode();
+      const code = await this.#social.requestWechatAuthorizationCode({
+        purpose: 'REAUTHENTICATE',
+        operation: 'DELETE_ACCOUNT',
+      });
       return this.deleteAccount({ provider, code, platform: 'Android' });
     }
     if (provider === 'APPLE') {

@@ -4,7 +4,7 @@ import type { BooksRoom } from '../books/open-books';
 import type { Core } from '../foundation/core';
 import type { AppLanguageController } from '../l10n/app-language';
 import type { SupportChatRoom } from '../support-chat/open-support-chat';
-import { locationOf } from '../ui/addresses';
+import { locationOf, queryOf } from '../ui/addresses';
 import { laterPage } from '../ui/later-page';
 import { page, type Room } from '../ui/room';
 import { UserProfileApi } from './user-profile';
@@ -14,6 +14,11 @@ const LanguageSettingsPage = laterPage(async () => (await import('./language-set
 const EditProfilePage = laterPage(async () => (await import('./edit-profile-page')).EditProfilePage, 'account');
 const AccountSecurityPage = laterPage(
   async () => (await import('./account-security-page')).AccountSecurityPage,
+  'account',
+  'auth',
+);
+const WebSignInCallbackPage = laterPage(
+  async () => (await import('./web-sign-in-callback-page')).WebSignInCallbackPage,
   'account',
   'auth',
 );
@@ -33,11 +38,17 @@ export function openAccount(core: Core, { auth, books, appLanguage, signIn, supp
   const { openExternally } = platform.links;
   const { app, operatingSystem } = platform.device;
   const userProfile = new UserProfileApi(api);
+  const security = { api, auth, signIn, session };
   return {
     pages: {
       me: page(ProfilePage, () => ({ userProfile, auth, app, region, support: supportChat })),
       editProfile: page(EditProfilePage, () => ({ userProfile, region, operatingSystem })),
-      accountSecurity: page(AccountSecurityPage, () => ({ api, auth, signIn, session, serviceTime })),
+      accountSecurity: page(AccountSecurityPage, () => ({ ...security, serviceTime })),
+      webSignInCallback: page(
+        WebSignInCallbackPage,
+        ({ location }) => ({ ...security, secureStore: platform.secureStore, callback: queryOf(location) }),
+        { for: 'everybody' },
+      ),
       phone: page(PhonePage, () => ({ api, userProfile, auth, session, serviceTime }), {
         elsewhere: () => (region === 'CN' ? null : locationOf('accountSecurity')),
       }),
