@@ -1,13 +1,12 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import type { AuthState } from '../auth/auth-state';
-import type { Api } from '../foundation/api';
 import { textsOf } from '../l10n/use-text';
 import { locationOf } from '../ui/addresses';
 import { Card } from '../ui/card';
 import { Icon } from '../ui/icon';
 import { LoadView } from '../ui/load-view';
 import { PageFrame } from '../ui/page-frame';
-import { AccountService } from './account-service';
+import type { AccountService } from './account-service';
 import { ChangePhone } from './change-phone';
 import styles from './phone-page.module.css';
 import { maskPhoneNumber } from './profile-texts';
@@ -16,8 +15,8 @@ import { VerifyPhone } from './verify-phone';
 
 const { useText } = textsOf('account');
 
-interface PhonePageProps {
-  readonly api: Api;
+export interface PhonePageProps {
+  readonly account: AccountService;
   readonly userProfile: UserProfileApi;
   readonly auth: Pick<AuthState, 'endSession'>;
   /** Aborts when the session ends. */
@@ -25,16 +24,10 @@ interface PhonePageProps {
   readonly serviceTime: () => number;
 }
 
-export interface PhoneServices extends Omit<PhonePageProps, 'api'> {
-  readonly account: AccountService;
-}
-
 /** The number by which the family is reached: verified once, changed by proving the old one and the new. */
-export function PhonePage({ api, ...rest }: PhonePageProps) {
+export function PhonePage(services: PhonePageProps) {
   const { accountSecurity: text } = useText();
-  const { userProfile, serviceTime } = rest;
-  const [account] = useState(() => new AccountService(api));
-  const services = { ...rest, account };
+  const { userProfile, serviceTime } = services;
   useEffect(() => void userProfile.profile.load(), [userProfile]);
   return (
     <PageFrame width="narrow" title={text.phoneNumberTitle} backTo={locationOf('accountSecurity')}>

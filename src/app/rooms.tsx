@@ -13,6 +13,7 @@ import { openLearning } from '../learning/open-learning';
 import { openSupportChat } from '../support-chat/open-support-chat';
 import { locationOf } from '../ui/addresses';
 import { page, type Room } from '../ui/room';
+import { openWordbook } from '../wordbook/open-wordbook';
 import { WordbookStore } from '../words/wordbook-store';
 import { LaterTabPage } from './later-tab-page';
 
@@ -29,18 +30,18 @@ export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale
   const audio = openAudio(core);
   const books = openBooks(core, contentLocale);
   const wordbook = new WordbookStore(core);
-  const dictionary = openDictionary(core, { audio, books, wordbook });
+  const dictionary = openDictionary(core, { books, wordbook });
   const supportChat = openSupportChat(core);
   return [
     audio,
     books,
     dictionary,
-    { sayGoodbye: () => wordbook.sendAll() },
+    openWordbook(core, { audio, books, wordbook, dictionary: dictionary.dictionary }),
     openDocuments(core),
     openAuth(core, signIn),
     openLearning(core, { audio, books, wordbook, dictionary: dictionary.dictionary }),
     supportChat,
-    openAccount(core, { auth, books, appLanguage, signIn, supportChat }),
+    openAccount(core, { auth, books, appLanguage, distribution: signIn.distribution, supportChat }),
     roomsToCome(core),
   ];
 }
@@ -48,7 +49,7 @@ export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale
 function roomsToCome({ flags }: Core): Room {
   return {
     pages: {
-      wordbook: page(LaterTabPage, () => ({ tab: 'wordbook' as const })),
+      dictionary: page(LaterTabPage, () => ({ tab: 'dictionary' as const })),
       statistics: page(LaterTabPage, () => ({ tab: 'statistics' as const }), {
         elsewhere: () => (flags().statistics ? null : locationOf('wordbook')),
       }),

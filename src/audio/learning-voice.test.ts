@@ -59,6 +59,20 @@ test('a second tap pauses, a third goes on from there, and only the end counts a
   expect(loads()).toEqual(['load word.mp3']);
 });
 
+test('a part of a recording begins and ends where it should, every time', async () => {
+  const { voice, device, events, onHeard } = setUp();
+  const sentence = { ...audio('page'), clip: { start: 2_000, end: 3_000 } };
+  for (const times of [1, 2]) {
+    voice.press(sentence, onHeard);
+    await settled();
+    expect(device.backend.position).toBe(2_000);
+    device.backend.reach(3_010);
+    await settled();
+    expect(events.heard).toBe(times);
+    expect(voice.pressed.get()?.sound).toBe('silent');
+  }
+});
+
 test('an address that has run out is signed anew once; what fails again is said once', async () => {
   const { voice, device, events, loads } = setUp();
   device.backend.load = (address) => (address.endsWith('fresh') ? Promise.resolve() : Promise.reject(new Error('403')));

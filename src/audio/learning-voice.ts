@@ -4,7 +4,7 @@ import { Visits, type Visit } from '../base/visits';
 import { isPlaybackPlaying, type AppAudioPlayer } from './app-audio-player';
 import type { AudioTapEvent } from './audio-activity';
 
-/** A recording that plays as a whole: a word, an example, a listening exercise. */
+/** A word, an example, a listening exercise: a recording of its own, or a part of one. */
 export interface LearningAudioRef {
   /** Names the recording, whatever its address is at the moment. */
   readonly id: string;
@@ -14,6 +14,8 @@ export interface LearningAudioRef {
   readonly assetPath: string | null;
   /** What is told to the service when a child plays it. */
   readonly tapEvent: AudioTapEvent | null;
+  /** Where it stands in the recording, in milliseconds; without it the recording is played whole. */
+  readonly clip?: { readonly start: number; readonly end: number } | null;
 }
 
 export interface LearningVoiceOptions {
@@ -71,7 +73,8 @@ export class LearningVoice {
     if (audio.tapEvent) recordTap(audio.tapEvent);
     // What still sounds, or is about to, must not be heard while the next one loads.
     if (player.claim.get().sourceId !== audio.id) void player.stopPlayback();
-    void this.#play({ visit: this.#requests.begin(), audio, onHeard, busy: true, heard: false, renewed: false }, 0);
+    const request = { visit: this.#requests.begin(), audio, onHeard, busy: true, heard: false, renewed: false };
+    void this.#play(request, audio.clip?.start ?? 0);
   }
 
   /** For a part of the page that is left: nothing of it is heard any more. */
@@ -98,8 +101,9 @@ export class LearningVoice {
     try {
       const address = await audio.address(renewed);
       if (visit.over) return;
-      const { source, sourceStatus } = player.state.get();
+      const { source, sourceStatus, position } = player.state.get();
       const stands = sourceStatus === 'ready' && source?.sourceId === audio.id && source.runtimeUrl === address;
+      if (stands && audio.clip && position >= audio.clip.end) await player.seekPlayback(audio.clip.start);
       if (stands) await player.togglePlayPause();
       else await player.playSource('learning', audio.id, address, start);
       if (visit.over) return;
@@ -121,7 +125,22 @@ export class LearningVoice {
     this.#show(
       playing ? 'playing' : state.processingState === 'buffering' ? 'loading' : state.playRequested ? 'starting' : 'silent',
     );
-    if (state.processingState !== 'completed' || !request.heard) return;
+    const { end = Infinity } = request.audio.clip ?? {};
+    if (playing && state.position >= end) void this.#stopAtEnd(request);
+    else if (state.processingState === 'completed' && request.heard) this.#ended(request);
+  }
+
+  /** The recording goes on after what was asked for. */
+  async #stopAtEnd(request: Request): Promise<void> {
+    request.busy = true;
+    await this.#options.player.pausePlayback();
+    request.busy = false;
+    if (request.visit.over) return;
+    this.#playerChanged();
+    this.#ended(request);
+  }
+
+  #ended(request: Request): void {
     request.heard = false;
     request.onHeard();
   }
@@ -130,7 +149,7 @@ export class LearningVoice {
   #failed(request: Request, position: number): void {
     if (request.audio.assetPath === null || request.renewed) return this.#giveUp();
     request.renewed = true;
-    void this.#play(request, request.heard ? position : 0);
+    void this.#play(request, request.heard ? position : (request.audio.clip?.start ?? 0));
   }
 
   #giveUp(): void {

@@ -1,5 +1,4 @@
 import { anyObject, anything, orFail } from '../base/json';
-import type { ProviderVisit } from '../platform/sign-in-providers';
 import { requestAppleCredential } from './apple-sign-in';
 import type { AppAuthLoginMethod } from './last-login-method';
 import type { LoginEntryProvider } from './login-entry-policy';
@@ -10,7 +9,7 @@ import { SocialLoginError } from './social-login-error';
 export type SocialProvider = Exclude<LoginEntryProvider, 'sms'>;
 
 interface SocialAuthParts extends Pick<SignInServices, 'api' | 'host' | 'region'> {
-  readonly auth: Pick<SignInServices['auth'], 'signIn' | 'userId'>;
+  readonly auth: Pick<SignInServices['auth'], 'signIn'>;
   /** The page on which somebody signs in. */
   readonly page?: AbortSignal;
 }
@@ -26,7 +25,7 @@ export class SocialAuthService {
   async signInWith(provider: SocialProvider): Promise<void> {
     switch (provider) {
       case 'wechat':
-        return this.#exchange('wechat', '/api/auth/wechat/login', await this.#wechatProof({ purpose: 'LOGIN' }));
+        return this.#exchange('wechat', '/api/auth/wechat/login', await this.#wechatProof());
       case 'huawei':
         return this.#exchange('huawei', '/api/auth/huawei/login', {
           ...(await this.requestHuaweiCredential()),
@@ -41,19 +40,16 @@ export class SocialAuthService {
 
   /** Adds WeChat to the ways in which the signed-in user can sign in. */
   async bindWechatIdentity(): Promise<void> {
-    await this.#parts.api.post('/api/auth/wechat/bind', await this.#wechatProof({ purpose: 'BIND_IDENTITY' }), anything);
+    await this.#parts.api.post('/api/auth/wechat/bind', await this.#wechatProof(), anything);
   }
 
   /** Proves who holds the account, for signing in and for what needs a second proof. */
-  async requestWechatAuthorizationCode(reason: Pick<ProviderVisit, 'purpose' | 'operation'>): Promise<string> {
-    const { api, auth, region, host } = this.#parts;
-    if (region === 'CN' && host.wechat) return host.wechat.requestWechatAuthorizationCode();
-    if (region === 'CN' && host.visitWechat) {
-      const noAuth = reason.purpose === 'LOGIN';
-      const post = (path: string, body: unknown) => api.post(path, body, anything, { noAuth });
-      return host.visitWechat({ ...reason, userId: auth.userId, post });
+  async requestWechatAuthorizationCode(): Promise<string> {
+    const { region, host } = this.#parts;
+    if (region !== 'CN' || !host.wechat) {
+      throw new SocialLoginError('unsupported', 'WeChat authorization is unsupported on this platform.');
     }
-    throw new SocialLoginError('unsupported', 'WeChat authorization is unsupported on this platform.');
+    return host.wechat.requestWechatAuthorizationCode();
   }
 
   async requestHuaweiCredential(): Promise<HuaweiCredential> {
@@ -64,9 +60,9 @@ export class SocialAuthService {
     return requestHuaweiCredential(host.channels);
   }
 
-  async #wechatProof(reason: Pick<ProviderVisit, 'purpose'>) {
+  async #wechatProof() {
     // The service knows WeChat under this platform alone, whatever the device is.
-    return { code: await this.requestWechatAuthorizationCode(reason), platform: 'Android' };
+    return { code: await this.requestWechatAuthorizationCode(), platform: 'Android' };
   }
 
   async #exchange(method: AppAuthLoginMethod, path: string, proof: object): Promise<void> {

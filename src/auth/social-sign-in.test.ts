@@ -2,10 +2,9 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { scriptedApi } from '../foundation/scripted-service';
 import { loadTexts, showTexts } from '../l10n/texts';
 import { HostError, scriptedHostChannels, type HostMethod } from '../platform/host-channels';
-import type { WechatAuthRequest, WechatAuthResponse, WechatSdk } from '../platform/sign-in-providers';
 import { SocialAuthService } from './social-auth-service';
 import { loginFailureMessage } from './social-login-error';
-import { WechatClient } from './wechat-client';
+import { WechatClient, type WechatAuthRequest, type WechatAuthResponse, type WechatSdk } from './wechat-client';
 
 beforeAll(async () => {
   await showTexts('en');
@@ -58,12 +57,11 @@ function openSignIn({
   const service = new SocialAuthService({
     region,
     api,
-    auth: { signIn, userId: null },
+    auth: { signIn },
     host: {
       operatingSystem: 'ohos',
       channels: scriptedHostChannels({ [huaweiChannel]: huawei }),
       wechat,
-      visitWechat: null,
       apple: { authorize: async () => ({ authorizationCode: 'code', identityToken: 'token' }) },
     },
   });

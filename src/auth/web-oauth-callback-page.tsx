@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { describeErrorForUser } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
 import { LoadingView } from '../ui/spinner';
 import { IconMessageView } from '../ui/state-views';
@@ -12,14 +13,12 @@ const { currentText, useText } = textsOf('auth');
 
 interface WebOAuthCallbackPageProps {
   readonly services: WebOAuthServices;
-  /** The words for what goes wrong with the account itself. */
-  readonly describe: (error: unknown) => string;
   /** What the address brought along. */
   readonly callback: URLSearchParams;
 }
 
 /** Receives whoever comes back from another company's sign-in page. */
-export function WebOAuthCallbackPage({ services, describe, callback }: WebOAuthCallbackPageProps) {
+export function WebOAuthCallbackPage({ services, callback }: WebOAuthCallbackPageProps) {
   const { signIn } = useText();
   const pages = usePages();
   const [failure, setFailure] = useState<{ readonly message: string; readonly wayBack: Location } | null>(null);
@@ -32,12 +31,12 @@ export function WebOAuthCallbackPage({ services, describe, callback }: WebOAuthC
     const finish = async () => {
       // The ticket must not stay in the address, where it could be seen, kept or shared.
       pages.replace('webSignInCallback', { redirect: safeRedirectTarget(callback.get('redirect')) });
-      const outcome = await services.webSignIn.join(() => new WebOAuthCompletion(services).complete(callback));
+      const outcome = await new WebOAuthCompletion(services).complete(callback);
       if ('location' in outcome) pages.follow(outcome.location);
-      else setFailure({ message: webOAuthErrorMessage(outcome.error) ?? describe(outcome.error), wayBack: outcome.wayBack });
+      else setFailure({ message: webOAuthErrorMessage(outcome.error), wayBack: outcome.wayBack });
     };
     void finish();
-  }, [services, describe, callback, pages]);
+  }, [services, callback, pages]);
 
   if (!failure) return <LoadingView label={signIn.completingWeChat} />;
   const toSignIn = failure.wayBack === '/login';
@@ -51,10 +50,10 @@ export function WebOAuthCallbackPage({ services, describe, callback }: WebOAuthC
   );
 }
 
-function webOAuthErrorMessage(error: unknown): string | null {
+function webOAuthErrorMessage(error: unknown): string {
   const text = currentText().signIn;
   if (error instanceof UnsupportedOperationError) return text.weChatOperationMismatch;
-  if (!(error instanceof WebOAuthError)) return null;
+  if (!(error instanceof WebOAuthError)) return describeErrorForUser(error);
   switch (error.code) {
     case 'missingPendingFlow':
     case 'invalidPendingFlow':

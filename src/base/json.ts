@@ -140,12 +140,17 @@ type Fields = Readonly<Record<string, Reader<unknown>>>;
 
 /** Keys that aren't named are ignored. */
 export function object<F extends Fields>(fields: F): Reader<{ readonly [K in keyof F]: Read<F[K]> }> {
+  // Lists have thousands of these: what is the same for all is worked out once.
+  const named = Object.entries(fields).map(([name, reader]) => {
+    const [first = name, ...others] = (reader as Spelled<unknown>)[spellings] ?? [name];
+    return { name, reader, first, others };
+  });
   return (value, path) => {
     const source = anyObject(value, path);
     const result: Record<string, unknown> = {};
-    for (const [name, reader] of Object.entries(fields)) {
-      const keys = (reader as Spelled<unknown>)[spellings] ?? [name];
-      const key = keys.find((candidate) => source[candidate] !== undefined && source[candidate] !== null) ?? keys[0] ?? name;
+    for (const { name, reader, first, others } of named) {
+      const isThere = (key: string) => source[key] !== undefined && source[key] !== null;
+      const key = others.length === 0 || isThere(first) ? first : (others.find(isThere) ?? first);
       result[name] = reader(source[key], join(path, key));
     }
     return result as { readonly [K in keyof F]: Read<F[K]> };

@@ -4,8 +4,6 @@ export interface BuildSettings {
   readonly apiBaseUrl: string;
   readonly devHost: string;
   readonly appleAuthMode: string;
-  /** By which WeChat knows the app. */
-  readonly wechatAppId: string;
   /** Absent: the CN web origin followed by "/wechat/". */
   readonly wechatUniversalLink?: string;
   readonly distributionChannel: string;
@@ -19,7 +17,6 @@ export const defaultBuildSettings: BuildSettings = {
   apiBaseUrl: '',
   devHost: '',
   appleAuthMode: 'live',
-  wechatAppId: 'wxfennostrada',
   distributionChannel: '',
   distributionStore: 'official',
   legacyChannel: '',

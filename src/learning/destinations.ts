@@ -80,8 +80,7 @@ export function destinationForRoute(
   section: string | null,
   destinations: readonly LearningDestination[],
 ): LearningDestination | undefined {
-  const named = section?.trim().toLowerCase();
-  const wanted = named === 'listening' ? 'listening-word-meaning' : named;
+  const wanted = section?.trim().toLowerCase();
   return destinations.find(({ id }) => id === wanted) ?? destinations[0];
 }
 

@@ -1,7 +1,8 @@
 import { textsOf } from '../l10n/use-text';
+import { Button } from '../ui/button';
 import { Icon } from '../ui/icon';
+import { Notice } from '../ui/notice';
 import type { AnswerValue, AttemptResult } from './attempt';
-import { ExerciseNotice } from './exercise-notice';
 import type { PracticeNotice } from './submission';
 import styles from './verdict.module.css';
 
@@ -16,7 +17,7 @@ interface VerdictProps {
 
 /** What the service says of an answer, or why it says nothing. Read aloud as soon as it is there. */
 export function Verdict({ result, notice, readAnswer, onReopen }: VerdictProps) {
-  const { practice } = useText();
+  const { practice, shell } = useText();
   const right = result && !result.correct && result.correctAnswer !== null ? readAnswer(result.correctAnswer) : null;
   return (
     <output className={styles.place}>
@@ -30,7 +31,28 @@ export function Verdict({ result, notice, readAnswer, onReopen }: VerdictProps) 
           </div>
         </div>
       )}
-      {notice && <ExerciseNotice notice={notice} onReopen={onReopen} />}
+      {notice && (
+        <Notice
+          tone="error"
+          icon="warning"
+          action={
+            outdated.has(notice) && (
+              <Button kind="text" size="small" onClick={onReopen}>
+                {practice.continuePractice}
+              </Button>
+            )
+          }
+        >
+          {notice === 'readOnly' ? shell.readOnlyMode : practice.notices[notice]}
+        </Notice>
+      )}
     </output>
   );
 }
+
+const outdated: ReadonlySet<PracticeNotice> = new Set([
+  'practiceVersionChanged',
+  'phoneticVersionChanged',
+  'typingVersionChanged',
+  'listeningVersionChanged',
+]);

@@ -39,7 +39,6 @@ interface PageListProps extends SentenceActions {
   /** The page at which the list opens; it doesn't follow later changes. */
   readonly firstIndex: number;
   readonly soundingSentence: string | null;
-  readonly awaitedSentence: string | null;
   readonly onView: (view: PagesInView) => void;
 }
 
@@ -53,7 +52,6 @@ export function PageList({
   width,
   firstIndex,
   soundingSentence,
-  awaitedSentence,
   onView,
   ...actions
 }: PageListProps) {
@@ -149,9 +147,6 @@ export function PageList({
   }, []);
 
   const low = useLowWindow();
-  // Only the page that sounds is drawn again while it does.
-  const ifOn = ({ sentences }: ReaderPage, wanted: string | null) =>
-    sentences.some(({ sentenceId }) => sentenceId === wanted) ? wanted : null;
   const sideBySide = width >= 960 || low;
 
   return (
@@ -169,8 +164,8 @@ export function PageList({
             media={media}
             display={display}
             locale={locale}
-            soundingSentence={ifOn(page, soundingSentence)}
-            awaitedSentence={ifOn(page, awaitedSentence)}
+            // Only the page that sounds is drawn again while it does.
+            soundingSentence={page.sentences.some(({ sentenceId }) => sentenceId === soundingSentence) ? soundingSentence : null}
             {...actions}
           />
         ))}
@@ -187,7 +182,6 @@ interface PageViewProps extends SentenceActions {
   readonly display: ReaderDisplay;
   readonly locale: string;
   readonly soundingSentence: string | null;
-  readonly awaitedSentence: string | null;
 }
 
 const PageView = memo(function PageView({
@@ -198,7 +192,6 @@ const PageView = memo(function PageView({
   display,
   locale,
   soundingSentence,
-  awaitedSentence,
   ...actions
 }: PageViewProps) {
   const text = useText();
@@ -219,7 +212,6 @@ const PageView = memo(function PageView({
               page={page}
               sentence={sentence}
               highlighted={sentence.sentenceId === soundingSentence}
-              awaited={sentence.sentenceId === awaitedSentence}
               display={display}
               locale={locale}
               {...actions}

@@ -11,7 +11,8 @@ export interface FieldTexts {
   readonly error?: ReactNode;
 }
 
-interface FieldProps extends FieldTexts {
+interface FieldProps extends Omit<FieldTexts, 'label'> {
+  readonly label: ReactNode;
   /** Gets what the control needs to be tied to its label and notes. */
   readonly children: (control: {
     readonly id: string;

@@ -62,9 +62,11 @@ interface RetryMessageViewProps {
   readonly message: ReactNode;
   readonly onRetry: () => void;
   readonly busy?: boolean;
+  /** Of the button. */
+  readonly 'data-testid'?: string;
 }
 
-export function RetryMessageView({ title, message, onRetry, busy = false }: RetryMessageViewProps) {
+export function RetryMessageView({ title, message, onRetry, busy = false, ...rest }: RetryMessageViewProps) {
   const text = useText();
   return (
     <div className={styles.view} role="alert">
@@ -75,7 +77,7 @@ export function RetryMessageView({ title, message, onRetry, busy = false }: Retr
         </>
       )}
       <p>{message}</p>
-      <Button icon="refresh" busy={busy} onClick={onRetry}>
+      <Button {...rest} icon="refresh" busy={busy} onClick={onRetry}>
         {text.shell.retry}
       </Button>
     </div>

@@ -1,5 +1,6 @@
 import type { Ref } from 'react';
 import { textsOf } from '../l10n/use-text';
+import { classes } from '../ui/classes';
 import { Icon } from '../ui/icon';
 import styles from './learning-item-text.module.css';
 
@@ -9,24 +10,26 @@ interface LearningItemTextProps {
   readonly ref?: Ref<HTMLButtonElement>;
   /** Names what is hidden: the word, its meaning. */
   readonly noun: string;
+  /** For a small place where everything else is to be seen: what is hidden is only read aloud. */
+  readonly small?: boolean;
   readonly onReveal: () => void;
   readonly 'data-testid': string;
 }
 
 /** Stands in place of an answer until a child has thought of it. */
-export function LearningItemText({ ref, noun, onReveal, ...rest }: LearningItemTextProps) {
+export function LearningItemText({ ref, noun, small = false, onReveal, ...rest }: LearningItemTextProps) {
   const text = useText();
   return (
     <button
       ref={ref}
       type="button"
       {...rest}
-      className={styles.hidden}
+      className={classes(styles.hidden, small && styles.small)}
       aria-label={text.hub.partHiddenSpoken({ part: noun })}
       onClick={onReveal}
     >
       <Icon name="eye" size={24} />
-      <span>{text.hub.partHidden({ part: noun })}</span>
+      {!small && <span>{text.hub.partHidden({ part: noun })}</span>}
       <span className={styles.show}>{text.hub.showAnswer}</span>
     </button>
   );

@@ -12,13 +12,13 @@ import {
   type JsonObject,
 } from '../base/json';
 import { normalizeContentLocale } from '../books/content-locale';
-import { timeIfAny, bookWordbookState, type WordbookWordState } from './word-state';
-import { emptyWordbook, withQueue, withStates, withBook, withCards, type Wordbook } from './wordbook';
+import { bookWordbookState, timeIfAny } from './word-state';
+import { emptyWordbook, withBook, withCards, withQueue, type Wordbook } from './wordbook';
 import { storedOperation } from './wordbook-operation';
 import { isSamePlace, wordbookWordSource, type WordbookWord, type WordbookWordSource } from './wordbook-word';
 
-/** The wordbook as one text for the device. Addresses of recordings run out and are left away. */
-export function writeWordbook({ books, known, queue, cards }: Wordbook): string {
+/** The wordbook as one text for the device, without its cards. */
+export function writeWordbook({ books, known, queue }: Wordbook): string {
   const states = Array.from(books.values(), ({ bookKey, revisionId, wordKeys }) => [
     bookKey,
     {
@@ -27,20 +27,25 @@ export function writeWordbook({ books, known, queue, cards }: Wordbook): string 
       words: Array.from(wordKeys, ([sourceRefId, wordKey]) => ({ sourceRefId, ...known.get(wordKey), wordKey })),
     },
   ]);
-  const words = Array.from(cards.values(), (card) => [card.wordKey, storedWord(card, known.get(card.wordKey))]);
-  return JSON.stringify({
-    schemaVersion: 1,
-    states: Object.fromEntries(states),
-    queue,
-    words: Object.fromEntries(words),
-  });
+  return JSON.stringify({ schemaVersion: 1, states: Object.fromEntries(states), queue });
 }
 
-/** Fails when anything but a card can't be read: then nothing of it can be trusted. `spoilt` hears of such cards. */
-export function readWordbook(record: string, spoilt: (error: unknown) => void): Wordbook {
-  const { schemaVersion, states, queue, words } = anyObject(parseJson(record));
+/** Fails when anything can't be read: then nothing of it can be trusted. */
+export function readWordbook(record: string, cards: readonly WordbookWord[]): Wordbook {
+  const { schemaVersion, states, queue } = anyObject(parseJson(record));
   if (schemaVersion !== 1) throw new FormatError('The wordbook was stored by another version');
-  const cards = objectsIn(words).flatMap((word) => {
+  let wordbook = withCards(emptyWordbook, cards);
+  for (const book of objectsIn(states)) wordbook = withBook(wordbook, bookWordbookState(book));
+  return withQueue(wordbook, list(storedOperation)(Array.isArray(queue) ? queue.filter(isJsonObject) : [], 'queue'));
+}
+
+export function writeCards(cards: readonly WordbookWord[]): string {
+  return JSON.stringify({ words: Object.fromEntries(cards.map((card) => [card.wordKey, storedWord(card)])) });
+}
+
+/** A card that can't be read costs only itself; `spoilt` hears of it. */
+export function readCards(record: string, spoilt: (error: unknown) => void): readonly WordbookWord[] {
+  return objectsIn(anyObject(parseJson(record)).words).flatMap((word) => {
     try {
       return [readStoredWord(word)];
     } catch (error) {
@@ -48,27 +53,18 @@ export function readWordbook(record: string, spoilt: (error: unknown) => void): 
       return [];
     }
   });
-  let wordbook = withCards(emptyWordbook, cards);
-  // What the service said of a word is kept only for books. Any other word that has a card is kept.
-  wordbook = withStates(
-    wordbook,
-    cards.map(({ wordKey, clientUpdatedAt, version }) => ({ wordKey, inWordbook: true, clientUpdatedAt, version })),
-  );
-  for (const book of objectsIn(states)) wordbook = withBook(wordbook, bookWordbookState(book));
-  return withQueue(wordbook, list(storedOperation)(Array.isArray(queue) ? queue.filter(isJsonObject) : [], 'queue'));
 }
 
 const objectsIn = (members: unknown): readonly JsonObject[] =>
   isJsonObject(members) ? Object.values(members).filter(isJsonObject) : [];
 
-function storedWord(card: WordbookWord, state: WordbookWordState | undefined): object {
+/** Addresses of recordings run out and are left away. */
+function storedWord(card: WordbookWord): object {
   const { sources, definitions, partOfSpeech, pronunciationAudioUrl: _, ...word } = card;
   return {
     ...word,
     projectionVersion: 2,
     partOfSpeechLabel: partOfSpeech,
-    clientUpdatedAt: state?.clientUpdatedAt ?? word.clientUpdatedAt,
-    version: state?.version ?? word.version,
     sourceBooks: sources.map(storedSource),
     definitions: definitions.map(({ partOfSpeech: key, ...definition }) => ({ ...definition, partOfSpeechKey: key })),
   };

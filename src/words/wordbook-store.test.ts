@@ -143,9 +143,10 @@ test('of changes on two devices the later one holds, on both', async () => {
   await phone.keep('noodle');
   await phone.keep('noodle', false);
   await phone.keep('bowl');
+  await vi.advanceTimersByTimeAsync(10);
   service.online = true;
-  await phone.store.syncWordbookQueue();
-  await tablet.store.syncWordbookQueue();
+  await phone.store.sendAll();
+  await tablet.store.sendAll();
   expect(tablet.notice()).toBe('devicesMerged');
   await phone.store.refreshBookWordbookState('panda');
   expect([tablet.kept(), phone.kept()]).toEqual([['bowl'], ['bowl']]);
@@ -211,7 +212,7 @@ test('kept words are there after a restart without a connection, removed ones ar
 
   const second = device(service, first.stored());
   expect(second.kept()).toEqual(['noodle', 'moon']);
-  expect([...second.store.wordbook.get().cards.values()][0]).toMatchObject(moon);
+  expect(second.store.wordbook.get().cards.get('moon')).toMatchObject(moon);
   expect(second.store.findWordbookWordState('sun')).toMatchObject({ inWordbook: false, version: 2 });
   // Changed from its newest version: nobody is told of another device.
   await second.store.setSourceWordInWordbook(moon, entry('moon'), false);

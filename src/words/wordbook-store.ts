@@ -4,17 +4,13 @@ import { Store, type Observable } from '../base/store';
 import { delay } from '../base/timing';
 import type { Core } from '../foundation/core';
 import { canWriteLearningRecords } from '../foundation/feature-flags';
-import { logWarn } from '../foundation/logger';
 import { Outbox } from '../foundation/outbox';
 import type { BookWordbookState, WordbookWordState } from './word-state';
-import { emptyWordbook, stateOf, withBook, withCards, withQueue, withStates, type Wordbook } from './wordbook';
+import { stateOf, withBook, withCards, withListWords, withQueue, withStates, type Wordbook } from './wordbook';
 import type { WordbookOperation } from './wordbook-operation';
-import { readWordbook, writeWordbook } from './wordbook-record';
+import { WordbookShelf } from './wordbook-shelf';
 import { mapWordbookSyncError, newWordbookOperationId, WordbookSync } from './wordbook-sync';
 import type { WordbookWord, WordPlace } from './wordbook-word';
-
-const recordKey = 'fennostrada_wordbook_v1';
-const olderKeys = ['fennostrada_word_mastery_v2', 'fennostrada_learning_state_v1'];
 
 /** Until a book is asked about again that could not be. */
 const patience = 30_000;
@@ -22,6 +18,7 @@ const patience = 30_000;
 /** The words that a user keeps. Every change holds at once; the service hears of it as soon as it can. */
 export class WordbookStore {
   readonly #core: Core;
+  readonly #shelf: WordbookShelf;
   readonly #wordbook: Store<Wordbook>;
   readonly #sync: WordbookSync;
   readonly #changes: Outbox<WordbookOperation>;
@@ -32,7 +29,8 @@ export class WordbookStore {
 
   constructor(core: Core) {
     this.#core = core;
-    this.#wordbook = new Store(restoredWordbook(core));
+    this.#shelf = new WordbookShelf(core);
+    this.#wordbook = new Store(this.#shelf.load());
     this.#sync = new WordbookSync(core.api, (edit) => this.#wordbook.update(edit));
     this.#changes = new Outbox(core, {
       shelf: { load: () => this.#wordbook.get().queue, save: () => this.#save() },
@@ -110,13 +108,7 @@ export class WordbookStore {
 
   /** The service told of kept words: they can be shown without it from now on. */
   cacheListWords(words: readonly WordbookWord[]): void {
-    const states = words.map(({ wordKey, clientUpdatedAt, version }) => ({
-      wordKey,
-      inWordbook: true,
-      clientUpdatedAt,
-      version,
-    }));
-    this.#learn((wordbook) => withStates(withCards(wordbook, words), states));
+    this.#learn((wordbook) => withListWords(wordbook, words));
   }
 
   /** Sends what waits. Never fails. */
@@ -196,12 +188,8 @@ export class WordbookStore {
   #save(): Promise<void> {
     this.#nextWrite ??= this.#writes.run(async () => {
       this.#nextWrite = undefined;
-      const { session, records } = this.#core;
       // What is kept after the end would lie there for the next user.
-      if (session.aborted) return;
-      if (!(await records.set(recordKey, writeWordbook(this.#wordbook.get())))) {
-        throw new StateError('The device did not keep the wordbook');
-      }
+      if (!this.#core.session.aborted) await this.#shelf.save(this.#wordbook.get());
     });
     return this.#nextWrite;
   }
@@ -224,20 +212,5 @@ export class WordbookStore {
       this.#wordbook.update((wordbook) => ({ ...wordbook, notice: null }));
       void this.#changes.flush();
     }
-  }
-}
-
-/** What the device has kept of this user's words. A record that can't be read is as good as none. */
-function restoredWordbook({ records, report }: Core): Wordbook {
-  for (const key of olderKeys) if (records.get(key) !== undefined) void records.remove(key);
-  const record = records.get(recordKey);
-  if (record === undefined) return emptyWordbook;
-  try {
-    const spoilt = () => logWarn('WordbookDisplayCache', 'Discarded an invalid display cache; synchronization records retained');
-    return readWordbook(String(record), spoilt);
-  } catch (error) {
-    report(error, '恢复生词本时');
-    void records.remove(recordKey);
-    return emptyWordbook;
   }
 }

@@ -52,12 +52,12 @@ export class WordbookSync {
     const operations = batch.map(sentOperation);
     const answer = await this.#api.post('/api/v1/learning/wordbook/sync', { operations }, wordbookSyncResponse);
     requireAllAnswered(batch, answer);
-    this.#change((wordbook) => withStates(wordbook, answer.words));
-    if (!isSameSet(batch.map(keyOf), answer.words.map(keyOf))) throw new WordMismatchError();
     const conflicting = new Set(
       answer.results.flatMap(({ clientOperationId, status }) => (status === 'CONFLICT' ? clientOperationId : [])),
     );
-    this.#notify(conflicting.size > 0 ? 'devicesMerged' : null);
+    const notice = conflicting.size > 0 ? 'devicesMerged' : null;
+    this.#change((wordbook) => ({ ...withStates(wordbook, answer.words), notice }));
+    if (!isSameSet(batch.map(keyOf), answer.words.map(keyOf))) throw new WordMismatchError();
     // Of several changes of one word, the last is what the user wants.
     const last = new Map(
       batch.flatMap((operation) => (conflicting.has(operation.clientOperationId) ? [[operation.wordKey, operation]] : [])),

@@ -9,7 +9,7 @@ export type WordbookNotice = keyof Texts<'wordbook'>['wordbook']['syncStatus'];
 /** The kept words of one user. What the service said and what waits for it stay apart: a change that comes to nothing leaves no trace. */
 export interface Wordbook {
   readonly books: ReadonlyMap<string, BookWordbookState>;
-  /** How words stand, as the service said last. */
+  /** How words stand, as the service said last. One that has only a card is kept. */
   readonly known: ReadonlyMap<string, WordbookWordState>;
   /** Changes that the service hasn't taken yet, oldest first. */
   readonly queue: readonly WordbookOperation[];
@@ -30,8 +30,14 @@ export const emptyWordbook: Wordbook = {
 };
 
 /** How a word stands for the user, who doesn't wait for the service; null when nothing is known of it. */
-export function stateOf({ pending, known }: Wordbook, wordKey: string): WordbookWordState | null {
-  return pending.get(wordKey) ?? known.get(wordKey) ?? null;
+export function stateOf({ pending, known, cards }: Wordbook, wordKey: string): WordbookWordState | null {
+  return pending.get(wordKey) ?? known.get(wordKey) ?? stateOfKept(cards.get(wordKey));
+}
+
+function stateOfKept(word: WordbookWord | undefined): WordbookWordState | null {
+  if (!word) return null;
+  const { wordKey, clientUpdatedAt, version } = word;
+  return { wordKey, inWordbook: true, clientUpdatedAt, version };
 }
 
 export function isKept(wordbook: Wordbook, wordKey: string): boolean {
@@ -59,7 +65,6 @@ export function withQueue(wordbook: Wordbook, queue: readonly WordbookOperation[
     const version = Math.max(before?.version ?? 0, expectedVersion + 1);
     pending.set(wordKey, { wordKey, inWordbook, clientUpdatedAt, version });
   }
-  // After a restart a card means that its word is kept: it goes once a removal is settled.
   const removed = [...cards.keys()].filter((wordKey) => !pending.has(wordKey) && known.get(wordKey)?.inWordbook === false);
   return { ...wordbook, queue, pending, cards: removed.length === 0 ? cards : without(cards, removed) };
 }
@@ -67,10 +72,15 @@ export function withQueue(wordbook: Wordbook, queue: readonly WordbookOperation[
 /** The service said how these words stand. An answer that was overtaken by a newer one changes nothing. */
 export function withStates(wordbook: Wordbook, states: readonly WordbookWordState[]): Wordbook {
   const known = new Map(wordbook.known);
+  const cards = new Map(wordbook.cards);
   for (const state of states) {
-    if ((known.get(state.wordKey)?.version ?? 0) <= state.version) known.set(state.wordKey, state);
+    const { wordKey, clientUpdatedAt, version } = state;
+    if ((known.get(wordKey)?.version ?? 0) > version) continue;
+    known.set(wordKey, state);
+    const card = cards.get(wordKey);
+    if (card && card.version !== version) cards.set(wordKey, { ...card, clientUpdatedAt, version });
   }
-  return withQueue({ ...wordbook, known }, wordbook.queue);
+  return withQueue({ ...wordbook, known, cards }, wordbook.queue);
 }
 
 export function withBook(wordbook: Wordbook, { book, states }: BookAnswer): Wordbook {
@@ -80,7 +90,7 @@ export function withBook(wordbook: Wordbook, { book, states }: BookAnswer): Word
 /** As many cards as are kept on the device. */
 const mostCards = 1_000;
 
-/** Has something to show of these words when the service is out of reach. Of very many, the newest stay. */
+/** The service told of these kept words, or the user keeps them now: they can be shown without it. Of very many, the newest stay. */
 export function withCards(wordbook: Wordbook, words: readonly WordbookWord[]): Wordbook {
   const cards = new Map([...wordbook.cards, ...words.map((word) => [word.wordKey, word] as const)]);
   if (cards.size <= mostCards) return { ...wordbook, cards };
@@ -88,6 +98,15 @@ export function withCards(wordbook: Wordbook, words: readonly WordbookWord[]): W
   const oldest = [...cards.values()].toSorted((one, other) => addedAt(other) - addedAt(one)).slice(mostCards);
   const spare = oldest.map(({ wordKey }) => wordKey).filter((wordKey) => !wordbook.pending.has(wordKey));
   return { ...wordbook, cards: without(cards, spare) };
+}
+
+/** A page of the list. Only what was thought of these words before can be wrong now. */
+export function withListWords(wordbook: Wordbook, words: readonly WordbookWord[]): Wordbook {
+  const touched = words.filter(({ wordKey }) => wordbook.known.has(wordKey));
+  return withStates(
+    withCards(wordbook, words),
+    touched.flatMap((word) => stateOfKept(word) ?? []),
+  );
 }
 
 function without<Value>(map: ReadonlyMap<string, Value>, keys: readonly string[]): ReadonlyMap<string, Value> {

@@ -1,7 +1,5 @@
 import { useId } from 'react';
-import type { WordLookup } from '../../lessons/learning-tools';
 import { AnswerOption } from '../../ui/answer-option';
-import { TappableEnglishText } from '../../ui/tappable-text';
 import { useStore } from '../../ui/use-store';
 import { ExerciseCard, type ExerciseCardProps } from '../exercise-card';
 import type { ExerciseTools } from '../exercise-kind';
@@ -15,12 +13,10 @@ import type { ChoiceQuestion } from './content';
 interface ChoiceQuestionViewProps extends Pick<ExerciseCardProps, 'number' | 'embedded' | 'afterVerdict'> {
   readonly question: ChoiceQuestion;
   readonly tools: ExerciseTools;
-  /** Lets the words of the chosen answer be looked up, and says where they stand. */
-  readonly answersAre?: NonNullable<WordLookup['context']>;
 }
 
 /** One of several answers: a tap chooses, another one sends. */
-export function ChoiceQuestionView({ question, tools, answersAre, ...card }: ChoiceQuestionViewProps) {
+export function ChoiceQuestionView({ question, tools, ...card }: ChoiceQuestionViewProps) {
   const { id, options, instruction } = question;
   const name = useId();
   const [chosen, submission] = useSubmission(tools.exercises, id, () => choosing(options));
@@ -30,10 +26,6 @@ export function ChoiceQuestionView({ question, tools, answersAre, ...card }: Cho
     if (option === result.correctAnswer || (result.correct && option === chosen)) return 'right';
     return option === chosen ? 'wrong' : null;
   };
-  const lookUp =
-    answersAre &&
-    tools.lookUpWord &&
-    ((word: string, sentence: string) => tools.lookUpWord?.({ word, sentence, translation: '', context: answersAre }));
   return (
     <ExerciseCard
       {...card}
@@ -53,15 +45,8 @@ export function ChoiceQuestionView({ question, tools, answersAre, ...card }: Cho
             chosen={option.id === chosen}
             verdict={verdictOn(option.id)}
             onChoose={submitting ? undefined : () => submission.edit(() => option.id)}
-            {...(lookUp && { label: option.text })}
           >
-            <span lang={languageOf(option.text, tools.locale)}>
-              {lookUp && option.id === chosen ? (
-                <TappableEnglishText text={option.text} onWord={({ text: word }) => lookUp(word, option.text)} />
-              ) : (
-                option.text
-              )}
-            </span>
+            <span lang={languageOf(option.text, tools.locale)}>{option.text}</span>
           </AnswerOption>
         ))}
       </fieldset>

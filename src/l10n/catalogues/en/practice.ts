@@ -137,7 +137,6 @@ export const texts = {
     nextWord: 'Next word',
     allWordsComplete: 'All words complete',
     startAgain: 'Start again',
-    takeBack: ({ letter }: { letter: string }) => `Take back ${letter}`,
     deleteLastLetter: 'Delete last letter',
     clear: 'Clear',
   },

@@ -135,7 +135,6 @@ export const texts: PracticeTexts = {
     nextWord: 'Palabra siguiente',
     allWordsComplete: 'Todas las palabras completas',
     startAgain: 'Reiniciar',
-    takeBack: ({ letter }) => `Quitar ${letter}`,
     deleteLastLetter: 'Borrar la última letra',
     clear: 'Borrar',
   },

@@ -135,7 +135,6 @@ export const texts: PracticeTexts = {
     nextWord: 'Prossima parola',
     allWordsComplete: 'Tutte le parole completate',
     startAgain: 'Ricomincia',
-    takeBack: ({ letter }) => `Togli ${letter}`,
     deleteLastLetter: 'Cancella l’ultima lettera',
     clear: 'Cancella',
   },

@@ -1,0 +1,87 @@
+import { isKept, stateOf, type Wordbook } from '../words/wordbook';
+import type { WordbookWord, WordPlace } from '../words/wordbook-word';
+import type { WordbookPage, WordbookSort, WordQuestion } from './wordbook-service';
+
+/** What the service has told so far of the words that were asked for. */
+export interface WordListPage extends WordbookPage {
+  readonly question: WordQuestion;
+  /** It may not know of what was changed after this. */
+  readonly since: Date;
+}
+
+export interface ShownWords {
+  readonly words: readonly WordbookWord[];
+  readonly totalCount: number;
+  readonly sourceBookCount: number;
+}
+
+/** The words of the service, without those that were removed since, and with those that were added. */
+export function mergeWordListPage(page: WordListPage, question: WordQuestion, wordbook: Wordbook, locale: string): ShownWords {
+  const { items, totalCount, since, next } = page;
+  const left = items.filter(({ wordKey }) => stateOf(wordbook, wordKey)?.inWordbook !== false);
+  const added = [...wordbook.cards.values()].filter(
+    (word) =>
+      (stateOf(wordbook, word.wordKey)?.clientUpdatedAt ?? 0) >= since &&
+      isShown(word, wordbook, question, locale) &&
+      !items.some(({ wordKey }) => wordKey === word.wordKey),
+  );
+  const words = insert(left, added, compareWordsForSort(page.question.sort), next === null);
+  return {
+    // Until the answer to a new search is there, the last one shows what it has of it.
+    words: question.search === page.question.search ? words : words.filter((word) => matchesWordSearch(word, question.search)),
+    totalCount: Math.max(0, totalCount - items.length + left.length + added.length),
+    sourceBookCount: Math.max(page.sourceBookCount, countSourceBooks(added)),
+  };
+}
+
+/** What the device itself knows, when the service is out of reach. */
+export function savedWords(wordbook: Wordbook, question: WordQuestion, locale: string): ShownWords {
+  const kept = [...wordbook.cards.values()].filter((word) => isShown(word, wordbook, question, locale));
+  const words = kept.toSorted(compareWordsForSort(question.sort));
+  return { words, totalCount: words.length, sourceBookCount: countSourceBooks(words) };
+}
+
+const isShown = (word: WordbookWord, wordbook: Wordbook, { search }: WordQuestion, locale: string) =>
+  word.displayLocale === locale && isKept(wordbook, word.wordKey) && matchesWordSearch(word, search);
+
+/** Each where it belongs. What comes after the last word so far is left to the next page. */
+function insert(
+  words: readonly WordbookWord[],
+  added: readonly WordbookWord[],
+  compare: (one: WordbookWord, other: WordbookWord) => number,
+  complete: boolean,
+): readonly WordbookWord[] {
+  if (added.length === 0) return words;
+  const merged = [...words];
+  for (const word of added) {
+    const place = merged.findIndex((other) => compare(word, other) < 0);
+    if (place >= 0) merged.splice(place, 0, word);
+    else if (complete) merged.push(word);
+  }
+  return merged;
+}
+
+/** Like the search of the service, for words that it doesn't know yet. */
+function matchesWordSearch({ word, meaning, definitions }: WordbookWord, search: string): boolean {
+  const wanted = search.trim().toLowerCase();
+  return [word, meaning ?? '', ...definitions.map((sense) => sense.meaning)].some((text) => text.toLowerCase().includes(wanted));
+}
+
+function compareWordsForSort(sort: WordbookSort): (one: WordbookWord, other: WordbookWord) => number {
+  if (sort === 'RECENT') return (one, other) => (other.addedAt?.getTime() ?? 0) - (one.addedAt?.getTime() ?? 0);
+  return (one, other) => {
+    const [first, second] = [one.word.toLowerCase(), other.word.toLowerCase()];
+    return first < second ? -1 : first > second ? 1 : 0;
+  };
+}
+
+const countSourceBooks = (words: readonly WordbookWord[]) =>
+  new Set(words.flatMap(({ sources }) => sources.flatMap(({ bookKey }) => bookKey || []))).size;
+
+/** The place by which a word is removed and restored. */
+export function findRemovableSource({ sources }: WordbookWord): WordPlace | null {
+  return (
+    sources.find(({ sourceType, sourceRefId, revisionId }) => sourceRefId && (sourceType === 'DICTIONARY' || revisionId > 0)) ??
+    null
+  );
+}

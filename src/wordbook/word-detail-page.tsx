@@ -1,0 +1,97 @@
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import type { AudioActivitySyncQueue } from '../audio/audio-activity-queue';
+import { ContentLoadView } from '../books/content-load-view';
+import { ContentLoader } from '../books/content-loader';
+import type { DictionaryService } from '../dictionary/dictionary-service';
+import { WordLookupPanel } from '../dictionary/word-lookup-panel';
+import { WordLookups } from '../dictionary/word-lookups';
+import { textsOf } from '../l10n/use-text';
+import type { WordLookup } from '../lessons/learning-tools';
+import { useBookSound } from '../lessons/use-book-sound';
+import type { AudioDevice } from '../platform/audio-backend';
+import { locationOf } from '../ui/addresses';
+import { PageFrame } from '../ui/page-frame';
+import { usePages } from '../ui/pages';
+import { LoadingView } from '../ui/spinner';
+import { useStore } from '../ui/use-store';
+import { useWordChange } from '../words/use-word-change';
+import type { WordbookStore } from '../words/wordbook-store';
+import type { WordbookWord } from '../words/wordbook-word';
+import { findRemovableSource } from './shown-words';
+import { WordDetailHeader } from './word-detail-header';
+import { WordSources } from './word-sources';
+import type { WordbookService } from './wordbook-service';
+
+const { useText } = textsOf('wordbook');
+
+interface WordDetailPageProps {
+  readonly wordKey: string;
+  readonly service: WordbookService;
+  readonly dictionary: DictionaryService;
+  readonly wordbook: WordbookStore;
+  readonly audioDevice: AudioDevice;
+  readonly audioActivity: AudioActivitySyncQueue;
+}
+
+/** One kept word: all it means, and every sentence in which it was met. */
+export function WordDetailPage({ wordKey, service, dictionary, wordbook, audioDevice, audioActivity }: WordDetailPageProps) {
+  const text = useText();
+  const sound = useBookSound(audioDevice, audioActivity);
+  const removal = useRemoval(wordbook);
+  const [lookups] = useState(() => new WordLookups(dictionary, wordbook));
+  const detail = useMemo(() => {
+    const { preference } = service.content;
+    return new ContentLoader({ preference, ask: () => service.fetchWordbookWordDetail(wordKey) });
+  }, [service, wordKey]);
+  useEffect(() => detail.follow(), [detail]);
+  useEffect(() => void detail.load(), [detail]);
+  const lookUpWord = useCallback(
+    (lookup: WordLookup) => {
+      sound?.voice.silence();
+      lookups.open({ ...lookup, context: 'wordbook' }, null);
+    },
+    [lookups, sound],
+  );
+
+  // The list has told the most important already.
+  const known = wordbook.wordbook.get().cards.get(wordKey);
+  if (!sound) return null;
+  const { voice } = sound;
+  return (
+    <PageFrame title={text.wordbook.wordDetails} backTo={locationOf('wordbook')}>
+      <ContentLoadView
+        loader={detail}
+        title={text.wordbook.loadFailed}
+        waiting={
+          <>
+            {known && <WordDetailHeader word={known} voice={voice} onRemove={removal(known)} />}
+            <LoadingView />
+          </>
+        }
+      >
+        {({ word, contexts }) => (
+          <>
+            <WordDetailHeader key={word.wordKey} word={word} voice={voice} onRemove={removal(word)} />
+            <WordSources word={word} sources={contexts} voice={voice} lookUpWord={lookUpWord} />
+          </>
+        )}
+      </ContentLoadView>
+      <WordLookupPanel lookups={lookups} voice={voice} wordbook={wordbook} />
+    </PageFrame>
+  );
+}
+
+/** Removes a word and leads back to the others, where it can still be restored. Undefined for a word that has to stay. */
+function useRemoval(wordbook: WordbookStore): (word: WordbookWord) => (() => void) | undefined {
+  const pages = usePages();
+  const changeWord = useWordChange();
+  const writable = useStore(wordbook.wordbook, () => wordbook.isWordbookWritable);
+  return (word) => {
+    const source = findRemovableSource(word);
+    if (!source || !writable) return undefined;
+    return () => {
+      changeWord(word.word, false, (wanted) => wordbook.setSourceWordInWordbook(word, source, wanted));
+      void pages.back(locationOf('wordbook'));
+    };
+  };
+}

@@ -1,0 +1,149 @@
+import { useCallback, useEffect, useMemo, useState } from 'react';
+import type { AudioActivitySyncQueue } from '../audio/audio-activity-queue';
+import type { LearningVoice } from '../audio/learning-voice';
+import { ContentLanguageChoiceView, isContentLocaleError } from '../books/content-language-choice-view';
+import { describeErrorForUser } from '../foundation/api-errors';
+import { textsOf } from '../l10n/use-text';
+import { useBookSound } from '../lessons/use-book-sound';
+import type { AudioDevice } from '../platform/audio-backend';
+import { LongList } from '../ui/long-list';
+import { MainTabPageFrame } from '../ui/main-tab-frame';
+import { MorePagesView } from '../ui/more-pages-view';
+import { usePages } from '../ui/pages';
+import { PullToRefresh } from '../ui/pull-to-refresh';
+import { LoadingView } from '../ui/spinner';
+import { EmptyStateView, RetryMessageView } from '../ui/state-views';
+import { useStore } from '../ui/use-store';
+import type { VocabularyRecallMode } from '../words/recall-mode-control';
+import { useWordChange } from '../words/use-word-change';
+import type { WordbookStore } from '../words/wordbook-store';
+import type { WordbookWord } from '../words/wordbook-word';
+import { findRemovableSource } from './shown-words';
+import { useShownWords } from './use-shown-words';
+import type { WordList } from './word-list';
+import { WordListHeader } from './word-list-header';
+import styles from './word-list-page.module.css';
+import { WordListTile } from './word-list-tile';
+
+const { useText } = textsOf('wordbook');
+
+export interface WordListPageProps {
+  readonly list: WordList;
+  readonly wordbook: WordbookStore;
+  readonly audioDevice: AudioDevice;
+  readonly audioActivity: AudioActivitySyncQueue;
+}
+
+/** All kept words, to look through, to hear, and to test oneself with. */
+export function WordListPage({ list, wordbook, audioDevice, audioActivity }: WordListPageProps) {
+  const text = useText();
+  const sound = useBookSound(audioDevice, audioActivity);
+  const { shown, failure, saved, loading } = useShownWords(list, wordbook);
+  const [recallMode, setRecallMode] = useState<VocabularyRecallMode>('showAll');
+  const load = useCallback(() => list.words.load(), [list]);
+
+  useEffect(() => list.words.follow(), [list]);
+  useEffect(() => void load(), [load]);
+
+  if (isContentLocaleError(failure) && !loading) {
+    return (
+      <MainTabPageFrame tab="wordbook" title={text.shell.wordbook}>
+        <ContentLanguageChoiceView error={failure} preference={list.words.preference} onRetry={() => void load()} />
+      </MainTabPageFrame>
+    );
+  }
+  const hasWords = (shown?.words.length ?? 0) > 0;
+  const notice = saved ? text.wordbook.savedRecordsShown : failure === null ? null : describeErrorForUser(failure);
+  return (
+    <MainTabPageFrame tab="wordbook" title={text.shell.wordbook}>
+      <PullToRefresh onRefresh={load} />
+      <WordListHeader
+        {...{ list, wordbook, shown, loading, recallMode }}
+        notice={hasWords ? notice : null}
+        failed={!hasWords && failure !== null}
+        onRecallMode={setRecallMode}
+      />
+      {shown && hasWords && sound ? (
+        <Words key={recallMode} {...{ words: shown.words, wordbook, recallMode }} voice={sound.voice} />
+      ) : shown === null ? (
+        <LoadingView />
+      ) : failure === null ? (
+        <NoWords list={list} />
+      ) : (
+        <RetryMessageView
+          title={text.wordbook.loadFailed}
+          message={notice}
+          busy={loading}
+          onRetry={() => void load()}
+          data-testid="wordbook-load-retry"
+        />
+      )}
+      {!saved && <MorePagesView pages={list.more} />}
+    </MainTabPageFrame>
+  );
+}
+
+interface WordsProps {
+  readonly words: readonly WordbookWord[];
+  readonly wordbook: WordbookStore;
+  readonly recallMode: VocabularyRecallMode;
+  readonly voice: LearningVoice;
+}
+
+/** The cards themselves. Another way to test oneself hides everything again. */
+function Words({ words, wordbook, recallMode, voice }: WordsProps) {
+  const pages = usePages();
+  const changeWord = useWordChange();
+  const [revealed, setRevealed] = useState<readonly string[]>([]);
+  const writable = useStore(wordbook.wordbook, () => wordbook.isWordbookWritable);
+  // One for all cards, so that a tap on one doesn't draw the others anew.
+  const actions = useMemo(
+    () => ({
+      open: ({ wordKey }: WordbookWord) => void pages.push('word', { wordKey }),
+      reveal: (wordKey: string) =>
+        setRevealed((before) => (before.includes(wordKey) ? before.filter((other) => other !== wordKey) : [...before, wordKey])),
+      remove(word: WordbookWord) {
+        const source = findRemovableSource(word);
+        if (source) changeWord(word.word, false, (wanted) => wordbook.setSourceWordInWordbook(word, source, wanted));
+      },
+    }),
+    [pages, changeWord, wordbook],
+  );
+  const draw = useCallback(
+    (word: WordbookWord) => (
+      <WordListTile
+        {...{ word, voice, recallMode, actions }}
+        revealed={revealed.includes(word.wordKey)}
+        removable={writable && findRemovableSource(word) !== null}
+      />
+    ),
+    [voice, recallMode, actions, revealed, writable],
+  );
+  return <LongList items={words} className={styles.words} keyOf={keyOfWord} draw={draw} />;
+}
+
+const keyOfWord = ({ wordKey }: WordbookWord) => wordKey;
+
+/** Nothing was kept yet, or nothing fits the search. */
+function NoWords({ list }: { readonly list: WordList }) {
+  const text = useText();
+  const pages = usePages();
+  const searching = useStore(list.question, ({ search }) => search.trim() !== '');
+  return searching ? (
+    <EmptyStateView
+      icon="search"
+      title={text.wordbook.noMatches}
+      message={text.wordbook.noMatchesNote}
+      actionLabel={text.shell.clearSearch}
+      onAction={() => void list.ask({ search: '' }, true)}
+    />
+  ) : (
+    <EmptyStateView
+      icon="wordbook"
+      title={text.wordbook.empty}
+      message={text.wordbook.emptyNote}
+      actionLabel={text.wordbook.goToBookshelf}
+      onAction={() => pages.go('bookshelf')}
+    />
+  );
+}

@@ -1,0 +1,18 @@
+import { normalizePartOfSpeech, type PartOfSpeech } from '../words/part-of-speech';
+import type { WordSense } from '../words/senses';
+import type { WordbookWord } from '../words/wordbook-word';
+
+/** A word that was kept a moment ago has its first meaning only. */
+export function sensesOf({ definitions, partOfSpeech, meaning }: WordbookWord): readonly WordSense[] {
+  if (definitions.length > 0 || meaning === null) return definitions;
+  return [{ partOfSpeech, meaning, senseOrder: 0 }];
+}
+
+/** What kind of word it is, for whoever tries to think of its meaning. Two kinds say enough. */
+export function partOfSpeechLabelsOf({ definitions, partOfSpeech }: WordbookWord): readonly PartOfSpeech[] {
+  const written = [...definitions.map((sense) => sense.partOfSpeech), partOfSpeech].filter((label) => label?.trim());
+  return [...new Set(written.map(normalizePartOfSpeech))].slice(0, 2);
+}
+
+/** A transcription without the slashes that some write around it. */
+export const bareSigns = (phonetic: string | null) => (phonetic ?? '').replace(/^[\s/]+|[\s/]+$/g, '');

@@ -1,0 +1,151 @@
+import { FormatError } from '../base/errors';
+import {
+  anyObject,
+  filledText,
+  integer,
+  list,
+  object,
+  optional,
+  orFail,
+  text,
+  under,
+  type JsonObject,
+  type Reader,
+} from '../base/json';
+import type { ListPage } from '../base/more-pages';
+import type { BookContentService } from '../books/book-content-service';
+import { localizedDisplayText } from '../books/content-locale';
+import { timeIfAny } from '../words/word-state';
+import {
+  wordbookSourceType,
+  wordbookWordSource,
+  type WordbookDefinition,
+  type WordbookWord,
+  type WordbookWordSource,
+} from '../words/wordbook-word';
+
+export type WordbookSort = 'RECENT' | 'ALPHABETICAL';
+
+/** What is looked for in the wordbook, and in which order. */
+export interface WordQuestion {
+  readonly search: string;
+  readonly sort: WordbookSort;
+}
+
+export interface WordbookPage extends ListPage<WordbookWord> {
+  readonly totalCount: number;
+  readonly sourceBookCount: number;
+}
+
+export interface WordbookWordDetail {
+  readonly word: WordbookWord;
+  /** Every place it was met, with its sentences. */
+  readonly contexts: readonly WordbookWordSource[];
+}
+
+const pageSize = 30;
+
+type Reachable = (address: string) => string;
+
+/** Asks for kept words in the language of explanations. */
+export class WordbookService {
+  readonly content: BookContentService;
+  readonly #reachable: Reachable;
+
+  /** `reachable` makes an address of a development service work on this device. */
+  constructor(content: BookContentService, reachable: Reachable) {
+    this.content = content;
+    this.#reachable = reachable;
+  }
+
+  async fetchWordbookPage({ search, sort }: WordQuestion, cursor: string | null): Promise<WordbookPage> {
+    const query = { ...(search.trim() && { query: search.trim() }), sort, ...(cursor && { cursor }), limit: pageSize };
+    const answer = await this.content.requestLocalizedBookContent('/api/v2/learning/wordbook', { scope: 'wordbook', query });
+    return object({
+      items: list(localizedWord(answer.contentLocale, this.#reachable)),
+      next: under(['nextCursor'], optional(text)),
+      totalCount: integer,
+      sourceBookCount: integer,
+    })(answer.data);
+  }
+
+  async fetchWordbookWordDetail(wordKey: string): Promise<WordbookWordDetail> {
+    const path = `/api/v2/learning/wordbook/words/${encodeURIComponent(wordKey)}`;
+    const { data, contentLocale } = await this.content.requestLocalizedBookContent(path, { scope: 'wordbook' });
+    const { word, contexts } = object({
+      word: under(['entry'], localizedWord(contentLocale, this.#reachable)),
+      contexts: under(['sourceBooks'], list(localizedContext(contentLocale, this.#reachable))),
+    })(data);
+    if (word.wordKey !== wordKey) throw new FormatError('Wordbook detail identity mismatch');
+    return { word, contexts };
+  }
+}
+
+function localizedWord(locale: string, reachable: Reachable): Reader<WordbookWord> {
+  const address = optional((value, path) => reachable(text(value, path)));
+  const partOfSpeech = under(['partOfSpeechKey'], optional(text));
+  const definition = object({ meaning: localizedDisplayText(locale), partOfSpeech, senseOrder: integer });
+  const word = object({
+    wordKey: filledText,
+    word: filledText,
+    phoneticUk: optional(text),
+    pronunciationAudioUrl: address,
+    partOfSpeech,
+    meaning: localizedDisplayText(locale),
+    addedAt: timeIfAny,
+    clientUpdatedAt: timeIfAny,
+    version: integer,
+    sourceBookCount: integer,
+    sources: under(
+      ['sourceBooks'],
+      list((source, path) => withoutTranslations(anyObject(source, path))),
+    ),
+    definitions: list(definition),
+  });
+  return (value, path) => {
+    const read = word(value, path);
+    if (read.sources.length === 0) throw new FormatError('Missing wordbook identity');
+    const definitions = read.definitions.flatMap(({ meaning, ...sense }): readonly WordbookDefinition[] =>
+      meaning === null ? [] : [{ ...sense, meaning }],
+    );
+    return {
+      ...read,
+      definitions,
+      displayLocale: locale,
+      meaningUnavailable: read.meaning === null,
+      missingDefinitionCount: read.definitions.length - definitions.length,
+    };
+  };
+}
+
+/** In a list, only the places themselves matter. */
+const withoutTranslations = (source: JsonObject) =>
+  wordbookWordSource({ ...source, sourceTranslation: null, exampleTranslation: null });
+
+const contentIdentity = orFail(
+  object({
+    contentSha256: (value) => {
+      if (typeof value !== 'string' || !/^[a-f0-9]{64}$/.test(value)) throw new FormatError('expected a SHA-256');
+    },
+  }),
+  'Missing wordbook source content identity',
+);
+
+function localizedContext(locale: string, reachable: Reachable): Reader<WordbookWordSource> {
+  const translations = object({
+    sentence: under(['sourceTranslation'], localizedDisplayText(locale)),
+    example: under(['exampleTranslation'], localizedDisplayText(locale)),
+  });
+  return (value, path) => {
+    const source = anyObject(value, path);
+    if (wordbookSourceType(source.sourceType) !== 'DICTIONARY') contentIdentity(source);
+    const { sentence, example, ...place } = withoutTranslations(source);
+    const translated = translations(source, path);
+    const heard = (audioUrl: string | null) => (audioUrl === null ? null : reachable(audioUrl));
+    return {
+      ...place,
+      sentence: { ...sentence, translation: translated.sentence, audioUrl: heard(sentence.audioUrl) },
+      example: { ...example, translation: translated.example, audioUrl: heard(example.audioUrl) },
+    };
+  };
+}
