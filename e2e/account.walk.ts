@@ -44,3 +44,28 @@ test('a phone change goes on at the right step after every closed window, and is
   await begin.waitFor();
   expect(await page.getByRole('heading', { level: 2 }).innerText()).toBe(`138****${next.slice(-4)}`);
 });
+
+test('a deleted account is gone from the device and the service, also when the answer got lost, and its owner can begin anew', async () => {
+  const phone = app.newPhone();
+  const page = await openAs(phone, '/');
+  await page.getByTestId('book-title-the-red-kite').click();
+  await page.waitForURL('**page=1');
+  await page.goto(`${app.address}/me/account-security`);
+  const confirm = page.getByTestId('account-security.delete.confirm');
+  await page.getByTestId('account-security.delete-button').click();
+  await page.getByTestId('account-security.delete.confirm-input').fill('Deleted');
+  expect(await confirm.isDisabled()).toBe(true);
+  await page.getByTestId('account-security.delete.confirm-input').fill(' Delete ');
+  await confirm.click();
+  await page.getByTestId('account-security.delete.reauth.send-code').click();
+  await page.getByTestId('account-security.delete.reauth.sms-code').fill('000');
+  await page.getByText('Code sent').waitFor();
+
+  await app.disturb({ path: '*/account/deletion', times: 1, dropped: true, carriedOut: true });
+  await page.getByTestId('account-security.delete.reauth.sms-code').fill(app.codeFor(phone));
+  await page.getByTestId('account-security.delete.reauth.confirm').click();
+  await page.getByRole('status').getByText('Account deleted').waitFor();
+  await app.signIn(page, phone);
+  await page.getByTestId('book-title-the-red-kite').waitFor();
+  expect(await page.getByText('Recently visited').count()).toBe(0);
+});

@@ -56,3 +56,28 @@ test('a word that cannot be looked up now is explained at the next try', async (
   await page.getByRole('button', { name: 'Retry' }).click();
   await page.getByTestId('reader-dictionary-part-of-speech-noun').waitFor();
 });
+
+test('a search suggests, answers, leads from word to word and back, and is there again the next time', async () => {
+  const page = await app.openSignedIn('/dictionary');
+  const field = page.getByTestId('dictionary-search-field');
+  await field.pressSequentially('kit');
+  await page.getByTestId('dictionary-suggestions').getByText('kite', { exact: true }).click();
+  await page.getByTestId('dictionary-result-entry:kite').waitFor();
+  expect(await field.inputValue()).toBe('kite');
+  await page.getByTestId('dictionary-example-0').getByRole('button').first().click();
+  await page.getByRole('button', { name: 'Back to “kite”' }).click();
+  await page.getByTestId('dictionary-wordbook-add-kite').click();
+
+  await field.fill('风筝');
+  await field.press('Enter');
+  await page.getByRole('heading', { name: 'English matches for “风筝”' }).waitFor();
+  await page.getByTestId('dictionary-wordbook-remove-kite').waitFor();
+  await page.getByTestId('dictionary-result-entry:kite').getByText('View full entry').click();
+  await page.getByTestId('dictionary-example-0').waitFor();
+
+  await page.getByTestId('tab-bookshelf').click();
+  await page.getByTestId('tab-dictionary').click();
+  await page.getByTestId('dictionary-history-风筝').waitFor();
+  await page.getByTestId('dictionary-clear-history').click();
+  await page.getByText('Search by an English word').waitFor();
+});

@@ -7,17 +7,19 @@ beforeAll(async () => void (app = await App.start('backend/books')));
 afterAll(() => app.stop());
 
 const sentences = (page: Page) => page.locator('[data-sentence]');
+const speak = (page: Page, index: number) => sentences(page).nth(index).getByRole('button', { name: 'Read this sentence aloud' });
+const sounds = (page: Page, index: number) => sentences(page).nth(index).getAttribute('data-sounding');
 const pathOf = (page: Page) => new URL(page.url()).pathname;
 
 test('a child opens a book from the shelf, hears a sentence, and finds the shelf as it was', async () => {
   const page = await app.openSignedIn();
   await page.getByText('The Moon in the Bucket').click();
   await sentences(page).first().waitFor();
-  await sentences(page).nth(1).click();
-  await expect.poll(() => sentences(page).nth(1).getAttribute('data-sounding'), { timeout: 15_000 }).toBe('true');
-  await sentences(page).nth(0).click();
-  await expect.poll(() => sentences(page).nth(0).getAttribute('data-sounding'), { timeout: 15_000 }).toBe('true');
-  expect(await sentences(page).nth(1).getAttribute('data-sounding')).toBeNull();
+  await speak(page, 1).click();
+  await expect.poll(() => sounds(page, 1), { timeout: 15_000 }).toBe('true');
+  await speak(page, 0).click();
+  await expect.poll(() => sounds(page, 0), { timeout: 15_000 }).toBe('true');
+  expect(await sounds(page, 1)).toBeNull();
   await page.goBack();
   await page.getByTestId('tab-bookshelf').waitFor();
   expect(pathOf(page)).toBe('/');
@@ -41,11 +43,30 @@ test('the address keeps the page: a reload and a shared link open the book there
   await expect.poll(offset).toBeCloseTo(0);
 });
 
-test('reading along waits for the child, and is not lost by a touch of the back button', async () => {
-  const page = await app.openSignedIn('/');
+test('a phone that lies on its side shows a picture with its sentence, and a recording that is held up delays no tap', async () => {
+  const page = await app.openSignedIn('/me', { viewport: { width: 812, height: 375 } });
+  let recordings = 0;
+  // The first one never arrives.
+  await page.route(/\.mp3/, (route) => ((recordings += 1) === 1 ? undefined : route.continue()));
+  await page.goto(`${app.address}/learn/who-ate-my-noodles`);
+  await sentences(page).first().waitFor();
+  for (const seen of [page.getByTestId('reader-page-1').locator('img'), sentences(page).first()]) {
+    const { y = 0, height = 0 } = (await seen.boundingBox()) ?? {};
+    expect(y + height).toBeLessThan(375);
+  }
+  await expect.poll(() => recordings).toBe(1);
+  await speak(page, 0).click();
+  await expect.poll(() => sounds(page, 0), { timeout: 10_000 }).toBe('true');
+});
+
+test('reading along begins at the first sentence, waits for the child, and is not lost by a touch of the back button', async () => {
+  const page = await app.openSignedIn('/', { viewport: { width: 1280, height: 800 } });
   await page.getByText('Who Ate My Noodles?').click();
-  await page.getByTestId('reader-follow-along-primary').click();
+  const primary = page.getByTestId('reader-follow-along-primary');
+  await primary.press('Enter');
   const status = page.getByTestId('reader-follow-along-status');
+  expect(await status.textContent()).toContain('Sentence 1 /');
+  expect(await primary.evaluate((button) => button === document.activeElement)).toBe(true);
   await expect.poll(() => status.textContent(), { timeout: 20_000 }).toContain('Your turn');
   await expect.poll(() => status.textContent(), { timeout: 20_000 }).toContain('Sentence 2');
   await page.goBack();

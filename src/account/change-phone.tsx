@@ -5,10 +5,11 @@ import { Button } from '../ui/button';
 import { Card } from '../ui/card';
 import { Pill } from '../ui/chip';
 import { useMessenger } from '../ui/messenger-view';
+import { usePages } from '../ui/pages';
 import { CodeEntry, isSmsCode, requestCode } from './code-entry';
 import { isAnswerLost, settle } from './lost-answers';
 import { isMainlandMobileNumber, noPendingPhone, pendingPhoneOf, withChangedPhone, type PendingPhone } from './phone-change';
-import type { PhonePageProps } from './phone-page';
+import type { PhoneServices } from './phone-page';
 import styles from './phone-page.module.css';
 import { maskPhoneNumber } from './profile-texts';
 import { useSending } from './use-sending';
@@ -22,7 +23,7 @@ type FirstStep =
   | { readonly name: 'currentCode'; readonly sentAt: number }
   | { readonly name: 'newPhone'; readonly requestId: string };
 
-interface ChangePhoneProps extends PhonePageProps {
+interface ChangePhoneProps extends PhoneServices {
   readonly profile: UserProfile;
 }
 
@@ -130,7 +131,7 @@ function StepForm({ step, submitLabel, ready, busy, onSubmit, children }: StepFo
   );
 }
 
-interface ProveCurrentPhoneProps extends Pick<PhonePageProps, 'account'> {
+interface ProveCurrentPhoneProps extends Pick<PhoneServices, 'account'> {
   readonly sentAt: number;
   readonly onProven: (requestId: string) => void;
 }
@@ -197,6 +198,7 @@ interface ProveNewPhoneProps extends ChangePhoneProps {
 function ProveNewPhone({ account, userProfile, auth, session, profile, pending, sentAt, onChanged }: ProveNewPhoneProps) {
   const { accountSecurity: text } = useText();
   const { showToast } = useMessenger();
+  const pages = usePages();
   const [code, setCode] = useState('');
   const { busy, failure, send } = useSending();
 
@@ -211,6 +213,7 @@ function ProveNewPhone({ account, userProfile, auth, session, profile, pending, 
     });
     if (sessionInvalidated) {
       if (!session.aborted) await auth.endSession('orphanedSession');
+      pages.go('login');
       showToast(text.phoneChangedSignInAgain, { tone: 'success', replace: true });
       return;
     }

@@ -1,18 +1,27 @@
 import type { AuthState } from '../auth/auth-state';
+import type { SignInServices } from '../auth/sign-in-services';
 import type { BooksRoom } from '../books/open-books';
 import type { Core } from '../foundation/core';
-import type { DistributionContext } from '../foundation/distribution';
 import type { AppLanguageController } from '../l10n/app-language';
 import type { SupportChatRoom } from '../support-chat/open-support-chat';
-import { locationOf } from '../ui/addresses';
+import { locationOf, queryOf } from '../ui/addresses';
 import { laterPage } from '../ui/later-page';
 import { page, type Room } from '../ui/room';
-import { AccountService } from './account-service';
 import { UserProfileApi } from './user-profile';
 
 const ProfilePage = laterPage(async () => (await import('./profile-page')).ProfilePage, 'account', 'documents');
 const LanguageSettingsPage = laterPage(async () => (await import('./language-settings-page')).LanguageSettingsPage, 'account');
 const EditProfilePage = laterPage(async () => (await import('./edit-profile-page')).EditProfilePage, 'account');
+const AccountSecurityPage = laterPage(
+  async () => (await import('./account-security-page')).AccountSecurityPage,
+  'account',
+  'auth',
+);
+const WebSignInCallbackPage = laterPage(
+  async () => (await import('./web-sign-in-callback-page')).WebSignInCallbackPage,
+  'account',
+  'auth',
+);
 const PhonePage = laterPage(async () => (await import('./phone-page')).PhonePage, 'account', 'auth');
 const LegalPage = laterPage(async () => (await import('./legal-page')).LegalPage, 'account', 'documents');
 
@@ -20,25 +29,31 @@ export interface AccountNeeds {
   readonly auth: AuthState;
   readonly books: BooksRoom;
   readonly appLanguage: AppLanguageController;
-  readonly distribution: DistributionContext;
+  readonly signIn: SignInServices;
   readonly supportChat: SupportChatRoom;
 }
 
-export function openAccount(core: Core, { auth, books, appLanguage, distribution, supportChat }: AccountNeeds): Room {
+export function openAccount(core: Core, { auth, books, appLanguage, signIn, supportChat }: AccountNeeds): Room {
   const { api, region, production, platform, session, serviceTime } = core;
   const { openExternally } = platform.links;
   const { app, operatingSystem } = platform.device;
   const userProfile = new UserProfileApi(api);
-  const account = new AccountService(api);
+  const security = { api, auth, signIn, session };
   return {
     pages: {
       me: page(ProfilePage, () => ({ userProfile, auth, app, region, support: supportChat })),
       editProfile: page(EditProfilePage, () => ({ userProfile, region, operatingSystem })),
-      phone: page(PhonePage, () => ({ account, userProfile, auth, session, serviceTime }), {
+      accountSecurity: page(AccountSecurityPage, () => ({ ...security, serviceTime })),
+      webSignInCallback: page(
+        WebSignInCallbackPage,
+        ({ location }) => ({ ...security, secureStore: platform.secureStore, callback: queryOf(location) }),
+        { for: 'everybody' },
+      ),
+      phone: page(PhonePage, () => ({ api, userProfile, auth, session, serviceTime }), {
         elsewhere: () => (region === 'CN' ? null : locationOf('accountSecurity')),
       }),
       language: page(LanguageSettingsPage, () => ({ appLanguage, content: books.content, region })),
-      legal: page(LegalPage, () => ({ region, openExternally, app, store: distribution.store, production })),
+      legal: page(LegalPage, () => ({ region, openExternally, app, store: signIn.distribution.store, production })),
     },
   };
 }

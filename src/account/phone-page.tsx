@@ -1,12 +1,13 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import type { AuthState } from '../auth/auth-state';
+import type { Api } from '../foundation/api';
 import { textsOf } from '../l10n/use-text';
 import { locationOf } from '../ui/addresses';
 import { Card } from '../ui/card';
 import { Icon } from '../ui/icon';
 import { LoadView } from '../ui/load-view';
 import { PageFrame } from '../ui/page-frame';
-import type { AccountService } from './account-service';
+import { AccountService } from './account-service';
 import { ChangePhone } from './change-phone';
 import styles from './phone-page.module.css';
 import { maskPhoneNumber } from './profile-texts';
@@ -15,8 +16,8 @@ import { VerifyPhone } from './verify-phone';
 
 const { useText } = textsOf('account');
 
-export interface PhonePageProps {
-  readonly account: AccountService;
+interface PhonePageProps {
+  readonly api: Api;
   readonly userProfile: UserProfileApi;
   readonly auth: Pick<AuthState, 'endSession'>;
   /** Aborts when the session ends. */
@@ -24,10 +25,16 @@ export interface PhonePageProps {
   readonly serviceTime: () => number;
 }
 
+export interface PhoneServices extends Omit<PhonePageProps, 'api'> {
+  readonly account: AccountService;
+}
+
 /** The number by which the family is reached: verified once, changed by proving the old one and the new. */
-export function PhonePage(services: PhonePageProps) {
+export function PhonePage({ api, ...rest }: PhonePageProps) {
   const { accountSecurity: text } = useText();
-  const { userProfile, serviceTime } = services;
+  const { userProfile, serviceTime } = rest;
+  const [account] = useState(() => new AccountService(api));
+  const services = { ...rest, account };
   useEffect(() => void userProfile.profile.load(), [userProfile]);
   return (
     <PageFrame width="narrow" title={text.phoneNumberTitle} backTo={locationOf('accountSecurity')}>

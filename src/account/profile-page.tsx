@@ -9,6 +9,7 @@ import { ListCard, ListRow } from '../ui/list-row';
 import { MainTabPageFrame } from '../ui/main-tab-frame';
 import { usePages } from '../ui/pages';
 import { PullToRefresh } from '../ui/pull-to-refresh';
+import { AccountSecurityRow } from './account-security-row';
 import { displayVersionLabel, type AppVersion } from './app-version';
 import { LanguageSettingsEntry } from './language-settings-entry';
 import { ProfileHeaderCard } from './profile-header-card';
@@ -33,7 +34,7 @@ export function ProfilePage({ userProfile, auth, app, region, support }: Profile
   useEffect(() => void userProfile.profile.load(), [userProfile]);
   return (
     <MainTabPageFrame tab="me" title={text.shell.me} actions={<LanguageSettingsEntry />}>
-      <PullToRefresh onRefresh={() => userProfile.profile.load()} />
+      <PullToRefresh onRefresh={() => Promise.all([userProfile.profile.load(), support.refreshUnread()])} />
       <div className={styles.page}>
         <ProfileHeaderCard profile={userProfile.profile} />
         <ListCard className={styles.entries}>
@@ -46,6 +47,7 @@ export function ProfilePage({ userProfile, auth, app, region, support }: Profile
             onClick={() => void pages.push('parentGuide')}
           />
           <SupportRow support={support} />
+          <AccountSecurityRow profile={userProfile.profile} region={region} />
           <ListRow
             icon="shield"
             title={text.me.privacyAndPolicies}

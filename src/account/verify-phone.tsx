@@ -9,7 +9,7 @@ import { usePages } from '../ui/pages';
 import { CodeEntry, isSmsCode, requestCode } from './code-entry';
 import { settle } from './lost-answers';
 import { isMainlandMobileNumber } from './phone-change';
-import type { PhonePageProps } from './phone-page';
+import type { PhoneServices } from './phone-page';
 import styles from './phone-page.module.css';
 import { maskPhoneNumber } from './profile-texts';
 import { useSending } from './use-sending';
@@ -18,7 +18,7 @@ import { isPhoneVerified, type UserProfile } from './user-profile';
 const { useText } = textsOf('account');
 
 /** Takes a first number, once its owner has entered the code that was sent to it. */
-export function VerifyPhone({ account, userProfile, profile }: PhonePageProps & { readonly profile: UserProfile }) {
+export function VerifyPhone({ account, userProfile, profile }: PhoneServices & { readonly profile: UserProfile }) {
   const { accountSecurity: text } = useText();
   const pages = usePages();
   const { showToast } = useMessenger();

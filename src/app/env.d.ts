@@ -4,6 +4,7 @@ interface ImportMetaEnv {
   readonly FENNOSTRADA_API_BASE_URL?: string;
   readonly FENNOSTRADA_DEV_HOST?: string;
   readonly FENNOSTRADA_APPLE_AUTH_MODE?: string;
+  readonly FENNOSTRADA_WECHAT_APP_ID?: string;
   readonly FENNOSTRADA_WECHAT_UNIVERSAL_LINK?: string;
   readonly FENNOSTRADA_DISTRIBUTION_CHANNEL?: string;
   readonly FENNOSTRADA_DISTRIBUTION_STORE?: string;

@@ -2,6 +2,7 @@ import { createRoot } from 'react-dom/client';
 import { configureLogger, parseLogLevel } from '../foundation/logger';
 import { showTexts } from '../l10n/texts';
 import { browserPlatform } from '../platform/browser-platform';
+import type { Platform } from '../platform/platform';
 import '../ui/theme.css';
 import { AppInitializer } from './app-initializer';
 import { componentErrorHooks, installErrorHooks } from './error-hooks';
@@ -15,16 +16,21 @@ installErrorHooks();
 const root = createRoot(document.getElementById('app') ?? document.body, componentErrorHooks);
 
 async function start(): Promise<void> {
-  // Written out here, so that other builds leave the gallery's files out.
-  if (import.meta.env.FENNOSTRADA_ENVIRONMENT === 'development' && location.pathname === '/gallery') {
-    const { Gallery } = await import('../ui/gallery');
-    await showTexts('en');
-    root.render(<Gallery />);
-    return;
+  let host = (platform: Platform) => platform;
+  // Written out here, so that other builds leave these files out.
+  if (import.meta.env.FENNOSTRADA_ENVIRONMENT === 'development') {
+    if (location.pathname === '/gallery' || location.pathname === '/devices') {
+      await showTexts('en');
+      const { Gallery } = await import('../ui/gallery');
+      const { DevicesPage } = await import('./played-host/devices-page');
+      root.render(location.pathname === '/gallery' ? <Gallery /> : <DevicesPage />);
+      return;
+    }
+    if (localStorage.getItem('played-device')) host = (await import('./played-host/played-host')).playHost;
   }
   // A page that a browser prepares in case somebody opens it must not take over from one that is in use.
   if (document.prerendering) await new Promise((shown) => document.addEventListener('prerenderingchange', shown));
-  const platform = browserPlatform(appPackage, () => void initializer.stepBack());
+  const platform = host(browserPlatform(appPackage, () => void initializer.stepBack()));
   const initializer: AppInitializer = new AppInitializer(platform, settings);
   root.render(<StartView initializer={initializer} links={platform.links} />);
   await initializer.start();

@@ -30,7 +30,7 @@ export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale
   const audio = openAudio(core);
   const books = openBooks(core, contentLocale);
   const wordbook = new WordbookStore(core);
-  const dictionary = openDictionary(core, { books, wordbook });
+  const dictionary = openDictionary(core, { audio, books, wordbook });
   const supportChat = openSupportChat(core);
   return [
     audio,
@@ -41,7 +41,7 @@ export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale
     openAuth(core, signIn),
     openLearning(core, { audio, books, wordbook, dictionary: dictionary.dictionary }),
     supportChat,
-    openAccount(core, { auth, books, appLanguage, distribution: signIn.distribution, supportChat }),
+    openAccount(core, { auth, books, appLanguage, signIn, supportChat }),
     roomsToCome(core),
   ];
 }
@@ -49,7 +49,6 @@ export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale
 function roomsToCome({ flags }: Core): Room {
   return {
     pages: {
-      dictionary: page(LaterTabPage, () => ({ tab: 'dictionary' as const })),
       statistics: page(LaterTabPage, () => ({ tab: 'statistics' as const }), {
         elsewhere: () => (flags().statistics ? null : locationOf('wordbook')),
       }),

@@ -1,5 +1,5 @@
 import { isLoginPath, loginLocationWithRedirect, normalizeLocation } from '../auth/redirect-target';
-import { findAddress, locationOf, pathOf, type AddressName, type Location } from '../ui/addresses';
+import { findAddress, locationOf, pathOf, queryOf, type AddressName, type Location } from '../ui/addresses';
 import { mainTabs } from '../ui/main-tab-frame';
 import type { PageOf, RoomPages } from '../ui/room';
 import type { Destination } from './page-stack';
@@ -23,8 +23,9 @@ function redirect(location: string, opened: unknown, { signedIn, pages }: Visito
   if (/^\/app\/learn\/[^/]+$/.test(pathOf(location))) return location.slice('/app'.length) as Location;
   const found = findPage(location, opened, pages);
   const audience = found?.page.for;
-  if (signedIn && (audience === 'guests' || isLoginPath(pathOf(location)))) {
-    return normalizeLocation(new URLSearchParams(location.slice(pathOf(location).length)).get('redirect'));
+  // Whoever comes back from a provider's page may be signed in, and prove who they are.
+  if (signedIn && (audience === 'guests' || (audience !== 'everybody' && isLoginPath(pathOf(location))))) {
+    return normalizeLocation(queryOf(location).get('redirect'));
   }
   if (!signedIn && !audience) return loginLocationWithRedirect(location);
   return found?.page.elsewhere?.(found.received) ?? null;

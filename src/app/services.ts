@@ -1,6 +1,10 @@
 import { errorKind } from '../base/errors';
 import { AuthState } from '../auth/auth-state';
 import { LastLoginMethodStore } from '../auth/last-login-method';
+import { pendingWebSignInKey } from '../auth/sign-in-services';
+import type { WebOAuthOutcome } from '../auth/web-oauth-completion';
+import { WechatClient } from '../auth/wechat-client';
+import { SingleFlight } from '../base/single-flight';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { rewriteLoopbackMediaUrl } from '../books/media-reference';
 import { SessionApi } from '../foundation/api-calls';
@@ -47,7 +51,7 @@ export interface ServicesParts {
 
 export function createServices({ installation, platform, appLanguage, contentLocale }: ServicesParts): Services {
   const { preferences, store, domain, consents, distribution, environment, region } = installation;
-  const { device, lifecycle } = platform;
+  const { device, lifecycle, providers } = platform;
   const apiBaseUrl = environment.resolveApiBaseUrl(region);
   const request = fetch.bind(globalThis);
   const messages = new RuntimeMessages();
@@ -79,6 +83,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     tokens,
     lastLoginMethod,
     records,
+    forgetWebSignIn: () => platform.secureStore.delete(pendingWebSignInKey),
     sayGoodbye: () => rooms.sayGoodbye(),
     recordAppOpen: appOpened,
   });
@@ -93,8 +98,13 @@ export function createServices({ installation, platform, appLanguage, contentLoc
       lastLoginMethod,
       api,
       auth,
-      // A browser brings no account of its own along: only text messages are offered.
-      host: { operatingSystem: device.operatingSystem, channels: platform.host, wechat: null, apple: null },
+      host: {
+        operatingSystem: device.operatingSystem,
+        channels: platform.host,
+        ...providers,
+        wechat: providers.wechat && new WechatClient(providers.wechat, environment.wechat),
+      },
+      webSignIn: new SingleFlight<WebOAuthOutcome>(),
       reportFailure: (error: unknown) => failureReports?.reportClientFailure('auth', error),
     },
   };

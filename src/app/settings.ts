@@ -12,8 +12,10 @@ export function buildSettings(): BuildSettings {
     environment: env.FENNOSTRADA_ENVIRONMENT ?? defaults.environment,
     apiBaseUrl:
       env.FENNOSTRADA_API_BASE_URL ?? (env.FENNOSTRADA_ENVIRONMENT === 'development' ? location.origin : defaults.apiBaseUrl),
-    devHost: env.FENNOSTRADA_DEV_HOST ?? defaults.devHost,
+    // A browser that plays a phone reaches the service where it found the page.
+    devHost: env.FENNOSTRADA_DEV_HOST ?? (env.FENNOSTRADA_ENVIRONMENT === 'development' ? location.hostname : defaults.devHost),
     appleAuthMode: env.FENNOSTRADA_APPLE_AUTH_MODE ?? defaults.appleAuthMode,
+    wechatAppId: env.FENNOSTRADA_WECHAT_APP_ID ?? defaults.wechatAppId,
     wechatUniversalLink: env.FENNOSTRADA_WECHAT_UNIVERSAL_LINK,
     distributionChannel: env.FENNOSTRADA_DISTRIBUTION_CHANNEL ?? defaults.distributionChannel,
     distributionStore: env.FENNOSTRADA_DISTRIBUTION_STORE ?? defaults.distributionStore,

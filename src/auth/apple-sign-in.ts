@@ -1,20 +1,6 @@
 import { withTimeout } from '../base/timing';
+import { AppleCancelledError, type AppleCredential, type AppleSdk } from '../platform/sign-in-providers';
 import { SocialLoginError } from './social-login-error';
-
-/** Sign in with Apple, on devices that have it. */
-export interface AppleSdk {
-  /** Rejects with an `AppleCancelledError` when the user closes the question. */
-  readonly authorize: () => Promise<AppleCredential>;
-}
-
-export interface AppleCredential {
-  readonly authorizationCode: string;
-  readonly identityToken: string;
-}
-
-export class AppleCancelledError extends Error {
-  override readonly name = 'AppleCancelledError';
-}
 
 const answerLimit = 60_000;
 

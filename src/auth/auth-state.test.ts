@@ -10,6 +10,7 @@ import { loadTexts, showTexts } from '../l10n/texts';
 import { MemoryPreferences, MemorySecureStore, MemoryUserFiles } from '../platform/memory-platform';
 import { AuthState } from './auth-state';
 import { LastLoginMethodStore } from './last-login-method';
+import { pendingWebSignInKey } from './sign-in-services';
 
 beforeAll(async () => {
   await showTexts('en');
@@ -57,6 +58,7 @@ function launch(device = { secureStore: new MemorySecureStore(), preferences: ne
     tokens,
     lastLoginMethod,
     records,
+    forgetWebSignIn: () => secureStore.delete(pendingWebSignInKey),
     sayGoodbye: async () => void steps.push(`goodbye as ${auth.userId}`),
     recordAppOpen: async () => void steps.push(`open as ${auth.userId}`),
   });

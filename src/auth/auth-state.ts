@@ -36,6 +36,8 @@ export interface AuthStateParts {
   readonly lastLoginMethod: LastLoginMethodStore;
   /** Everything on this device that belongs to the user. */
   readonly records: Pick<UserRecords, 'owner' | 'begin' | 'clear'>;
+  /** Removes what the device remembers of somebody who has left for a provider's page: it counts in one session only. */
+  readonly forgetWebSignIn: () => Promise<void>;
   /** Lets every room say what the service must still hear from the user who leaves. Fails when it could not all be said. */
   readonly sayGoodbye: () => Promise<unknown>;
   readonly recordAppOpen: () => Promise<void>;
@@ -164,7 +166,7 @@ export class AuthState {
     return this.#changes.run(async () => {
       const told = await this.#tellGoodbye(goodbye);
       this.#parts.tokens.endLeavingSession();
-      const [removed] = await Promise.allSettled([removal, this.#parts.records.clear()]);
+      const [removed] = await Promise.allSettled([removal, this.#parts.records.clear(), this.#parts.forgetWebSignIn()]);
       if (removed.status === 'rejected') throw removed.reason;
       return told ? 'revoked' : 'localOnly';
     });
@@ -188,6 +190,7 @@ export class AuthState {
     const before = this.#session.get();
     this.#session.set({ ...before, signingIn: true, generation: before.generation + 1 });
     try {
+      await this.#parts.forgetWebSignIn();
       if (before.userId !== null && before.userId !== userId) await within(goodbyeTime, this.#parts.sayGoodbye());
       await this.#takeOverRecords(userId);
     } catch (error) {
@@ -209,7 +212,7 @@ export class AuthState {
     this.#ended = true;
     this.#session.update(({ generation }) => ({ userId: null, signingIn: false, generation: generation + 1 }));
     if (reason !== 'failedLoginCommit') removals.push(this.#parts.lastLoginMethod.writeLastLoginMethod(null));
-    removals.push(this.#parts.records.clear());
+    removals.push(this.#parts.records.clear(), this.#parts.forgetWebSignIn());
     for (const result of await Promise.allSettled(removals)) if (result.status === 'rejected') throw result.reason;
   }
 

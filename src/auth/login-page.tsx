@@ -15,7 +15,7 @@ import { layOutLoginEntries, requiresExplicitAgreement, type AvailableProviders 
 import { loadLoginEntryPolicy, type LoginEntryProvider } from './login-entry-policy';
 import styles from './login-page.module.css';
 import { normalizeLocation, safeRedirectTarget } from './redirect-target';
-import type { SignInServices } from './sign-in-services';
+import { hasWechat, type SignInServices } from './sign-in-services';
 import { loginFailureMessage } from './social-login-error';
 
 const { useText } = textsOf('auth');
@@ -133,7 +133,8 @@ const labels = { wechat: 'withWeChat', apple: 'withApple', sms: 'withSms', huawe
 const icons: Readonly<Record<LoginEntryProvider, IconName>> = { wechat: 'chat', apple: 'phone', sms: 'phone', huawei: 'phone' };
 
 /** What the device brings along. A Huawei account has to be asked for, and only where there can be one. */
-function useAvailableProviders({ region, host }: SignInServices): AvailableProviders {
+function useAvailableProviders(services: SignInServices): AvailableProviders {
+  const { region, host } = services;
   const [huawei, setHuawei] = useState(false);
   const askHuawei = region === 'CN' && host.operatingSystem.toLowerCase() === 'ohos';
   useEffect(() => {
@@ -142,5 +143,5 @@ function useAvailableProviders({ region, host }: SignInServices): AvailableProvi
       .then(({ isHuaweiAccountAvailable }) => isHuaweiAccountAvailable(host.channels))
       .then(setHuawei, (error: unknown) => logWarn('LoginPage', `huawei_unavailable type=${errorKind(error)}`));
   }, [askHuawei, host]);
-  return { wechat: region === 'CN' && host.wechat !== null, apple: host.apple !== null, huawei };
+  return { wechat: hasWechat(services), apple: host.apple !== null, huawei };
 }

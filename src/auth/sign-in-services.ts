@@ -1,12 +1,17 @@
+import type { SingleFlight } from '../base/single-flight';
 import type { Api } from '../foundation/api';
 import type { DistributionContext } from '../foundation/distribution';
 import type { ServiceRegion } from '../foundation/region';
 import type { RemoteConfigStore } from '../foundation/remote-config';
 import type { HostChannels } from '../platform/host-channels';
-import type { AppleSdk } from './apple-sign-in';
+import type { AppleSdk, VisitProvider } from '../platform/sign-in-providers';
 import type { AuthState } from './auth-state';
 import type { LastLoginMethodStore } from './last-login-method';
+import type { WebOAuthOutcome } from './web-oauth-completion';
 import type { WechatClient } from './wechat-client';
+
+/** Where the device remembers who has left for a provider's page, until they are back or the session changes. */
+export const pendingWebSignInKey = 'fennostrada.social_web_oauth.pending.v1';
 
 /** What the pages need on which somebody signs in. */
 export interface SignInServices {
@@ -15,8 +20,10 @@ export interface SignInServices {
   readonly config: RemoteConfigStore;
   readonly lastLoginMethod: LastLoginMethodStore;
   readonly api: Api;
-  readonly auth: Pick<AuthState, 'signIn' | 'rotateAuthenticatedTokens'>;
+  readonly auth: Pick<AuthState, 'signIn' | 'rotateAuthenticatedTokens' | 'userId'>;
   readonly host: SignInHost;
+  /** A sign-in that ends here opens the pages anew: the one that comes then waits for the end, too. */
+  readonly webSignIn: SingleFlight<WebOAuthOutcome>;
   /** Tells the service that a sign-in failed, without saying whose. */
   readonly reportFailure: (error: unknown) => void;
 }
@@ -26,6 +33,11 @@ export interface SignInHost {
   readonly operatingSystem: string;
   readonly channels: HostChannels;
   /** One for the whole app: WeChat answers one question at a time. */
-  readonly wechat: WechatClient | null;
+  readonly wechat: Pick<WechatClient, 'requestWechatAuthorizationCode'> | null;
+  /** Where WeChat is a page and no app, it is asked there, and the user comes back later. */
+  readonly visitWechat: VisitProvider | null;
   readonly apple: AppleSdk | null;
 }
+
+export const hasWechat = ({ region, host }: Pick<SignInServices, 'region' | 'host'>): boolean =>
+  region === 'CN' && (host.wechat !== null || host.visitWechat !== null);

@@ -1,4 +1,5 @@
 import { anyObject, anything, orFail } from '../base/json';
+import type { ProviderVisit } from '../platform/sign-in-providers';
 import { requestAppleCredential } from './apple-sign-in';
 import type { AppAuthLoginMethod } from './last-login-method';
 import type { LoginEntryProvider } from './login-entry-policy';
@@ -9,7 +10,7 @@ import { SocialLoginError } from './social-login-error';
 export type SocialProvider = Exclude<LoginEntryProvider, 'sms'>;
 
 interface SocialAuthParts extends Pick<SignInServices, 'api' | 'host' | 'region'> {
-  readonly auth: Pick<SignInServices['auth'], 'signIn'>;
+  readonly auth: Pick<SignInServices['auth'], 'signIn' | 'userId'>;
   /** The page on which somebody signs in. */
   readonly page?: AbortSignal;
 }
@@ -25,7 +26,7 @@ export class SocialAuthService {
   async signInWith(provider: SocialProvider): Promise<void> {
     switch (provider) {
       case 'wechat':
-        return this.#exchange('wechat', '/api/auth/wechat/login', await this.#wechatProof());
+        return this.#exchange('wechat', '/api/auth/wechat/login', await this.#wechatProof({ purpose: 'LOGIN' }));
       case 'huawei':
         return this.#exchange('huawei', '/api/auth/huawei/login', {
           ...(await this.requestHuaweiCredential()),
@@ -40,16 +41,19 @@ export class SocialAuthService {
 
   /** Adds WeChat to the ways in which the signed-in user can sign in. */
   async bindWechatIdentity(): Promise<void> {
-    await this.#parts.api.post('/api/auth/wechat/bind', await this.#wechatProof(), anything);
+    await this.#parts.api.post('/api/auth/wechat/bind', await this.#wechatProof({ purpose: 'BIND_IDENTITY' }), anything);
   }
 
   /** Proves who holds the account, for signing in and for what needs a second proof. */
-  async requestWechatAuthorizationCode(): Promise<string> {
-    const { region, host } = this.#parts;
-    if (region !== 'CN' || !host.wechat) {
-      throw new SocialLoginError('unsupported', 'WeChat authorization is unsupported on this platform.');
+  async requestWechatAuthorizationCode(reason: Pick<ProviderVisit, 'purpose' | 'operation'>): Promise<string> {
+    const { api, auth, region, host } = this.#parts;
+    if (region === 'CN' && host.wechat) return host.wechat.requestWechatAuthorizationCode();
+    if (region === 'CN' && host.visitWechat) {
+      const noAuth = reason.purpose === 'LOGIN';
+      const post = (path: string, body: unknown) => api.post(path, body, anything, { noAuth });
+      return host.visitWechat({ ...reason, userId: auth.userId, post });
     }
-    return host.wechat.requestWechatAuthorizationCode();
+    throw new SocialLoginError('unsupported', 'WeChat authorization is unsupported on this platform.');
   }
 
   async requestHuaweiCredential(): Promise<HuaweiCredential> {
@@ -60,9 +64,9 @@ export class SocialAuthService {
     return requestHuaweiCredential(host.channels);
   }
 
-  async #wechatProof() {
+  async #wechatProof(reason: Pick<ProviderVisit, 'purpose'>) {
     // The service knows WeChat under this platform alone, whatever the device is.
-    return { code: await this.requestWechatAuthorizationCode(), platform: 'Android' };
+    return { code: await this.requestWechatAuthorizationCode(reason), platform: 'Android' };
   }
 
   async #exchange(method: AppAuthLoginMethod, path: string, proof: object): Promise<void> {

@@ -2,9 +2,10 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { scriptedApi } from '../foundation/scripted-service';
 import { loadTexts, showTexts } from '../l10n/texts';
 import { HostError, scriptedHostChannels, type HostMethod } from '../platform/host-channels';
+import type { WechatAuthRequest, WechatAuthResponse, WechatSdk } from '../platform/sign-in-providers';
 import { SocialAuthService } from './social-auth-service';
 import { loginFailureMessage } from './social-login-error';
-import { WechatClient, type WechatAuthRequest, type WechatAuthResponse, type WechatSdk } from './wechat-client';
+import { WechatClient } from './wechat-client';
 
 beforeAll(async () => {
   await showTexts('en');
@@ -57,11 +58,12 @@ function openSignIn({
   const service = new SocialAuthService({
     region,
     api,
-    auth: { signIn },
+    auth: { signIn, userId: null },
     host: {
       operatingSystem: 'ohos',
       channels: scriptedHostChannels({ [huaweiChannel]: huawei }),
       wechat,
+      visitWechat: null,
       apple: { authorize: async () => ({ authorizationCode: 'code', identityToken: 'token' }) },
     },
   });

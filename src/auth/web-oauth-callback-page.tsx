@@ -1,5 +1,4 @@
 import { useEffect, useRef, useState } from 'react';
-import { describeErrorForUser } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
 import { LoadingView } from '../ui/spinner';
 import { IconMessageView } from '../ui/state-views';
@@ -13,12 +12,14 @@ const { currentText, useText } = textsOf('auth');
 
 interface WebOAuthCallbackPageProps {
   readonly services: WebOAuthServices;
+  /** The words for what goes wrong with the account itself. */
+  readonly describe: (error: unknown) => string;
   /** What the address brought along. */
   readonly callback: URLSearchParams;
 }
 
 /** Receives whoever comes back from another company's sign-in page. */
-export function WebOAuthCallbackPage({ services, callback }: WebOAuthCallbackPageProps) {
+export function WebOAuthCallbackPage({ services, describe, callback }: WebOAuthCallbackPageProps) {
   const { signIn } = useText();
   const pages = usePages();
   const [failure, setFailure] = useState<{ readonly message: string; readonly wayBack: Location } | null>(null);
@@ -31,12 +32,12 @@ export function WebOAuthCallbackPage({ services, callback }: WebOAuthCallbackPag
     const finish = async () => {
       // The ticket must not stay in the address, where it could be seen, kept or shared.
       pages.replace('webSignInCallback', { redirect: safeRedirectTarget(callback.get('redirect')) });
-      const outcome = await new WebOAuthCompletion(services).complete(callback);
+      const outcome = await services.webSignIn.join(() => new WebOAuthCompletion(services).complete(callback));
       if ('location' in outcome) pages.follow(outcome.location);
-      else setFailure({ message: webOAuthErrorMessage(outcome.error), wayBack: outcome.wayBack });
+      else setFailure({ message: webOAuthErrorMessage(outcome.error) ?? describe(outcome.error), wayBack: outcome.wayBack });
     };
     void finish();
-  }, [services, callback, pages]);
+  }, [services, describe, callback, pages]);
 
   if (!failure) return <LoadingView label={signIn.completingWeChat} />;
   const toSignIn = failure.wayBack === '/login';
@@ -50,10 +51,10 @@ export function WebOAuthCallbackPage({ services, callback }: WebOAuthCallbackPag
   );
 }
 
-function webOAuthErrorMessage(error: unknown): string {
+function webOAuthErrorMessage(error: unknown): string | null {
   const text = currentText().signIn;
   if (error instanceof UnsupportedOperationError) return text.weChatOperationMismatch;
-  if (!(error instanceof WebOAuthError)) return describeErrorForUser(error);
+  if (!(error instanceof WebOAuthError)) return null;
   switch (error.code) {
     case 'missingPendingFlow':
     case 'invalidPendingFlow':

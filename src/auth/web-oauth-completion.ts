@@ -12,9 +12,11 @@ export interface WebOAuthAccountActions {
   readonly unbindWechat: () => Promise<void>;
   /** Also ends the session. */
   readonly deleteAccount: () => Promise<void>;
+  /** Hears that WeChat has been linked. */
+  readonly bound: () => void;
 }
 
-export interface WebOAuthServices extends Pick<SignInServices, 'api' | 'auth'> {
+export interface WebOAuthServices extends Pick<SignInServices, 'api' | 'auth' | 'webSignIn'> {
   readonly secureStore: SecureStore;
   readonly account: WebOAuthAccountActions;
 }
@@ -46,8 +48,12 @@ export class WebOAuthCompletion {
   async complete(callback: URLSearchParams): Promise<WebOAuthOutcome> {
     let wayBack = locationOf('login');
     try {
-      const { purpose } = await this.#flows.peekPendingWebOAuthFlow();
+      const { purpose, userId } = await this.#flows.peekPendingWebOAuthFlow();
       if (purpose !== 'LOGIN') wayBack = accountSecurityPage;
+      // Somebody else has signed in or out since.
+      if (userId !== this.#services.auth.userId) {
+        throw new WebOAuthError('missingPendingFlow', 'Social web OAuth flow belongs to another session');
+      }
       const { flow, answer } = await completeWebOAuthCallback(this.#flows, callback, (pending, ticket) =>
         this.#exchange(pending, ticket),
       );
@@ -70,7 +76,10 @@ export class WebOAuthCompletion {
     const { auth, account } = this.#services;
     if (purpose === 'LOGIN') return normalizeLocation(redirect);
     await auth.rotateAuthenticatedTokens(answer);
-    if (purpose === 'BIND_IDENTITY') return normalizeLocation(redirect ?? accountSecurityPage);
+    if (purpose === 'BIND_IDENTITY') {
+      account.bound();
+      return normalizeLocation(redirect ?? accountSecurityPage);
+    }
     if (operation === 'UNBIND_WECHAT') {
       await account.unbindWechat();
       return accountSecurityPage;

@@ -2,8 +2,7 @@ import { FormatError } from '../base/errors';
 import { matching, object, oneOf, optional, parseJson, text, type Read } from '../base/json';
 import { SerialQueue } from '../base/serial-queue';
 import type { SecureStore } from '../platform/secure-store';
-
-const key = 'fennostrada.social_web_oauth.pending.v1';
+import { pendingWebSignInKey as key } from './sign-in-services';
 
 const readFields = object({
   provider: matching(/^[A-Z][A-Z0-9_]{1,31}$/, 'a provider'),
@@ -15,6 +14,8 @@ const readFields = object({
   operation: optional(text),
   /** Where to go afterwards. */
   redirect: optional(text),
+  /** Whose account it is about: nobody else may finish it. Null for a sign-in. */
+  userId: optional(text),
 });
 
 /** A sign-in on another company's web page, from which the user comes back with a ticket. */

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { SingleFlight } from '../base/single-flight';
 import { scriptedApi } from '../foundation/scripted-service';
 import { MemorySecureStore } from '../platform/memory-platform';
 import { WebOAuthCompletion } from './web-oauth-completion';
@@ -13,7 +14,7 @@ const flow = {
   redirect: '/wordbook',
 };
 
-async function comeBack(callback: string, changes: object | string | null = {}) {
+async function comeBack(callback: string, changes: object | string | null = {}, userId: string | null = null) {
   const stored = typeof changes === 'string' ? changes : JSON.stringify({ ...flow, ...changes });
   const secureStore = new MemorySecureStore(changes === null ? {} : { [key]: stored });
   const { api, requests } = scriptedApi({ 'POST /api/auth/social/web/complete': () => ({ token: 'token' }) });
@@ -22,11 +23,14 @@ async function comeBack(callback: string, changes: object | string | null = {}) 
   const completion = new WebOAuthCompletion({
     api,
     secureStore,
+    webSignIn: new SingleFlight(),
     auth: {
+      userId,
       signIn: vi.fn(async (ask, method) => (await ask(), steps.push(`sign in with ${String(method)}`), result)),
       rotateAuthenticatedTokens: vi.fn(async () => (steps.push('renew tokens'), result)),
     },
     account: {
+      bound: () => void steps.push('bound'),
       unbindWechat: async () => void steps.push('unbind WeChat'),
       deleteAccount: async () => void steps.push('delete account'),
     },
@@ -38,11 +42,13 @@ async function comeBack(callback: string, changes: object | string | null = {}) 
 test.each([
   [{}, '/wordbook', ['sign in with wechat']],
   [{ redirect: 'https://evil.test' }, '/', ['sign in with wechat']],
-  [{ purpose: 'BIND_IDENTITY', redirect: null }, '/me/account-security', ['renew tokens']],
+  [{ purpose: 'BIND_IDENTITY', redirect: null }, '/me/account-security', ['renew tokens', 'bound']],
   [{ purpose: 'REAUTHENTICATE', operation: 'UNBIND_WECHAT' }, '/me/account-security', ['renew tokens', 'unbind WeChat']],
   [{ purpose: 'REAUTHENTICATE', operation: 'DELETE_ACCOUNT' }, '/login', ['renew tokens', 'delete account']],
 ])('whoever comes back from a flow with %o goes on at %s', async (changes, location, expected) => {
-  const { outcome, steps, requests, kept } = await comeBack('auth_ticket=ticket&flowId=flow&provider=wechat', changes);
+  const userId = 'purpose' in changes ? '7' : null;
+  const callback = 'auth_ticket=ticket&flowId=flow&provider=wechat';
+  const { outcome, steps, requests, kept } = await comeBack(callback, { ...changes, userId }, userId);
   expect(outcome).toEqual({ location });
   expect(steps).toEqual(expected);
   expect(requests[0]?.body).toEqual({
@@ -52,6 +58,16 @@ test.each([
     codeVerifier: flow.codeVerifier,
   });
   expect(kept).toBe(false);
+});
+
+test.each([
+  ['a sign-in, when somebody has signed in since', { userId: null }, '8'],
+  ['a deletion that another user began', { purpose: 'REAUTHENTICATE', operation: 'DELETE_ACCOUNT', userId: '7' }, '8'],
+  ['a binding, when its user has signed out since', { purpose: 'BIND_IDENTITY', userId: '7' }, null],
+])('nobody finishes %s', async (_, changes, userId) => {
+  const { outcome, steps, requests, kept } = await comeBack('auth_ticket=ticket&flowId=flow', changes, userId);
+  expect(outcome).toMatchObject({ error: { code: 'missingPendingFlow' } });
+  expect([steps, requests, kept]).toEqual([[], [], false]);
 });
 
 const complete = 'auth_ticket=ticket&flowId=flow';

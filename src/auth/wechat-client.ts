@@ -1,30 +1,8 @@
 import { ArgumentError } from '../base/errors';
 import { newActivityId } from '../base/bytes';
 import { withTimeout } from '../base/timing';
+import type { WechatAuthResponse, WechatSdk } from '../platform/sign-in-providers';
 import { SocialLoginError } from './social-login-error';
-
-/** WeChat on this device, as the host gives it. */
-export interface WechatSdk {
-  readonly register: (appId: string, universalLink: string | null) => Promise<boolean>;
-  readonly isInstalled: () => Promise<boolean>;
-  /** Opens WeChat with the question; false when it doesn't open. */
-  readonly sendAuthorization: (request: WechatAuthRequest) => Promise<boolean>;
-  /** Answers come here once the user has returned. Returns the function that ends the subscription. */
-  readonly onAuthorization: (listener: (response: WechatAuthResponse) => void) => () => void;
-}
-
-export interface WechatAuthRequest {
-  readonly scope: string;
-  /** Comes back with the answer, and shows that it belongs to this question. */
-  readonly state: string;
-  readonly nonAutomatic: boolean;
-}
-
-export interface WechatAuthResponse {
-  readonly errorCode: number;
-  readonly code: string | null;
-  readonly state: string | null;
-}
 
 const answerLimit = 60_000;
 const launchLimit = 10_000;

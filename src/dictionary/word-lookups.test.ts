@@ -1,13 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import { BookContentService } from '../books/book-content-service';
-import { ContentLocalePreference } from '../books/content-locale-preference';
-import { capabilities } from '../books/test-capabilities';
 import type { ScriptedAnswer } from '../foundation/scripted-service';
-import { testCore } from '../foundation/test-core';
 import { isKept } from '../words/wordbook';
-import { WordbookStore } from '../words/wordbook-store';
-import { DictionaryService } from './dictionary-service';
 import { keepItem } from './keep-item';
+import { testDictionary } from './test-dictionary';
 import { WordLookups } from './word-lookups';
 
 const item = (word: string, wordbook: object = {}) => ({
@@ -30,16 +25,12 @@ const answer = (...words: readonly string[]) => ({
   items: words.map((word) => item(word)),
 });
 
-async function openPage(dictionary: ScriptedAnswer) {
-  const { core, platform, requests } = testCore({
-    'GET /api/v2/fennostradas/capabilities': () => capabilities,
-    'POST /api/v2/dictionary/lookup': dictionary,
-    'POST /api/v2/dictionary/search': dictionary,
+async function openPage(answers: ScriptedAnswer) {
+  const { requests, preference, dictionary, wordbook } = await testDictionary({
+    'POST /api/v2/dictionary/lookup': answers,
+    'POST /api/v2/dictionary/search': answers,
   });
-  const preference = new ContentLocalePreference(platform.loadPreferences, () => 'zh');
-  await preference.loadTeachingLanguage();
-  const wordbook = new WordbookStore(core);
-  const lookups = new WordLookups(new DictionaryService(new BookContentService(core.api, preference), (url) => url), wordbook);
+  const lookups = new WordLookups(dictionary, wordbook);
   const asked = () => requests.filter(({ path }) => path.includes('/dictionary/')).map(({ body }) => body);
   return { lookups, wordbook, preference, asked, found: () => lookups.state.get().tapped?.found.state.get() };
 }

@@ -7,6 +7,7 @@ import { ListCard, ListRow } from '../ui/list-row';
 import { PageFrame } from '../ui/page-frame';
 import { useLoader } from '../ui/use-loader';
 import { useStore } from '../ui/use-store';
+import { smoothly } from '../ui/smoothly';
 import { useDocumentLinks, type OpenExternally } from './document-links';
 import { outlineOf, type DocumentSection } from './document-outline';
 import styles from './document-page.module.css';
@@ -130,8 +131,4 @@ function TableOfContents({ open, sections, onClose, onChoose }: TableOfContentsP
       </ListCard>
     </BottomSheet>
   );
-}
-
-function smoothly(): ScrollBehavior {
-  return matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth';
 }

@@ -4,6 +4,8 @@ export interface BuildSettings {
   readonly apiBaseUrl: string;
   readonly devHost: string;
   readonly appleAuthMode: string;
+  /** By which WeChat knows the app. */
+  readonly wechatAppId: string;
   /** Absent: the CN web origin followed by "/wechat/". */
   readonly wechatUniversalLink?: string;
   readonly distributionChannel: string;
@@ -17,6 +19,7 @@ export const defaultBuildSettings: BuildSettings = {
   apiBaseUrl: '',
   devHost: '',
   appleAuthMode: 'live',
+  wechatAppId: 'wxfennostrada',
   distributionChannel: '',
   distributionStore: 'official',
   legacyChannel: '',

@@ -24,6 +24,11 @@ export class ServiceEnvironment {
     return this.isProduction ? 'production' : 'development';
   }
 
+  /** What WeChat is told about the app. */
+  get wechat(): { readonly appId: string; readonly universalLink: string } {
+    return { appId: this.#settings.wechatAppId, universalLink: this.#settings.wechatUniversalLink ?? universalLink };
+  }
+
   requireRegionServed(region: ServiceRegion): void {
     if (region === 'GLOBAL' && !this.isProduction)
       throw new InstallationError('build', 'GLOBAL development service is not configured');

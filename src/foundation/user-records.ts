@@ -6,7 +6,7 @@ const listKey = 'fennostrada_user_records_v1';
 
 /** What earlier versions kept of a user without listing it. */
 const unlisted =
-  /^fennostrada_(recent_books_v1|audio_taps_v1:.*|reading_boundaries_v1:.*|wordbook_v1|word_mastery_v2|learning_state_v1)$/;
+  /^fennostrada_(recent_books_v1|dictionary_search_history_v1|audio_taps_v1:.*|reading_boundaries_v1:.*|wordbook_v1|word_mastery_v2|learning_state_v1)$/;
 
 /**
  * The records of whoever is signed in. They are listed as they are written, so that all of them are gone when the

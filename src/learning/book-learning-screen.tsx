@@ -4,6 +4,7 @@ import type { RecentBooks } from '../books/recent-books';
 import { teachingLanguageLabel } from '../books/teaching-language-label';
 import { textsOf } from '../l10n/use-text';
 import { BookExercises, type BookExercisesServices } from '../practice/book-exercises';
+import { useBadgeAwards } from '../practice/use-badge-awards';
 import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
 import { useWideLayout } from '../ui/screen';
@@ -65,6 +66,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   const locale = preference.contentLocaleForScope(bookKey);
   const usualLocale = useStore(preference.state, (language) => language.locale);
   const title = content?.title ?? services.titleOf(bookKey) ?? text.hub.bookStudy;
+  useBadgeAwards(exercises, title);
   if (!selected) {
     return (
       <PageFrame title={title}>

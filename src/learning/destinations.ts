@@ -80,7 +80,8 @@ export function destinationForRoute(
   section: string | null,
   destinations: readonly LearningDestination[],
 ): LearningDestination | undefined {
-  const wanted = section?.trim().toLowerCase();
+  const named = section?.trim().toLowerCase();
+  const wanted = named === 'listening' ? 'listening-word-meaning' : named;
   return destinations.find(({ id }) => id === wanted) ?? destinations[0];
 }
 

@@ -28,6 +28,7 @@ export function browserPlatform(app: AppPackage, lost: () => void): Platform {
     lifecycle: browserLifecycle(),
     device: browserDevice(app),
     links: browserLinks(),
+    providers: { wechat: null, visitWechat: null, apple: null },
     audio: browserAudio(),
     speech: browserSpeech(),
     shareFile: browserShareFile,
@@ -65,6 +66,8 @@ function timeZone(): string {
 function browserLinks(): Links {
   return {
     async openExternally(address) {
+      // Some addresses come from the operators; one that runs in the app's own name is none of theirs.
+      if (/^\s*(javascript|data|vbscript|blob|file):/i.test(address)) return false;
       // With `noopener` a browser answers null whether or not the window opened.
       open(address, '_blank', 'noopener,noreferrer');
       return true;

@@ -64,6 +64,7 @@ export function memoryPlatform(options: MemoryPlatformOptions = {}) {
       },
       closeApp: () => lifecycle.set('detached'),
     },
+    providers: { wechat: null, visitWechat: null, apple: null },
     audio: new MemoryAudioDevice(),
     speech: { languages: new Store<ReadonlySet<string>>(new Set()), read: async () => undefined, stop: () => undefined },
     shareFile: async (file: File) => void shared.push(file),

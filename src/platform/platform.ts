@@ -6,6 +6,7 @@ import type { Links } from './links';
 import type { LoadPreferences } from './preferences';
 import type { PrivateFiles } from './private-files';
 import type { SecureStore } from './secure-store';
+import type { SignInProviders } from './sign-in-providers';
 import type { Speech } from './speech';
 import type { ShareFile } from './sharing';
 import type { UserFiles } from './user-files';
@@ -20,6 +21,7 @@ export interface Platform {
   readonly lifecycle: Lifecycle;
   readonly device: Device;
   readonly links: Links;
+  readonly providers: SignInProviders;
   readonly audio: AudioDevice;
   readonly speech: Speech;
   readonly shareFile: ShareFile;

@@ -1,9 +1,10 @@
-import type { ReactNode } from 'react';
+import { useEffect, useRef, type ReactNode } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
 import { classes } from '../ui/classes';
 import { Icon } from '../ui/icon';
+import { smoothly } from '../ui/smoothly';
 import { SpokenOnly } from '../ui/spoken-only';
 import { useStore } from '../ui/use-store';
 import type { AnswerValue } from './attempt';
@@ -25,8 +26,16 @@ export interface ExerciseCardProps {
   readonly readAnswer: (answer: AnswerValue) => string | null;
   /** What is asked about: a `Prompt`, or whatever takes its place. */
   readonly prompt: ReactNode;
+  /** Something large to look at, which stands beside all of it where there is room. */
+  readonly board?: ReactNode;
   /** What a child who can't read should hear beside the question: the answers to choose from. */
   readonly spoken?: readonly string[];
+  /** Stands before the question. */
+  readonly title?: string;
+  /** What its parts are called in tests. */
+  readonly name?: 'word-practice' | 'word-cross' | 'exercise';
+  /** Where it goes from here once the answer is right, in place of another try. */
+  readonly onward?: ReactNode;
   /** Below something that has a card already: a recording, a text. */
   readonly embedded?: boolean;
   /** Stands below the verdict, once there is one. */
@@ -43,7 +52,11 @@ export function ExerciseCard({
   submission,
   readAnswer,
   prompt,
+  board,
   spoken = [],
+  title,
+  name = 'exercise',
+  onward,
   embedded = false,
   afterVerdict,
   children,
@@ -51,39 +64,57 @@ export function ExerciseCard({
   const { practice } = useText();
   const { submitting, result, notice } = useStore(submission.state);
   const Frame = embedded ? 'section' : Card;
+  const end = useShownAfter(submitting);
   return (
-    <Frame className={styles.card} data-testid={question.id}>
+    <Frame className={classes(styles.card, board !== undefined && styles.withBoard)} data-testid={question.id}>
       <div className={styles.head}>
         <span className={classes(styles.number, result?.correct && styles.passed)} aria-hidden>
           {result?.correct ? <Icon name="star" size={22} selected /> : number}
         </span>
         <h3 className={styles.instruction}>
-          <SpokenOnly>{practice.question({ number })}: </SpokenOnly>
+          {title ?? <SpokenOnly>{practice.question({ number })}: </SpokenOnly>}
+          {title && <br />}
           {question.instruction}
         </h3>
         <ReadAloudButton tools={tools} texts={[question.instruction, question.prompt, ...spoken]} />
       </div>
+      {board && <div className={styles.board}>{board}</div>}
       {prompt}
       {children}
-      <Verdict result={result} notice={notice} readAnswer={readAnswer} onReopen={tools.reopen} />
-      {result && afterVerdict}
-      {result ? (
-        <Button kind="tonal" tone="secondary" icon="replay" wide busy={submitting} onClick={() => submission.startAgain()}>
-          {practice.practiseAgain}
-        </Button>
-      ) : (
-        <Button
-          size="child"
-          icon="check"
-          wide
-          busy={submitting}
-          disabled={!submission.ready}
-          data-testid={`exercise-submit-${question.id}`}
-          onClick={() => void submission.submit()}
-        >
-          {practice.submitAnswer}
-        </Button>
-      )}
+      <div ref={end} className={styles.end}>
+        <Verdict result={result} notice={notice} readAnswer={readAnswer} onReopen={tools.reopen} />
+        {result && afterVerdict}
+        {result?.correct && onward}
+        {result && !(result.correct && onward) && (
+          <Button kind="tonal" tone="secondary" icon="replay" wide busy={submitting} onClick={() => submission.startAgain()}>
+            {practice.practiseAgain}
+          </Button>
+        )}
+        {!result && (
+          <Button
+            size="child"
+            icon="check"
+            wide
+            busy={submitting}
+            disabled={!submission.ready}
+            data-testid={`${name}-submit-${question.id}`}
+            onClick={() => void submission.submit()}
+          >
+            {practice.submitAnswer}
+          </Button>
+        )}
+      </div>
     </Frame>
   );
+}
+
+/** The verdict stands below the answer: on small screens it would be said where nobody looks. */
+function useShownAfter(submitting: boolean) {
+  const ref = useRef<HTMLDivElement>(null);
+  const before = useRef(submitting);
+  useEffect(() => {
+    if (before.current && !submitting) ref.current?.scrollIntoView({ block: 'nearest', behavior: smoothly() });
+    before.current = submitting;
+  }, [submitting]);
+  return ref;
 }

@@ -2,6 +2,7 @@ import { textsOf } from '../l10n/use-text';
 import { LoadingView } from '../ui/spinner';
 import { NoticeStrip } from '../ui/notice-strip';
 import { useStore } from '../ui/use-store';
+import { BadgeSummary } from './badge-summary';
 import type { ExerciseTools, OpenExercise } from './exercise-kind';
 
 const { useText } = textsOf('practice');
@@ -22,6 +23,7 @@ export function ExercisePage({ exercise, tools }: ExercisePageProps) {
   return (
     <>
       {failure !== null && <NoticeStrip messages={[message]} busy={loading} onRetry={() => void history.load()} />}
+      <BadgeSummary exercises={tools.exercises} kind={exercise.kind} />
       {exercise.draw(tools)}
     </>
   );

@@ -3,36 +3,123 @@ import type { JsonObject } from '../base/json';
 import { laterPage } from '../ui/later-page';
 import { matchingQuestions, storyGapQuestions } from './choice/content';
 import { kind, type ExerciseKind, type OpenExercise, type ReadingTools } from './exercise-kind';
+import { recordingsOf } from './listening/content';
+import { passagesToRead } from './reading/content';
+import { sectionQuestions } from './section-exercise';
+import { spellingQuestions } from './spelling/content';
+import { wordCross } from './word-cross/content';
 
 const QuestionsPage = laterPage(async () => (await import('./questions-page')).QuestionsPage, 'practice');
+const SpellingPage = laterPage(async () => (await import('./spelling/spelling-page')).SpellingPage, 'practice');
+const WordCrossPage = laterPage(async () => (await import('./word-cross/word-cross-page')).WordCrossPage, 'practice');
+const ListeningPage = laterPage(async () => (await import('./listening/listening-page')).ListeningPage, 'practice', 'reader');
+const ReadingPage = laterPage(async () => (await import('./reading/reading-page')).ReadingPage, 'practice', 'reader');
 
 const ids = (questions: readonly { readonly id: string }[]) => questions.map(({ id }) => id);
+
+const ofWords = { group: 'words', counts: 'words', tells: 'passed', exerciseIds: ids } as const;
+const ofSection = { group: 'exercises', counts: 'exercises', tells: 'passed', exerciseIds: ids, Page: QuestionsPage } as const;
+
+/** For what consists of parts with questions of their own. */
+const idsWithin = (parts: readonly { readonly questions: Parameters<typeof ids>[0] }[]) =>
+  ids(parts.flatMap(({ questions }) => questions));
+
+const listening = {
+  ...ofSection,
+  group: 'listening',
+  icon: 'headphones',
+  tone: 'teal',
+  tells: 'answered',
+  exerciseIds: idsWithin,
+  Page: ListeningPage,
+} as const;
 
 /** All exercises of the app, in the order in which a book shows them. A new one is a folder and a line here. */
 export const exerciseKinds: readonly ExerciseKind[] = [
   kind({
+    ...ofWords,
     id: 'word-match',
     module: 'WORD_MATCH',
-    group: 'words',
     icon: 'puzzle',
     tone: 'teal',
-    counts: 'words',
-    tells: 'passed',
     read: matchingQuestions,
-    exerciseIds: ids,
     Page: QuestionsPage,
   }),
   kind({
+    ...ofWords,
+    id: 'word-spelling',
+    module: 'LETTER_SPELLING',
+    icon: 'text-size',
+    tone: 'sun',
+    read: spellingQuestions,
+    Page: SpellingPage,
+  }),
+  kind({
+    ...ofWords,
+    id: 'word-cross',
+    module: 'WORD_CROSS',
+    icon: 'crossword',
+    tone: 'teal',
+    read: wordCross,
+    exerciseIds: ({ words }) => ids(words),
+    Page: WordCrossPage,
+  }),
+  kind({
+    ...ofWords,
     id: 'story-gap',
     module: 'STORY_GAP',
-    group: 'words',
     icon: 'edit',
-    tone: 'sun',
-    counts: 'words',
-    tells: 'passed',
+    tone: 'coral',
     read: storyGapQuestions,
-    exerciseIds: ids,
     Page: QuestionsPage,
+  }),
+  kind({ ...listening, id: 'listening-word-meaning', module: 'LISTENING_WORD_MEANING', read: recordingsOf('word_meaning') }),
+  kind({
+    ...listening,
+    id: 'listening-sentence-meaning',
+    module: 'LISTENING_SENTENCE_MEANING',
+    read: recordingsOf('sentence_meaning'),
+  }),
+  kind({
+    ...listening,
+    id: 'listening-scene-comprehension',
+    module: 'LISTENING_SCENE_COMPREHENSION',
+    read: recordingsOf('scene_comprehension'),
+  }),
+  kind({
+    ...ofSection,
+    id: 'phrase-practice',
+    module: 'PHRASE_PRACTICE',
+    icon: 'chat',
+    tone: 'teal',
+    read: (document) => sectionQuestions(document, 'phrase_practice'),
+  }),
+  kind({
+    ...ofSection,
+    id: 'sentence-practice',
+    module: 'SENTENCE_PRACTICE',
+    icon: 'puzzle',
+    tone: 'coral',
+    read: (document) => sectionQuestions(document, 'sentence_pattern_practice'),
+  }),
+  kind({
+    ...ofSection,
+    id: 'grammar-practice',
+    module: 'GRAMMAR_PRACTICE',
+    icon: 'bulb',
+    tone: 'sun',
+    read: (document) => sectionQuestions(document, 'grammar_practice'),
+  }),
+  kind({
+    ...ofSection,
+    id: 'reading-comprehension',
+    module: 'READING_COMPREHENSION',
+    icon: 'document',
+    tone: 'sun',
+    tells: 'answered',
+    read: passagesToRead,
+    exerciseIds: idsWithin,
+    Page: ReadingPage,
   }),
 ];
 

@@ -1,9 +1,11 @@
 import { Fragment } from 'react';
 import { AudioPlayButton } from '../audio/audio-play-button';
 import { textsOf } from '../l10n/use-text';
+import { classes } from '../ui/classes';
 import { SpokenOnly } from '../ui/spoken-only';
 import { TappableEnglishText } from '../ui/tappable-text';
 import type { WordToken } from '../ui/word-tokens';
+import { unquoteForComparison } from '../words/shown-translation';
 import type { ExerciseTools } from './exercise-kind';
 import { languageOf } from './language-of';
 import styles from './prompt.module.css';
@@ -20,15 +22,20 @@ interface PromptProps {
 
 /** What a question is about: a word, a phrase, or a sentence with a gap that fills with the answer. */
 export function Prompt({ question, tools, filling }: PromptProps) {
-  const { id, prompt, translation } = question;
+  const { id, prompt } = question;
   const { voice, soundOf, locale } = tools;
+  const translation = unquoteForComparison(prompt, question.translation, locale);
   const sound = soundOf(prompt);
   const pieces = piecesBetweenGaps(question);
   return (
     <div className={styles.prompt} data-testid={`exercise-prompt-${id}`}>
       {sound && <AudioPlayButton voice={voice} audio={sound} label={prompt} data-testid={`exercise-sound-${id}`} />}
       <div>
-        <p lang={languageOf(prompt, locale)} className={styles.text} data-testid={`exercise-prompt-en-${id}`}>
+        <p
+          lang={languageOf(prompt, locale)}
+          className={classes(styles.text, prompt.length > 24 && styles.long)}
+          data-testid={`exercise-prompt-en-${id}`}
+        >
           {pieces.map((piece, index) => (
             <Fragment key={piece.start}>
               {index > 0 && <Gap filling={filling} />}

@@ -1,10 +1,15 @@
-import type { ChoiceQuestion } from './choice/content';
 import { ChoiceQuestionView } from './choice/choice-question';
 import type { ExercisePageProps } from './exercise-kind';
+import { OrderingQuestionView } from './ordering/ordering-question';
+import type { SectionQuestion } from './section-exercise';
 
 /** Questions one below the other, each answered in its own way. */
-export function QuestionsPage({ content, ...tools }: ExercisePageProps<readonly ChoiceQuestion[]>) {
-  return content.map((question, index) => (
-    <ChoiceQuestionView key={question.id} number={index + 1} question={question} tools={tools} />
-  ));
+export function QuestionsPage({ content, ...tools }: ExercisePageProps<readonly SectionQuestion[]>) {
+  return content.map((question, index) =>
+    question.way === 'choice' ? (
+      <ChoiceQuestionView key={question.id} number={index + 1} question={question} tools={tools} />
+    ) : (
+      <OrderingQuestionView key={question.id} number={index + 1} question={question} tools={tools} />
+    ),
+  );
 }

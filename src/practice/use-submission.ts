@@ -1,7 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useStore } from '../ui/use-store';
 import type { BookExercises } from './book-exercises';
-import { Submission, type WayToAnswer } from './submission';
+import type { Question } from './question';
+import { Submission, type SubmissionState, type WayToAnswer } from './submission';
 
 /**
  * What a child has put together, and what becomes of it:
@@ -17,4 +18,22 @@ export function useSubmission<Answer>(
   const [submission] = useState(() => new Submission(exercises, exerciseId, way()));
   useEffect(() => submission.follow(), [submission]);
   return [useStore(submission.state, ({ answer }) => answer), submission];
+}
+
+/** The same for exercises that are shown together. */
+export function useSubmissions<Asked extends Question, Answer>(
+  exercises: BookExercises,
+  questions: readonly Asked[],
+  way: (question: Asked) => WayToAnswer<Answer>,
+): readonly [readonly SubmissionState<Answer>[], readonly Submission<Answer>[]] {
+  const [submissions] = useState(() => questions.map((question) => new Submission(exercises, question.id, way(question))));
+  const look = useCallback(() => submissions.map(({ state }) => state.get()), [submissions]);
+  const [states, setStates] = useState(look);
+  useEffect(() => {
+    const ends = submissions.flatMap((submission) => [submission.state.subscribe(() => setStates(look())), submission.follow()]);
+    return () => {
+      for (const end of ends) end();
+    };
+  }, [submissions, look]);
+  return [states, submissions];
 }

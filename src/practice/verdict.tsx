@@ -1,8 +1,7 @@
 import { textsOf } from '../l10n/use-text';
-import { Button } from '../ui/button';
 import { Icon } from '../ui/icon';
-import { Notice } from '../ui/notice';
 import type { AnswerValue, AttemptResult } from './attempt';
+import { ExerciseNotice } from './exercise-notice';
 import type { PracticeNotice } from './submission';
 import styles from './verdict.module.css';
 
@@ -17,7 +16,7 @@ interface VerdictProps {
 
 /** What the service says of an answer, or why it says nothing. Read aloud as soon as it is there. */
 export function Verdict({ result, notice, readAnswer, onReopen }: VerdictProps) {
-  const { practice, shell } = useText();
+  const { practice } = useText();
   const right = result && !result.correct && result.correctAnswer !== null ? readAnswer(result.correctAnswer) : null;
   return (
     <output className={styles.place}>
@@ -31,28 +30,7 @@ export function Verdict({ result, notice, readAnswer, onReopen }: VerdictProps) 
           </div>
         </div>
       )}
-      {notice && (
-        <Notice
-          tone="error"
-          icon="warning"
-          action={
-            outdated.has(notice) && (
-              <Button kind="text" size="small" onClick={onReopen}>
-                {practice.continuePractice}
-              </Button>
-            )
-          }
-        >
-          {notice === 'readOnly' ? shell.readOnlyMode : practice.notices[notice]}
-        </Notice>
-      )}
+      {notice && <ExerciseNotice notice={notice} onReopen={onReopen} />}
     </output>
   );
 }
-
-const outdated: ReadonlySet<PracticeNotice> = new Set([
-  'practiceVersionChanged',
-  'phoneticVersionChanged',
-  'typingVersionChanged',
-  'listeningVersionChanged',
-]);

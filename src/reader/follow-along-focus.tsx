@@ -11,6 +11,8 @@ import { ReaderTimedSegmentRow, type ReaderDisplay, type SentenceActions } from 
 interface FollowAlongFocusViewProps extends SentenceActions {
   readonly session: FollowAlongState['session'];
   readonly focus: PlayableSentence;
+  /** Its sound is on its way. */
+  readonly awaited: boolean;
   readonly pages: readonly ReaderPage[];
   readonly media: ReaderMedia;
   readonly display: ReaderDisplay;
@@ -18,7 +20,16 @@ interface FollowAlongFocusViewProps extends SentenceActions {
 }
 
 /** One picture and one sentence: all that matters while a child listens and repeats. */
-export function FollowAlongFocusView({ session, focus, pages, media, display, locale, ...actions }: FollowAlongFocusViewProps) {
+export function FollowAlongFocusView({
+  session,
+  focus,
+  awaited,
+  pages,
+  media,
+  display,
+  locale,
+  ...actions
+}: FollowAlongFocusViewProps) {
   const { page, pageIndex, sentence } = focus;
   const next = pages[pageIndex + 1];
   const nextPicture = useStore(media.urls, (urls) => (next ? pageImageUrl(next, urls) : ''));
@@ -41,7 +52,7 @@ export function FollowAlongFocusView({ session, focus, pages, media, display, lo
           <div key={sentence.sentenceId} className={styles.sentence} data-testid={`follow-along-focus-${sentence.sentenceId}`}>
             {childsTurn && <span className={styles.time} style={{ animationDuration: `${followAlongWaitDuration(focus)}ms` }} />}
             <ReaderTimedSegmentRow
-              {...{ page, sentence, display, locale }}
+              {...{ page, sentence, awaited, display, locale }}
               highlighted
               icon={childsTurn ? 'speak' : 'sound'}
               {...actions}

@@ -205,10 +205,12 @@ test('a tap goes first, whatever else is still on its way', async () => {
   // The same for a sentence whose recording was asked for by a finger.
   device.backend.load = never;
   audio.play(third, { failed: () => undefined });
-  await settle();
+  await vi.advanceTimersByTimeAsync(300);
+  expect(audio.awaited.get()).toBe('p2a');
   audio.play(first, { failed: () => undefined });
   await settle();
   expect(player.state.get()).toMatchObject({ processingState: 'playing', source: { sourceId: 'page-1' } });
+  expect(audio.awaited.get()).toBeNull();
 });
 
 test('a service without rounds is not told of them', async () => {

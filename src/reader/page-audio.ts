@@ -1,8 +1,12 @@
+import { Store, type Observable } from '../base/store';
 import { delay } from '../base/timing';
 import { Visits, type Visit } from '../base/visits';
 import { isPlaybackPlaying, type AppAudioPlayer } from '../audio/app-audio-player';
 import type { PlayableSentence } from './playable-sentences';
 import type { ReaderPage } from './reader-model';
+
+/** Most sentences are heard before this is over: no ring needs to turn for them. */
+const noticeable = 250;
 
 /** How long a page must be looked at before its recording is fetched. */
 const settling = 250;
@@ -40,6 +44,7 @@ interface Playing {
 export class PageAudio {
   readonly #options: PageAudioOptions;
   readonly #requests = new Visits();
+  readonly #awaited = new Store<string | null>(null);
   readonly #stopListening: () => void;
   #playing: Playing | null = null;
 
@@ -48,9 +53,18 @@ export class PageAudio {
     this.#stopListening = options.player.state.subscribe(() => this.#playerChanged());
   }
 
+  /** The sentence that keeps a child waiting for its sound. */
+  get awaited(): Observable<string | null> {
+    return this.#awaited;
+  }
+
   play(what: PlayableSentence, events: SentenceEvents): void {
     const playing: Playing = { visit: this.#requests.begin(), what, events, audible: false, heard: false, retried: false };
     this.#playing = playing;
+    this.#awaited.set(null);
+    void delay(noticeable, playing.visit.signal).then(() => {
+      if (this.#playing === playing && !playing.heard) this.#awaited.set(what.sentence.sentenceId);
+    });
     this.#try(playing, what.start, false);
   }
 
@@ -58,6 +72,7 @@ export class PageAudio {
   pause(): void {
     this.#requests.end();
     this.#playing = null;
+    this.#awaited.set(null);
     void this.#pausePlayer();
   }
 
@@ -113,6 +128,7 @@ export class PageAudio {
     }
     this.#requests.end();
     this.#playing = null;
+    this.#awaited.set(null);
     playing.events.failed();
   }
 
@@ -123,6 +139,7 @@ export class PageAudio {
     if (state.failure) return this.#failed(playing);
     if (isPlaybackPlaying(state) && !playing.heard) {
       playing.heard = true;
+      this.#awaited.set(null);
       playing.events.started?.();
     }
     // The last sentence of a page may end a moment after its recording does.

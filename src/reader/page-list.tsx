@@ -39,6 +39,7 @@ interface PageListProps extends SentenceActions {
   /** The page at which the list opens; it doesn't follow later changes. */
   readonly firstIndex: number;
   readonly soundingSentence: string | null;
+  readonly awaitedSentence: string | null;
   readonly onView: (view: PagesInView) => void;
 }
 
@@ -52,6 +53,7 @@ export function PageList({
   width,
   firstIndex,
   soundingSentence,
+  awaitedSentence,
   onView,
   ...actions
 }: PageListProps) {
@@ -147,6 +149,9 @@ export function PageList({
   }, []);
 
   const low = useLowWindow();
+  // Only the page that sounds is drawn again while it does.
+  const ifOn = ({ sentences }: ReaderPage, wanted: string | null) =>
+    sentences.some(({ sentenceId }) => sentenceId === wanted) ? wanted : null;
   const sideBySide = width >= 960 || low;
 
   return (
@@ -164,8 +169,8 @@ export function PageList({
             media={media}
             display={display}
             locale={locale}
-            // Only the page that sounds is drawn again while it does.
-            soundingSentence={page.sentences.some(({ sentenceId }) => sentenceId === soundingSentence) ? soundingSentence : null}
+            soundingSentence={ifOn(page, soundingSentence)}
+            awaitedSentence={ifOn(page, awaitedSentence)}
             {...actions}
           />
         ))}
@@ -182,6 +187,7 @@ interface PageViewProps extends SentenceActions {
   readonly display: ReaderDisplay;
   readonly locale: string;
   readonly soundingSentence: string | null;
+  readonly awaitedSentence: string | null;
 }
 
 const PageView = memo(function PageView({
@@ -192,6 +198,7 @@ const PageView = memo(function PageView({
   display,
   locale,
   soundingSentence,
+  awaitedSentence,
   ...actions
 }: PageViewProps) {
   const text = useText();
@@ -212,6 +219,7 @@ const PageView = memo(function PageView({
               page={page}
               sentence={sentence}
               highlighted={sentence.sentenceId === soundingSentence}
+              awaited={sentence.sentenceId === awaitedSentence}
               display={display}
               locale={locale}
               {...actions}

@@ -79,6 +79,11 @@ export class ReaderSession {
     void this.followAlong.loadProgress();
   }
 
+  /** The sentence that keeps a child waiting for its sound. */
+  get awaitedSentence(): Observable<string | null> {
+    return this.#audio.awaited;
+  }
+
   get pageIndex(): Observable<number> {
     return this.#pageIndex;
   }

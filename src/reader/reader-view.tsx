@@ -168,6 +168,7 @@ function BookPages({ session, model, player, active, list, onWord, locale, displ
   const followAlong = useStore(session.followAlong.state);
   const [width, measure] = useMeasuredWidth();
   const soundingSentence = useSoundingSentence(session, model, player);
+  const awaitedSentence = useStore(session.awaitedSentence);
 
   const onView = useCallback(({ index, first, last }: PagesInView) => session.pageInView(index, first, last), [session]);
   const onPlay = useCallback((page: ReaderPage, sentence: ReaderSentence) => session.playSentence(page, sentence), [session]);
@@ -203,6 +204,7 @@ function BookPages({ session, model, player, active, list, onWord, locale, displ
           <FollowAlongFocusView
             {...{ focus, display, locale }}
             session={followAlong.session}
+            awaited={awaitedSentence !== null}
             pages={model.pages}
             media={session.media}
             {...actions}
@@ -210,7 +212,7 @@ function BookPages({ session, model, player, active, list, onWord, locale, displ
         ) : (
           <PageList
             ref={list}
-            {...{ model, display, locale, width, soundingSentence, onView }}
+            {...{ model, display, locale, width, soundingSentence, awaitedSentence, onView }}
             firstIndex={session.pageIndex.get()}
             media={session.media}
             {...actions}

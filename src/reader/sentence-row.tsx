@@ -2,6 +2,7 @@ import { memo } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { classes } from '../ui/classes';
 import { Icon, type IconName } from '../ui/icon';
+import { Spinner } from '../ui/spinner';
 import { isPlayable } from './playable-sentences';
 import type { ReaderPage, ReaderSentence, ReaderWord } from './reader-model';
 import styles from './sentence-row.module.css';
@@ -25,6 +26,8 @@ interface ReaderTimedSegmentRowProps extends SentenceActions {
   readonly page: ReaderPage;
   readonly sentence: ReaderSentence;
   readonly highlighted: boolean;
+  /** Its sound is on its way. */
+  readonly awaited: boolean;
   readonly display: ReaderDisplay;
   readonly locale: string;
   /** What the round sign at its side shows. */
@@ -36,6 +39,7 @@ export const ReaderTimedSegmentRow = memo(function ReaderTimedSegmentRow({
   page,
   sentence,
   highlighted,
+  awaited,
   display,
   locale,
   icon = 'sound',
@@ -63,7 +67,11 @@ export const ReaderTimedSegmentRow = memo(function ReaderTimedSegmentRow({
           title={text.reader.readSentenceAloud}
           data-testid={`sentence-audio-button-${sentenceId}`}
         >
-          <Icon name={icon} size={22} selected={highlighted} data-testid={`sentence-audio-icon-${sentenceId}`} />
+          {awaited ? (
+            <Spinner size={22} />
+          ) : (
+            <Icon name={icon} size={22} selected={highlighted} data-testid={`sentence-audio-icon-${sentenceId}`} />
+          )}
         </button>
       )}
       <div className={styles.text}>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { SpokenOnly } from '../ui/spoken-only';
+import { unbroken, WordButton } from '../ui/word-button';
 import type { ReaderAnnotation } from './reader-annotations';
 import type { ReaderSentence, ReaderWord } from './reader-model';
 import styles from './sentence-text.module.css';
@@ -19,33 +20,17 @@ interface ReaderSentenceTextProps {
 
 /** A sentence in English; a word or phrase with a hint has its meaning under it. */
 export function ReaderSentenceText({ sentence, hints, locale, onWord }: ReaderSentenceTextProps) {
-  const text = useText();
   const { displayText, readerWords, annotations, sentenceId } = sentence;
   const element = usePlacedHints(hints && annotations.length > 0);
 
   /** The text from one word to another, each word by itself when it can be tapped. */
   const words = (first: number, last: number): ReactNode[] =>
-    readerWords.slice(first, last + 1).flatMap((word, offset) => [
-      offset > 0 && displayText.slice(readerWords[first + offset - 1]?.end, word.start),
-      onWord ? (
-        <button
-          key={word.readerWordId}
-          type="button"
-          className={styles.tappable}
-          data-word
-          aria-label={text.shell.lookUpSpoken({ text: word.surfaceWord })}
-          onClick={(event) => {
-            // A tap anywhere else on the sentence reads it aloud.
-            event.stopPropagation();
-            onWord(word);
-          }}
-        >
-          {word.surfaceWord}
-        </button>
-      ) : (
-        word.surfaceWord
-      ),
-    ]);
+    readerWords
+      .slice(first, last + 1)
+      .flatMap((word, offset) => [
+        offset > 0 && displayText.slice(readerWords[first + offset - 1]?.end, word.start),
+        onWord ? <WordButton key={word.readerWordId} word={word.surfaceWord} onTap={() => onWord(word)} /> : word.surfaceWord,
+      ]);
 
   const parts: ReactNode[] = [];
   let at = 0;
@@ -70,7 +55,7 @@ export function ReaderSentenceText({ sentence, hints, locale, onWord }: ReaderSe
   parts.push(displayText.slice(at));
   return (
     <span ref={element} className={styles.sentence} lang="en" data-testid={`sentence-clickable-text-${sentenceId}`}>
-      {parts}
+      {unbroken(parts)}
     </span>
   );
 }

@@ -79,6 +79,8 @@ export function pathOf(location: string): string {
   return location.split(/[?#]/, 1)[0] ?? '';
 }
 
+export const queryOf = (location: string): URLSearchParams => new URLSearchParams(location.slice(pathOf(location).length));
+
 export function locationOf<N extends AddressName>(name: N, ...[given = {} as Given<N>]: Way<N>): Location {
   const values: Readonly<Record<string, string | number | null | undefined>> = given;
   const [path = '', names = ''] = addresses[name].split('?');
@@ -92,7 +94,7 @@ export function locationOf<N extends AddressName>(name: N, ...[given = {} as Giv
 /** The page that a location names, and what it says to it; null for an address that leads nowhere. */
 export function findAddress(location: string, opened?: unknown): { name: AddressName; received: Received<AddressName> } | null {
   const given = pathOf(location).split('/');
-  const query = new URLSearchParams(location.slice(pathOf(location).length));
+  const query = queryOf(location);
   for (const name of Object.keys(addresses) as AddressName[]) {
     const [path = '', names = ''] = addresses[name].split('?');
     const parts = readParts(path.split('/'), given);

@@ -12,7 +12,7 @@ interface AnswerOptionProps {
   readonly onChoose?: (() => void) | undefined;
   /** What came of it. The question also says so in words. */
   readonly verdict?: 'right' | 'wrong' | null;
-  /** The whole answer as text, where its words can be pressed themselves: then only the letter chooses it. */
+  /** The whole answer as text, where words in it can be pressed themselves: everything around them chooses it. */
   readonly label?: string;
   readonly children: ReactNode;
 }
@@ -22,7 +22,13 @@ export function AnswerOption({ name, id, chosen, onChoose, verdict, label, child
   const Frame = label === undefined ? 'label' : 'div';
   const state = verdict ?? (chosen ? 'chosen' : 'open');
   return (
-    <Frame className={styles.option} data-state={state} data-testid={`exercise-option-${id}`}>
+    // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- the letter has keys
+    <Frame
+      className={styles.option}
+      data-state={state}
+      data-testid={`exercise-option-${id}`}
+      onClick={label === undefined ? undefined : ({ target }) => !(target as Element).closest('button, input') && onChoose?.()}
+    >
       <span className={styles.letter}>
         <input
           type="radio"

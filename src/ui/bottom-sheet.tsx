@@ -14,6 +14,8 @@ interface BottomSheetProps {
   readonly trailing?: ReactNode;
   /** It begins high and gets a handle by which a finger sizes it, for content that comes and goes. */
   readonly resizable?: boolean;
+  /** Where there is room it stands in the middle, as a dialog. */
+  readonly floating?: boolean;
   /** Stays at the lower edge while the rest scrolls. */
   readonly action?: ReactNode;
   /** What on the page behind it can still be pressed, as a CSS selector. */
@@ -29,6 +31,7 @@ export function BottomSheet({
   title,
   trailing,
   resizable = false,
+  floating = false,
   action,
   reaches,
   children,
@@ -49,7 +52,12 @@ export function BottomSheet({
     },
   });
   return (
-    <dialog {...rest} {...modal.props} aria-labelledby={titleId} className={classes(styles.sheet, resizable && styles.resizable)}>
+    <dialog
+      {...rest}
+      {...modal.props}
+      aria-labelledby={titleId}
+      className={classes(styles.sheet, resizable && styles.resizable, floating && styles.floating)}
+    >
       {modal.shown && (
         <div className={styles.frame}>
           {resizable && <Handle />}

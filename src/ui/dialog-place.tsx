@@ -1,4 +1,4 @@
-import { useCallback, useState, type ReactNode } from 'react';
+import { Fragment, useCallback, useState, type ReactNode } from 'react';
 
 /** What a dialog needs of its place. */
 export interface DialogFrame {
@@ -13,14 +13,19 @@ export interface DialogFrame {
  *     show((frame) => <NameDialog {...frame} name={name} />);
  */
 export function useDialogPlace(): [place: ReactNode, show: (draw: (frame: DialogFrame) => ReactNode) => void] {
-  const [dialog, setDialog] = useState<{ readonly draw: (frame: DialogFrame) => ReactNode; readonly number: number }>();
-  const [open, setOpen] = useState(false);
-  const show = useCallback((draw: (frame: DialogFrame) => ReactNode) => {
-    setDialog((last) => ({ draw, number: (last?.number ?? 0) + 1 }));
-    setOpen(true);
+  const [dialog, setDialog] = useState<ShownDialog>();
+  const show = useCallback((draw: ShownDialog['draw']) => {
+    setDialog((last) => ({ draw, number: (last?.number ?? 0) + 1, open: true }));
   }, []);
-  const place = dialog && <Place key={dialog.number}>{dialog.draw({ open, onClose: () => setOpen(false) })}</Place>;
-  return [place, show];
+  if (!dialog) return [null, show];
+  const { draw, number, open } = dialog;
+  // One that leads to the next has nothing to close any more.
+  const onClose = () => setDialog((now) => (now?.number === number ? { ...now, open: false } : now));
+  return [<Fragment key={number}>{draw({ open, onClose })}</Fragment>, show];
 }
 
-const Place = ({ children }: { readonly children: ReactNode }) => children;
+interface ShownDialog {
+  readonly draw: (frame: DialogFrame) => ReactNode;
+  readonly number: number;
+  readonly open: boolean;
+}

@@ -1,5 +1,4 @@
 import { useId, type ReactNode } from 'react';
-import { classes } from './classes';
 import styles from './dialog.module.css';
 import { Icon, type IconName } from './icon';
 import { useModal } from './modal';
@@ -14,29 +13,15 @@ interface DialogProps {
   readonly actions?: ReactNode;
   /** False for questions that need an answer. */
   readonly dismissible?: boolean;
-  readonly size?: 'normal' | 'wide';
-  /** What on the page behind it can still be pressed, as a CSS selector. */
-  readonly reaches?: string;
   readonly children?: ReactNode;
   readonly 'data-testid'?: string;
 }
 
-export function Dialog({
-  open,
-  onClose,
-  title,
-  icon,
-  actions,
-  dismissible = true,
-  size = 'normal',
-  reaches,
-  children,
-  ...rest
-}: DialogProps) {
+export function Dialog({ open, onClose, title, icon, actions, dismissible = true, children, ...rest }: DialogProps) {
   const titleId = useId();
-  const modal = useModal({ open, onClose, dismissible, reaches });
+  const modal = useModal({ open, onClose, dismissible });
   return (
-    <dialog {...rest} {...modal.props} aria-labelledby={titleId} className={classes(styles.dialog, styles[size])}>
+    <dialog {...rest} {...modal.props} aria-labelledby={titleId} className={styles.dialog}>
       {modal.shown && (
         <div className={styles.frame}>
           {icon && (

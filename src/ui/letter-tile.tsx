@@ -7,14 +7,20 @@ interface LetterTileProps extends ComponentProps<'button'> {
   readonly state?: 'free' | 'used' | 'wrong';
 }
 
-/** A letter or a sound to build words from. It can be pressed as long as it is free and has an `onClick`. */
-export function LetterTile({ state = 'free', className, ...rest }: LetterTileProps) {
+/**
+ * A letter or a sound to build words from. It can be pressed as long as it is free and has an `onClick`. A used one keeps
+ * the focus: whoever presses tiles by keyboard goes on from there.
+ */
+export function LetterTile({ state = 'free', className, onClick, ...rest }: LetterTileProps) {
+  const used = state === 'used';
   return (
     <button
       type="button"
       lang="en"
-      disabled={state === 'used' || !rest.onClick}
+      disabled={!used && !onClick}
+      aria-disabled={used || undefined}
       {...rest}
+      onClick={used ? undefined : onClick}
       className={classes(styles.tile, className)}
       data-state={state}
     />

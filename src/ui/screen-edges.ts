@@ -19,13 +19,13 @@ export function coverTop(strip: HTMLElement | null): (() => void) | undefined {
 export function makeWay(bar: HTMLElement | null): (() => void) | undefined {
   const page = bar?.parentElement;
   if (!page) return undefined;
-  let last: { readonly scroller: HTMLElement; readonly top: number } | null = null;
+  const tops = new WeakMap<HTMLElement, number>();
   let away = 0;
   const scrolled = ({ target: scroller }: Event) => {
     if (!(scroller instanceof HTMLElement) || scroller.scrollHeight <= scroller.clientHeight) return;
     const top = Math.max(0, scroller.scrollTop);
-    if (last?.scroller === scroller) away = Math.min(Math.max(0, away + top - last.top), top, bar.offsetHeight);
-    last = { scroller, top };
+    away = Math.min(Math.max(0, away + top - (tops.get(scroller) ?? 0)), top, bar.offsetHeight);
+    tops.set(scroller, top);
     bar.style.setProperty('--made-way', `${away}px`);
   };
   page.addEventListener('scroll', scrolled, { capture: true, passive: true });

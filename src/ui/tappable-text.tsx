@@ -1,4 +1,3 @@
-import { useText } from '../l10n/use-text';
 import styles from './tappable-text.module.css';
 import {
   areSoundTokens,
@@ -10,6 +9,7 @@ import {
   type TextRange,
   type WordToken,
 } from './word-tokens';
+import { unbroken, WordButton } from './word-button';
 
 interface TappableEnglishTextProps<Payload> {
   readonly text: string;
@@ -22,30 +22,30 @@ interface TappableEnglishTextProps<Payload> {
 
 /** English text in which each word can lead somewhere and parts are emphasized. */
 export function TappableEnglishText<Payload>({ text, tokens, highlights = [], onWord }: TappableEnglishTextProps<Payload>) {
-  const { shell } = useText();
   const words: readonly WordToken<Payload>[] =
     tokens ?? tokenizeWords(text, true).map(({ text: word, start, end }) => ({ text: word, start, end }));
   const tappable = onWord && areSoundTokens(text, words) ? words : [];
   return (
     <span lang="en">
-      {cutText(text, tappable, highlights).map(({ start, end, token, highlighted }) => {
-        const piece = text.slice(start, end);
-        const shown = highlighted ? <mark className={styles.highlight}>{piece}</mark> : piece;
-        return token && onWord ? (
-          <button
-            key={start}
-            type="button"
-            className={styles.word}
-            data-word
-            aria-label={shell.lookUpSpoken({ text: piece })}
-            onClick={() => onWord(token)}
-          >
-            {shown}
-          </button>
-        ) : (
-          <span key={start}>{shown}</span>
-        );
-      })}
+      {unbroken(
+        cutText(text, tappable, highlights).map(({ start, end, token, highlighted }) => {
+          const piece = text.slice(start, end);
+          const shown = highlighted ? (
+            <mark key={start} className={styles.highlight}>
+              {piece}
+            </mark>
+          ) : (
+            piece
+          );
+          return token && onWord ? (
+            <WordButton key={start} word={piece} onTap={() => onWord(token)}>
+              {shown}
+            </WordButton>
+          ) : (
+            shown
+          );
+        }),
+      )}
     </span>
   );
 }

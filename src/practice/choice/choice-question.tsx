@@ -1,5 +1,7 @@
 import { useId } from 'react';
+import type { WordLookup } from '../../lessons/learning-tools';
 import { AnswerOption } from '../../ui/answer-option';
+import { TappableEnglishText } from '../../ui/tappable-text';
 import { useStore } from '../../ui/use-store';
 import { ExerciseCard, type ExerciseCardProps } from '../exercise-card';
 import type { ExerciseTools } from '../exercise-kind';
@@ -13,10 +15,12 @@ import type { ChoiceQuestion } from './content';
 interface ChoiceQuestionViewProps extends Pick<ExerciseCardProps, 'number' | 'embedded' | 'afterVerdict'> {
   readonly question: ChoiceQuestion;
   readonly tools: ExerciseTools;
+  /** Lets the words of the chosen answer be looked up, and says where they stand. */
+  readonly answersAre?: NonNullable<WordLookup['context']>;
 }
 
 /** One of several answers: a tap chooses, another one sends. */
-export function ChoiceQuestionView({ question, tools, ...card }: ChoiceQuestionViewProps) {
+export function ChoiceQuestionView({ question, tools, answersAre, ...card }: ChoiceQuestionViewProps) {
   const { id, options, instruction } = question;
   const name = useId();
   const [chosen, submission] = useSubmission(tools.exercises, id, () => choosing(options));
@@ -26,6 +30,10 @@ export function ChoiceQuestionView({ question, tools, ...card }: ChoiceQuestionV
     if (option === result.correctAnswer || (result.correct && option === chosen)) return 'right';
     return option === chosen ? 'wrong' : null;
   };
+  const lookUp =
+    answersAre &&
+    tools.lookUpWord &&
+    ((word: string, sentence: string) => tools.lookUpWord?.({ word, sentence, translation: '', context: answersAre }));
   return (
     <ExerciseCard
       {...card}
@@ -45,8 +53,15 @@ export function ChoiceQuestionView({ question, tools, ...card }: ChoiceQuestionV
             chosen={option.id === chosen}
             verdict={verdictOn(option.id)}
             onChoose={submitting ? undefined : () => submission.edit(() => option.id)}
+            {...(lookUp && { label: option.text })}
           >
-            <span lang={languageOf(option.text, tools.locale)}>{option.text}</span>
+            <span lang={languageOf(option.text, tools.locale)}>
+              {lookUp && option.id === chosen ? (
+                <TappableEnglishText text={option.text} onWord={({ text: word }) => lookUp(word, option.text)} />
+              ) : (
+                option.text
+              )}
+            </span>
           </AnswerOption>
         ))}
       </fieldset>

@@ -1,8 +1,10 @@
 import { FormatError } from '../../base/errors';
-import { flag, list, looseText, object, orElse, orFail, textIfAny, type JsonObject } from '../../base/json';
+import { flag, list, looseText, object, optional, orElse, orFail, textIfAny, type JsonObject } from '../../base/json';
 import { readLookupWords } from '../../lessons/lookup-words';
 import type { ReadingTools } from '../exercise-kind';
-import { exercisesAt, optionsBetween, question, type ExerciseOption, type Question } from '../question';
+import { trimmed, type ExerciseOption, type Question } from '../question';
+import type { SectionExercise } from '../section-exercise';
+import { wordExercises } from '../word-exercise';
 
 /** A question with several answers, one of which is right. */
 export interface ChoiceQuestion extends Question {
@@ -12,39 +14,26 @@ export interface ChoiceQuestion extends Question {
 
 /** What does this word mean? */
 export function matchingQuestions(document: JsonObject): readonly ChoiceQuestion[] | null {
-  return wordQuestions(document, 'word_match', 6, (asked) => {
-    if (!asked.prompt) throw new FormatError('单词练习缺少必填字段');
-    return asked;
-  });
+  return wordExercises(document, 'word_match', 'word_match', [3, 6])?.map((asked) => ({ ...asked, way: 'choice' })) ?? null;
 }
 
 /** Which word is missing from a sentence of the story? */
 export function storyGapQuestions(document: JsonObject, { report }: ReadingTools): readonly ChoiceQuestion[] | null {
-  return wordQuestions(document, 'story_gap', 4, (asked, exercise) => {
-    const prompt = textWithGap(exercise.prompt_segments);
-    return {
-      ...asked,
-      prompt,
-      translation: textIfAny(exercise.source_translation),
-      lookupWords: readLookupWords(exercise.prompt_lookup_words, prompt, report),
-    };
-  });
-}
-
-function wordQuestions(
-  document: JsonObject,
-  type: string,
-  most: number,
-  read: (asked: Question, exercise: JsonObject) => Question,
-): readonly ChoiceQuestion[] | null {
-  const exercises = exercisesAt(document, 'word_practice', 'sections', type);
+  const exercises = wordExercises(document, 'story_gap', 'story_gap', [3, 4]);
   return (
-    exercises?.map((exercise, index) => {
-      if (exercise.type !== type) throw new FormatError('单词练习缺少必填字段');
-      const options = optionsBetween(3, most)(exercise.options, `${type}[${index}].options`);
-      return { ...read(question(exercise), exercise), way: 'choice', options };
+    exercises?.map(({ source, ...asked }) => {
+      const prompt = textWithGap(source.prompt_segments);
+      const lookupWords = readLookupWords(source.prompt_lookup_words, prompt, report);
+      return { ...asked, way: 'choice', prompt, lookupWords, translation: textIfAny(source.source_translation) };
     }) ?? null
   );
+}
+
+const translation = orFail(optional(trimmed), '练习题干翻译无效');
+
+/** One that is asked in English, and in the language of explanations for whoever doesn't understand it. */
+export function translatedQuestion({ source, ...asked }: SectionExercise): ChoiceQuestion {
+  return { ...asked, way: 'choice', lookupWords: null, translation: translation(source.prompt_translation) };
 }
 
 const segments = list(object({ text: looseText, blank: orElse(flag, false) }));

@@ -137,6 +137,7 @@ export const texts = {
     nextWord: 'Next word',
     allWordsComplete: 'All words complete',
     startAgain: 'Start again',
+    takeBack: ({ letter }: { letter: string }) => `Take back ${letter}`,
     deleteLastLetter: 'Delete last letter',
     clear: 'Clear',
   },

@@ -135,6 +135,7 @@ export const texts: PracticeTexts = {
     nextWord: 'Palabra siguiente',
     allWordsComplete: 'Todas las palabras completas',
     startAgain: 'Reiniciar',
+    takeBack: ({ letter }) => `Quitar ${letter}`,
     deleteLastLetter: 'Borrar la última letra',
     clear: 'Borrar',
   },

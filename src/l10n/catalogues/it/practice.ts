@@ -135,6 +135,7 @@ export const texts: PracticeTexts = {
     nextWord: 'Prossima parola',
     allWordsComplete: 'Tutte le parole completate',
     startAgain: 'Ricomincia',
+    takeBack: ({ letter }) => `Togli ${letter}`,
     deleteLastLetter: 'Cancella l’ultima lettera',
     clear: 'Cancella',
   },

@@ -133,6 +133,7 @@ export const texts: PracticeTexts = {
     nextWord: '次の単語',
     allWordsComplete: 'すべての単語が終わりました',
     startAgain: 'もう一度始める',
+    takeBack: ({ letter }) => `${letter} をもどす`,
     deleteLastLetter: '最後の文字を消す',
     clear: 'クリア',
   },

@@ -136,6 +136,7 @@ export const texts: PracticeTexts = {
     nextWord: 'Próxima palavra',
     allWordsComplete: 'Todas as palavras prontas',
     startAgain: 'Recomeçar',
+    takeBack: ({ letter }) => `Tirar ${letter}`,
     deleteLastLetter: 'Apagar a última letra',
     clear: 'Limpar',
   },

@@ -131,6 +131,7 @@ export const texts: PracticeTexts = {
     nextWord: '下一個單字',
     allWordsComplete: '全部單字完成',
     startAgain: '重新開始',
+    takeBack: ({ letter }) => `收回 ${letter}`,
     deleteLastLetter: '刪除最後一個字母',
     clear: '清除',
   },

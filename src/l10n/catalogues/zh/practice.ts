@@ -131,6 +131,7 @@ export const texts: PracticeTexts = {
     nextWord: '下一个单词',
     allWordsComplete: '全部单词已完成',
     startAgain: '重新开始',
+    takeBack: ({ letter }) => `收回 ${letter}`,
     deleteLastLetter: '删除最后一个字母',
     clear: '清空',
   },

@@ -1,0 +1,53 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import type { Page } from 'playwright-core';
+import { App } from './app';
+
+let app: App;
+beforeAll(async () => void (app = await App.start()));
+afterEach(() => app.disturb());
+afterAll(() => app.stop());
+
+async function answerAll(page: Page) {
+  const submit = page.getByRole('button', { name: 'Submit answer' });
+  for (let left = await submit.count(); left > 0; left -= 1) {
+    const card = page.locator('section', { has: submit }).first();
+    await card.getByRole('radio').first().check();
+    await card.getByRole('button', { name: 'Submit answer' }).click();
+    await expect.poll(() => submit.count()).toBe(left - 1);
+  }
+}
+
+test('a child hears a scene as often as it likes, and reads what was said once all is answered', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite?section=listening-scene-comprehension');
+  const scene = page.getByTestId('listening-material-listening_scene_1');
+  await scene.getByText('to view the transcript').waitFor();
+  const heard = page.waitForRequest('**/api/v1/learning/audio-taps');
+  await scene.getByRole('button', { name: 'Play Recording 1' }).click();
+  expect((await heard).postDataJSON()).toMatchObject({
+    taps: [{ contentId: 'listening:listening_scene_1_1', kind: 'LISTENING' }],
+  });
+
+  await answerAll(page);
+  await app.disturb({ path: '*/transcript', status: 500 });
+  const open = scene.getByRole('button', { name: 'View transcript' });
+  await open.click();
+  await scene.getByText('Unable to load the transcript').waitFor();
+  await app.disturb();
+  await open.click();
+  await scene.getByText('Dad, where is my kite?').waitFor();
+  await scene.getByRole('button', { name: 'Show translation' }).click();
+  await scene.getByText("I can't find it, Dad!").waitFor();
+});
+
+test('a child reads, answers, and finds where each answer stands', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite?section=reading-comprehension');
+  await page.getByText('Answer the remaining 4 questions').waitFor();
+  await answerAll(page);
+  await page.getByTestId('reading_comprehension_2').getByRole('button', { name: 'Show evidence' }).click();
+  await page.getByText('It is up in the sky now.').waitFor();
+  expect(await page.locator('[data-proof]').allInnerTexts()).toEqual([
+    expect.stringContaining('Her red kite flies over the hill.'),
+  ]);
+  await page.getByRole('button', { name: 'Hide translation' }).click();
+  expect(await page.getByText('It is up in the sky now.').count()).toBe(0);
+});

@@ -1,0 +1,110 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import type { Page } from 'playwright-core';
+import { App } from './app';
+
+let app: App;
+beforeAll(async () => void (app = await App.start()));
+afterEach(() => app.disturb());
+afterAll(() => app.stop());
+
+const attempts = '*/attempts';
+
+async function answer(page: Page, exercise: string, ...options: readonly string[]) {
+  const card = page.getByTestId(exercise);
+  for (const option of options) await card.getByTestId(`exercise-option-${option}`).click();
+  await card.getByRole('button', { name: 'Submit answer' }).click();
+  return card;
+}
+
+test('a child learns from a wrong answer, passes all exercises of a kind, and earns its badge once', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite?section=grammar-practice');
+  const choice = await answer(page, 'grammar_practice_1', 'A');
+  await choice.getByText('Correct answer: C. her hat').waitFor();
+  await choice.getByRole('button', { name: 'Practise again' }).click();
+  await answer(page, 'grammar_practice_1', 'C');
+  await choice.getByText('Correct!').waitFor();
+  await answer(page, 'grammar_practice_2', 'D', 'B', 'C');
+
+  const award = page.getByTestId('module-badge-award-dialog');
+  await award.getByText('The Red Kite · Grammar practice badge').waitFor();
+  await award.getByRole('button', { name: 'Keep badge' }).click();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByTestId('recent-book-the-red-kite').getByText('1 badge').waitFor();
+  await page.goto(`${app.address}/learn/the-red-kite?section=grammar-practice`);
+  await page.getByTestId('grammar_practice_2').getByText('Correct!').waitFor();
+  expect(await award.isVisible()).toBe(false);
+});
+
+test('an answer whose verdict gets lost is neither lost nor counted twice', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite?section=word-match');
+  await app.disturb({ path: attempts, dropped: true, carriedOut: true });
+  const card = await answer(page, 'word_match_5', 'A');
+  const notice = card.getByText('Check your connection');
+  await notice.waitFor();
+  await page.reload();
+  await card.getByText('Correct!').waitFor();
+
+  await app.disturb();
+  await app.disturb({ path: attempts, dropped: true });
+  await answer(page, 'word_match_6', 'D');
+  const other = page.getByTestId('word_match_6');
+  await other.getByText('Check your connection').waitFor();
+  await page.reload();
+  await other.getByText('Check your connection').waitFor();
+  await app.disturb();
+  await other.getByRole('button', { name: 'Submit answer' }).click();
+  await other.getByText('Correct!').waitFor();
+});
+
+test('letters are tapped, dragged and typed, and the words of a crossword help each other', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite?section=word-spelling', { viewport: { width: 800, height: 1000 } });
+  const card = page.getByTestId('letter_spelling_7');
+  await page.getByTestId('letter_spelling_7-A').click();
+  await page.keyboard.type('t');
+  // Before the letters that came too early.
+  await page.getByTestId('letter_spelling_7-C').dragTo(page.getByTestId('word-spelling-selected-letter_spelling_7-B'), {
+    targetPosition: { x: 20, y: 1 },
+  });
+  await page.keyboard.type('e');
+  await page.keyboard.press('Enter');
+  await card.getByText('Correct!').waitFor();
+
+  await page.getByTestId('learning-section-mobile-selector').click();
+  await page.getByTestId('learning-section-picker').getByRole('button', { name: 'Word crossword' }).click();
+  await page.getByText('Word 1 / 6').waitFor();
+  await page.keyboard.type('WHOOSH');
+  await page.keyboard.press('Enter');
+  await page.getByText('Correct!').last().waitFor();
+  await page.keyboard.press('Enter');
+  await page.getByText('Word 2 / 6').waitFor();
+  await page.keyboard.type('er');
+  await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'Next word' }).waitFor();
+  await page.reload();
+  await page.getByText('Word 3 / 6').waitFor();
+});
+
+test('a book that changes while a child answers is fetched anew at a tap', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite?section=word-match');
+  await app.disturb({ path: attempts, status: 409, times: 1 });
+  const card = await answer(page, 'word_match_5', 'A');
+  const fetched = page.waitForResponse('**/the-red-kite/learning?*');
+  await card.getByRole('button', { name: 'Continue practice' }).click();
+  await fetched;
+  await answer(page, 'word_match_5', 'A');
+  await card.getByText('Correct!').waitFor();
+});
+
+test('without its history a book can be played, and earlier answers come with the next try', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite?section=word-match');
+  await answer(page, 'word_match_5', 'A');
+  await page.getByTestId('word_match_5').getByText('Correct!').waitFor();
+  await app.disturb({ path: '*/exercise-attempts', status: 500 });
+  await page.reload();
+  await page.getByText('Unable to load previous exercise results').filter({ visible: true }).waitFor();
+  await page.getByTestId('word_match_6').getByTestId('exercise-option-B').click();
+  await app.disturb();
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await page.getByTestId('word_match_5').getByText('Correct!').waitFor();
+  expect(await page.getByTestId('word_match_6').getByRole('radio').nth(1).isChecked()).toBe(true);
+});

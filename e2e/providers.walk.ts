@@ -1,0 +1,123 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { App } from './app';
+
+let app: App;
+beforeAll(async () => void (app = await App.start()));
+afterAll(() => app.stop());
+
+/** A device with more than a browser has. In its providers' apps people say that they are `who()`; null is a refusal. */
+async function openDevice(title: string, who: () => string | null): Promise<Page> {
+  const page = await app.open('/devices');
+  page.on('dialog', (question) => {
+    const person = who();
+    void (person === null ? question.dismiss() : question.accept(person));
+  });
+  await page.getByRole('button', { name: title }).click();
+  await app.agree(page);
+  await page.getByTestId('auth-entry-sms').or(page.getByTestId('auth-entry-wechat')).first().waitFor();
+  return page;
+}
+
+const tell = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor();
+const home = (page: Page) => page.getByTestId('book-title-the-red-kite').waitFor();
+
+async function deleteAccount(page: Page): Promise<void> {
+  await page.getByTestId('account-security.delete-button').click();
+  await page.getByTestId('account-security.delete.confirm-input').fill('Delete');
+  await page.getByTestId('account-security.delete.confirm').click();
+}
+
+test('a guardian links WeChat, prefers it to text messages, turns those off, and is known by WeChat alone', async () => {
+  let person: string | null = null;
+  const page = await openDevice('Android phone', () => person);
+  const phone = await app.signIn(page);
+  await home(page);
+  await page.goto(`${app.address}/me/account-security`);
+  const link = page.getByTestId('account-security.bind-social.WECHAT');
+  await link.click();
+  await expect.poll(() => link.isEnabled()).toBe(true);
+  person = 'anna';
+  await link.click();
+  await tell(page, 'WeChat linked');
+  await page.getByTestId('account-security.identity.WECHAT.set-primary').click();
+  await tell(page, 'Primary sign-in method updated');
+  await page.getByTestId('account-security.identity.SMS.unbind').click();
+  await page.getByLabel('Type "Turn off" to confirm').fill('Turn off');
+  await page.getByRole('dialog').getByRole('button', { name: 'Send code' }).click();
+  await page.getByText('Code sent').waitFor();
+  await page.getByLabel('SMS code').fill(app.codeFor(phone));
+  await page.getByLabel('SMS code').press('Enter');
+  await tell(page, 'SMS sign-in turned off');
+  await page.getByTestId('account-security.bind-sms').waitFor();
+
+  await page.goto(`${app.address}/me`);
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await app.signIn(page, phone);
+  await page.getByText('SMS sign-in is off for this number').first().waitFor();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByTestId('auth-entry-wechat').click();
+  await home(page);
+  await page.goto(`${app.address}/me/account-security`);
+  await deleteAccount(page);
+  await tell(page, 'Account deleted');
+});
+
+test.each([
+  ['HarmonyOS phone', 'huawei', 'HUAWEI ID'],
+  ['iPhone', 'apple', 'Apple'],
+])('on the %s the account of its maker signs in, and proves who deletes', async (title, entry, name) => {
+  const people = [null, 'ben', 'ben'];
+  const page = await openDevice(title, () => people.shift() ?? null);
+  await page.getByTestId(`auth-entry-${entry}`).click();
+  await expect.poll(() => people.length).toBe(2);
+  await page.getByTestId(`auth-entry-${entry}`).click();
+  await home(page);
+  await page.goto(`${app.address}/me/account-security`);
+  await page.getByText(name).first().waitFor();
+  await deleteAccount(page);
+  await tell(page, 'Account deleted');
+});
+
+test('where WeChat is a web page, the way there and back signs in, links, unlinks and deletes', async () => {
+  const page = await openDevice('WeChat as a web page', () => null);
+  const answer = (who: string) => page.getByRole('button', { name: who }).click();
+  await page.getByTestId('auth-entry-wechat').click();
+  await answer('Not now');
+  await page.getByText('cancelled or not completed').waitFor();
+  await page.getByRole('button', { name: 'Back to sign-in' }).click();
+  await page.getByTestId('auth-entry-wechat').click();
+  await answer('小美');
+  await home(page);
+  expect(page.url()).not.toContain('ticket');
+  await page.goto(`${app.address}/me`);
+  await page.getByRole('heading', { name: '小美' }).waitFor();
+
+  // Somebody leaves to prove who they are, and signs out before they are back: the next user finishes nothing.
+  await page.goto(`${app.address}/me/account-security`);
+  await deleteAccount(page);
+  await page.getByText('Who are you?').waitFor();
+  const provider = page.url();
+  await page.goto(`${app.address}/me`);
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await app.signIn(page);
+  await home(page);
+  await page.goto(provider);
+  await answer('小美');
+  await page.getByText('session is missing').waitFor();
+  await page.getByRole('button', { name: 'Back to' }).click();
+
+  await page.goto(`${app.address}/me/account-security`);
+  await page.getByTestId('account-security.bind-social.WECHAT').click();
+  await answer('小美');
+  await page.getByText('linked to another account').waitFor();
+  await page.getByRole('button', { name: 'Back to account security' }).click();
+  await page.getByTestId('account-security.bind-social.WECHAT').click();
+  await answer('Anna');
+  await tell(page, 'WeChat linked');
+  await page.getByTestId('account-security.identity.WECHAT.unbind').click();
+  await page.getByLabel('Type "Unlink" to confirm').fill('Unlink');
+  await page.getByLabel('Type "Unlink" to confirm').press('Enter');
+  await answer('Anna');
+  await tell(page, 'WeChat unlinked');
+});

@@ -1,0 +1,96 @@
+import { useEffect, useState } from 'react';
+import type { Loader } from '../base/loader';
+import { textsOf } from '../l10n/use-text';
+import { locationOf } from '../ui/addresses';
+import { Button } from '../ui/button';
+import { Notice } from '../ui/notice';
+import { PageFrame } from '../ui/page-frame';
+import { PullToRefresh } from '../ui/pull-to-refresh';
+import { LoadingView } from '../ui/spinner';
+import { useStore } from '../ui/use-store';
+import { AccountOverviewCard } from './account-overview-card';
+import { AccountSecurity, type AccountSecurityParts } from './account-security';
+import styles from './account-security-page.module.css';
+import { accountErrorText } from './account-errors';
+import { DeleteAccountCard } from './delete-account-card';
+import { IdentitiesCard } from './identities-card';
+import { useAccountAction } from './use-account-action';
+
+const { useText } = textsOf('account');
+
+interface AccountSecurityPageProps extends AccountSecurityParts {
+  readonly serviceTime: () => number;
+}
+
+/** How the account stands, the ways into it, and the way out of it for good. */
+export function AccountSecurityPage({ serviceTime, ...parts }: AccountSecurityPageProps) {
+  const { accountSecurity: text } = useText();
+  const [security] = useState(() => new AccountSecurity(parts));
+  const overview = useStore(security.overview.state);
+  const identities = useStore(security.identities.state);
+  const action = useAccountAction();
+  // Also when somebody comes back from the page of the phone number.
+  useEffect(() => void security.reload(), [security]);
+
+  const waiting = [overview, identities].some(({ content, failure }) => content === null && failure === null);
+  return (
+    <PageFrame title={text.title} backTo={locationOf('me')}>
+      <PullToRefresh onRefresh={() => security.reload()} />
+      {waiting ? (
+        <LoadingView />
+      ) : (
+        <>
+          {overview.content ? (
+            <AccountOverviewCard
+              security={security}
+              account={overview.content}
+              identities={identities.content ?? []}
+              busy={action.busy}
+              now={serviceTime()}
+            />
+          ) : (
+            <Missing loader={security.overview} title={text.loadAccountFailed} testId="account-security.account.retry" />
+          )}
+          {identities.failure === null ? (
+            <IdentitiesCard
+              security={security}
+              account={overview.content}
+              identities={identities.content ?? []}
+              action={action}
+            />
+          ) : (
+            <Missing loader={security.identities} title={text.loadMethodsFailed} testId="account-security.identities.retry" />
+          )}
+          {overview.content && overview.failure === null && identities.failure === null && (
+            <DeleteAccountCard security={security} account={overview.content} action={action} />
+          )}
+        </>
+      )}
+    </PageFrame>
+  );
+}
+
+interface MissingProps {
+  readonly loader: Loader<unknown>;
+  readonly title: string;
+  readonly testId: string;
+}
+
+/** In the place of a part that could not be loaded. Nobody decides on ways to sign in by an old list. */
+function Missing({ loader, title, testId }: MissingProps) {
+  const { shell } = useText();
+  const { failure, loading } = useStore(loader.state);
+  return (
+    <Notice
+      icon="offline"
+      action={
+        <Button kind="text" size="small" busy={loading} data-testid={testId} onClick={() => void loader.reload()}>
+          {shell.retry}
+        </Button>
+      }
+    >
+      <strong className={styles.missing}>{title}</strong>
+      {accountErrorText(failure)}
+    </Notice>
+  );
+}

@@ -1,0 +1,150 @@
+import { requestAppleCredential } from '../auth/apple-sign-in';
+import type { AuthState } from '../auth/auth-state';
+import { resolveLoginEntryKind } from '../auth/login-entries';
+import { loadLoginEntryPolicy } from '../auth/login-entry-policy';
+import { hasWechat, type SignInServices } from '../auth/sign-in-services';
+import { SocialAuthService } from '../auth/social-auth-service';
+import { Loader } from '../base/loader';
+import type { Api } from '../foundation/api';
+import type { ServiceRegion } from '../foundation/region';
+import { AccountOperationError } from './account-errors';
+import { isSms, providerCode, type AccountIdentity, type AccountOverview } from './account-records';
+import { AccountService, type DeletionCredential } from './account-service';
+import { deletionProof, type DeletionProof } from './deletion-proof';
+import { isAnswerLost, settle } from './lost-answers';
+
+export interface AccountSecurityParts {
+  readonly api: Api;
+  readonly auth: Pick<AuthState, 'endSession'>;
+  readonly signIn: SignInServices;
+  /** Aborts when the session ends. */
+  readonly session: AbortSignal;
+}
+
+/** The ways to sign in to the account, and what can be done with them on this device. */
+export class AccountSecurity {
+  readonly account: AccountService;
+  readonly overview: Loader<AccountOverview>;
+  readonly identities: Loader<readonly AccountIdentity[]>;
+  readonly region: ServiceRegion;
+  readonly #parts: AccountSecurityParts;
+
+  constructor(parts: AccountSecurityParts) {
+    this.#parts = parts;
+    this.account = new AccountService(parts.api);
+    this.region = parts.signIn.region;
+    this.overview = new Loader(() => this.account.fetchAccountOverview());
+    this.identities = new Loader(() => this.account.fetchIdentities());
+  }
+
+  async reload(): Promise<void> {
+    await Promise.all([this.overview.reload(), this.identities.reload()]);
+  }
+
+  get hasWechat(): boolean {
+    return hasWechat(this.#parts.signIn);
+  }
+
+  /** What the operators want to offer beside the ways that are there. */
+  bindCandidates(identities: readonly AccountIdentity[]): readonly string[] {
+    const { config } = this.#parts.signIn;
+    const available = { wechat: this.region === 'CN', apple: false, huawei: false };
+    return loadLoginEntryPolicy(config)
+      .filter((entry) => entry.provider !== 'sms' && resolveLoginEntryKind(entry, available) !== null)
+      .map(({ provider }) => provider.toUpperCase())
+      .filter((provider) => !identities.some((identity) => providerCode(identity.provider) === provider));
+  }
+
+  async bindProvider(provider: string): Promise<void> {
+    if (provider === 'APPLE') throw new AccountOperationError('appleManageNeedsIos');
+    if (provider !== 'WECHAT') throw new AccountOperationError('bindUnsupported');
+    if (!this.hasWechat) throw new AccountOperationError('weChatManageNeedsMobile');
+    await this.#settled(
+      () => this.#social.bindWechatIdentity(),
+      (ways) => ways.some((way) => providerCode(way.provider) === provider),
+    );
+  }
+
+  async makePrimary({ id }: AccountIdentity): Promise<void> {
+    await this.#settled(
+      () => this.account.setPrimaryIdentity(id),
+      (ways) => ways.some((way) => way.id === id && way.primary),
+    );
+  }
+
+  async bindPhone(code: string): Promise<void> {
+    await this.#settled(
+      () => this.account.bindPhoneIdentity(code),
+      (ways) => ways.some(isSms),
+    );
+  }
+
+  /** `phoneCode` proves who turns off signing in by text message; other providers are asked for a proof themselves. */
+  async unbind(identity: AccountIdentity, phoneCode: string): Promise<void> {
+    const unbind = async () => {
+      if (isSms(identity)) return this.account.unbindIdentityWithCode(identity.id, phoneCode);
+      const provider = providerCode(identity.provider);
+      if (provider === 'APPLE') throw new AccountOperationError('appleManageNeedsIos');
+      if (provider !== 'WECHAT') throw new AccountOperationError('unbindUnsupported');
+      if (!this.hasWechat) throw new AccountOperationError('weChatManageNeedsMobile');
+      const code = await this.#social.requestWechatAuthorizationCode({
+        purpose: 'REAUTHENTICATE',
+        operation: 'UNBIND_WECHAT',
+      });
+      return this.account.unbindWechatIdentity({ code, platform: 'Android' });
+    };
+    await this.#settled(unbind, (ways) => !ways.some(({ id }) => id === identity.id));
+  }
+
+  /** Fails where the account can't be deleted on this device. */
+  deletionProof(overview: AccountOverview): DeletionProof {
+    const { host } = this.#parts.signIn;
+    const huawei = host.operatingSystem.toLowerCase() === 'ohos';
+    return deletionProof(overview, this.identities.state.get().content ?? [], {
+      wechat: this.hasWechat,
+      huawei,
+      apple: host.apple !== null,
+    });
+  }
+
+  async deleteWithProvider(provider: Exclude<DeletionProof, 'SMS'>): Promise<void> {
+    if (provider === 'WECHAT') {
+      const code = await this.#social.requestWechatAuthorizationCode({
+        purpose: 'REAUTHENTICATE',
+        operation: 'DELETE_ACCOUNT',
+      });
+      return this.deleteAccount({ provider, code, platform: 'Android' });
+    }
+    if (provider === 'APPLE') {
+      return this.deleteAccount({ provider, ...(await requestAppleCredential(this.#parts.signIn.host.apple)) });
+    }
+    const { idToken, ...credential } = await this.#social.requestHuaweiCredential();
+    return this.deleteAccount({ provider, ...credential, identityToken: idToken, platform: 'HarmonyOS' });
+  }
+
+  /** Deletes the account, and everything of it on this device. */
+  async deleteAccount(credential: DeletionCredential): Promise<void> {
+    const { session, auth } = this.#parts;
+    try {
+      await this.account.deleteAccount(credential);
+    } catch (error) {
+      if (!isAnswerLost(error)) throw error;
+      // Nobody can ask as an account that is gone: then this ends the session.
+      await this.account.fetchAccountOverview().catch(() => undefined);
+      if (!session.aborted) throw error;
+    }
+    if (!session.aborted) await auth.endSession('accountDeletion');
+  }
+
+  get #social(): SocialAuthService {
+    return new SocialAuthService(this.#parts.signIn);
+  }
+
+  async #settled(act: () => Promise<unknown>, holds: (ways: readonly AccountIdentity[]) => boolean): Promise<void> {
+    await settle(
+      async () => (await act(), true),
+      async () => holds(await this.account.fetchIdentities()) || null,
+    );
+    await this.reload();
+  }
+}

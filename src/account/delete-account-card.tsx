@@ -1,0 +1,125 @@
+import { useState } from 'react';
+import { textsOf } from '../l10n/use-text';
+import { Button } from '../ui/button';
+import { Card } from '../ui/card';
+import { useDialogPlace, type DialogFrame } from '../ui/dialog-place';
+import { useMessenger } from '../ui/messenger-view';
+import { usePages } from '../ui/pages';
+import type { AccountOverview } from './account-records';
+import type { AccountSecurity } from './account-security';
+import { CodeEntry, isSmsCode } from './code-entry';
+import styles from './delete-account-card.module.css';
+import { FormDialog } from './form-dialog';
+import { maskedPhoneOf } from './phone-contact';
+import { isPhrase, PhraseField } from './phrase-field';
+import type { AccountAction } from './use-account-action';
+
+const { useText } = textsOf('account');
+
+interface DeleteAccountCardProps {
+  readonly security: AccountSecurity;
+  readonly account: AccountOverview;
+  readonly action: AccountAction;
+}
+
+/** The end of the account: first what that means, then the proof that it is one's own. */
+export function DeleteAccountCard({ security, account, action }: DeleteAccountCardProps) {
+  const { accountSecurity: text, me } = useText();
+  const [dialog, show] = useDialogPlace();
+  const { showToast } = useMessenger();
+  const pages = usePages();
+
+  // The next to sign in begins with the books, not here.
+  const leave = () => {
+    pages.go('login');
+    showToast(text.accountDeleted, { tone: 'success', replace: true });
+  };
+
+  const prove = () =>
+    action.run(async () => {
+      const proof = security.deletionProof(account);
+      if (proof === 'SMS') {
+        show((frame) => <SmsProofDialog {...frame} security={security} phone={maskedPhoneOf(account)} onDeleted={leave} />);
+      } else {
+        await security.deleteWithProvider(proof);
+        leave();
+      }
+    });
+
+  // The dialog says the rest.
+  const [note] = me.deleteAccountNote.split('\n\n');
+  return (
+    <Card className={styles.card}>
+      <p>{note}</p>
+      <Button
+        kind="outlined"
+        tone="danger"
+        disabled={action.busy}
+        data-testid="account-security.delete-button"
+        onClick={() => show((frame) => <ConfirmDeletionDialog {...frame} onConfirmed={() => void prove()} />)}
+      >
+        {text.deleteAccount}
+      </Button>
+      {dialog}
+    </Card>
+  );
+}
+
+function ConfirmDeletionDialog({ onConfirmed, ...frame }: DialogFrame & { readonly onConfirmed: () => void }) {
+  const { accountSecurity: text, me } = useText();
+  const [phrase, setPhrase] = useState('');
+  return (
+    <FormDialog
+      {...frame}
+      title={text.deleteAccount}
+      text={me.deleteAccountNote}
+      submitLabel={text.confirmDelete}
+      destructive
+      ready={isPhrase(phrase, text.deletePhrase)}
+      submitTestId="account-security.delete.confirm"
+      onSubmit={async () => onConfirmed()}
+    >
+      <PhraseField
+        phrase={text.deletePhrase}
+        value={phrase}
+        onChange={setPhrase}
+        testId="account-security.delete.confirm-input"
+      />
+    </FormDialog>
+  );
+}
+
+interface SmsProofDialogProps extends DialogFrame {
+  readonly security: AccountSecurity;
+  readonly phone: string | null;
+  readonly onDeleted: () => void;
+}
+
+function SmsProofDialog({ security, phone, onDeleted, ...frame }: SmsProofDialogProps) {
+  const { accountSecurity: text } = useText();
+  const [code, setCode] = useState('');
+  return (
+    <FormDialog
+      {...frame}
+      title={text.verifyItsYou}
+      text={phone ? text.verifyPhone({ phone }) : text.verifyPhoneBeforeDeleting}
+      submitLabel={text.confirmDelete}
+      destructive
+      ready={isSmsCode(code)}
+      submitTestId="account-security.delete.reauth.confirm"
+      onSubmit={async () => {
+        await security.deleteAccount({ provider: 'SMS', phoneCode: code });
+        onDeleted();
+      }}
+    >
+      <CodeEntry
+        request={() => security.account.requestDeletionSmsCode()}
+        sentTo={text.codeSent}
+        value={code}
+        onChange={setCode}
+        fieldTestId="account-security.delete.reauth.sms-code"
+        buttonTestId="account-security.delete.reauth.send-code"
+      />
+    </FormDialog>
+  );
+}

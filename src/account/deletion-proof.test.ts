@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import { deletionProof } from './deletion-proof';
+
+const android = { wechat: true, huawei: false, apple: false };
+const browser = { wechat: false, huawei: false, apple: false };
+
+test.each([
+  ['wechat', null, ['SMS', 'WECHAT'], android, 'WECHAT'],
+  [null, ' sms ', ['SMS'], browser, 'SMS'],
+  ['HUAWEI', null, ['HUAWEI'], { wechat: false, huawei: true, apple: false }, 'HUAWEI'],
+  ['HUAWEI', null, ['HUAWEI'], android, 'huaweiDeleteNeedsHarmony'],
+  ['WECHAT', null, ['WECHAT'], browser, 'weChatDeleteNeedsMobile'],
+  ['SMS', null, ['SMS', 'apple'], android, 'appleDeleteNeedsIos'],
+  [null, 'apple', [], android, 'appleDeleteNeedsIos'],
+  ['SMS', null, ['SMS', 'APPLE'], { ...browser, apple: true }, 'APPLE'],
+  [null, 'google', [], android, 'reauthUnsupported'],
+  ['', 'SMS', ['SMS'], android, 'providerUnknown'],
+])(
+  'an account with the primary way %o, entered by %o, with %o is deleted by its own proof',
+  (...[primary, current, ways, device, expected]) => {
+    const proof = () => {
+      try {
+        return deletionProof(
+          { primaryProvider: primary, currentLoginProvider: current },
+          ways.map((provider) => ({ provider })),
+          device,
+        );
+      } catch (error) {
+        return (error as { code: string }).code;
+      }
+    };
+    expect(proof()).toBe(expected);
+  },
+);

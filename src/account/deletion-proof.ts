@@ -1,0 +1,40 @@
+import { AccountOperationError } from './account-errors';
+import { providerCode, type AccountIdentity, type AccountOverview } from './account-records';
+
+/** By which way to sign in somebody proves once more that the account is theirs, before it is deleted. */
+export type DeletionProof = 'SMS' | 'WECHAT' | 'HUAWEI' | 'APPLE';
+
+interface Device {
+  readonly wechat: boolean;
+  readonly huawei: boolean;
+  readonly apple: boolean;
+}
+
+/** Fails with the reason where the account can't be deleted on this device. */
+export function deletionProof(
+  { primaryProvider, currentLoginProvider }: Pick<AccountOverview, 'primaryProvider' | 'currentLoginProvider'>,
+  identities: readonly Pick<AccountIdentity, 'provider'>[],
+  device: Device,
+): DeletionProof {
+  const provider = providerCode(primaryProvider ?? currentLoginProvider);
+  const apple = identities.length === 0 ? provider === 'APPLE' : identities.some((way) => providerCode(way.provider) === 'APPLE');
+  // Only an Apple device can also take back the leave that was given to the app.
+  if (apple) {
+    if (!device.apple) throw new AccountOperationError('appleDeleteNeedsIos');
+    return 'APPLE';
+  }
+  switch (provider) {
+    case '':
+      throw new AccountOperationError('providerUnknown');
+    case 'SMS':
+      return 'SMS';
+    case 'WECHAT':
+      if (!device.wechat) throw new AccountOperationError('weChatDeleteNeedsMobile');
+      return 'WECHAT';
+    case 'HUAWEI':
+      if (!device.huawei) throw new AccountOperationError('huaweiDeleteNeedsHarmony');
+      return 'HUAWEI';
+    default:
+      throw new AccountOperationError('reauthUnsupported');
+  }
+}

@@ -1,0 +1,29 @@
+import { textsOf } from '../l10n/use-text';
+import { TextField } from '../ui/text-field';
+
+const { useText } = textsOf('account');
+
+interface PhraseFieldProps {
+  readonly phrase: string;
+  readonly value: string;
+  readonly onChange: (value: string) => void;
+  readonly testId?: string;
+}
+
+/** A word that must be typed before something that can't be taken back: no finger does that by accident. */
+export function PhraseField({ phrase, value, onChange, testId }: PhraseFieldProps) {
+  const { accountSecurity } = useText();
+  return (
+    <TextField
+      label={accountSecurity.typeToConfirm({ word: phrase })}
+      autoComplete="off"
+      autoCapitalize="off"
+      spellCheck={false}
+      value={value}
+      onChange={onChange}
+      data-testid={testId}
+    />
+  );
+}
+
+export const isPhrase = (typed: string, phrase: string): boolean => typed.trim() === phrase;

@@ -1,0 +1,77 @@
+import { useState } from 'react';
+import { textsOf } from '../l10n/use-text';
+import type { DialogFrame } from '../ui/dialog-place';
+import { useMessenger } from '../ui/messenger-view';
+import { isSms, type AccountIdentity } from './account-records';
+import type { AccountSecurity } from './account-security';
+import { CodeEntry } from './code-entry';
+import { FormDialog } from './form-dialog';
+import { isPhrase, PhraseField } from './phrase-field';
+import { loginProviderLabel } from './profile-texts';
+import type { AccountAction } from './use-account-action';
+
+const { useText } = textsOf('account');
+
+interface UnbindDialogProps extends DialogFrame {
+  readonly security: AccountSecurity;
+  readonly identity: AccountIdentity;
+  readonly action: AccountAction;
+}
+
+/** Takes away a way to sign in. */
+export function UnbindDialog({ identity, ...rest }: UnbindDialogProps) {
+  return isSms(identity) ? <TurnOffSmsDialog {...rest} identity={identity} /> : <UnlinkDialog {...rest} identity={identity} />;
+}
+
+function UnlinkDialog({ security, identity, action, ...frame }: UnbindDialogProps) {
+  const text = useText();
+  const { accountSecurity } = text;
+  const [phrase, setPhrase] = useState('');
+  const provider = loginProviderLabel(identity.provider, text);
+  return (
+    <FormDialog
+      {...frame}
+      title={accountSecurity.unlinkProvider({ provider })}
+      text={accountSecurity.unlinkNote({ provider })}
+      submitLabel={accountSecurity.confirmUnlink}
+      destructive
+      ready={isPhrase(phrase, accountSecurity.unlinkPhrase)}
+      onSubmit={async () => {
+        // The provider asks who it is, in an app of its own: the page waits for that, not the dialog.
+        void action.run(() => security.unbind(identity, ''), accountSecurity.providerUnlinkedNotice({ provider }));
+      }}
+    >
+      <PhraseField phrase={accountSecurity.unlinkPhrase} value={phrase} onChange={setPhrase} />
+    </FormDialog>
+  );
+}
+
+function TurnOffSmsDialog({ security, identity, action: _, ...frame }: UnbindDialogProps) {
+  const { accountSecurity: text } = useText();
+  const { showToast } = useMessenger();
+  const [phrase, setPhrase] = useState('');
+  const [code, setCode] = useState('');
+  return (
+    <FormDialog
+      {...frame}
+      title={text.turnOffSms}
+      text={text.turnOffSmsNote}
+      submitLabel={text.confirmTurnOff}
+      destructive
+      ready={isPhrase(phrase, text.turnOffPhrase) && /^\d{4}$/.test(code)}
+      onSubmit={async () => {
+        await security.unbind(identity, code);
+        showToast(text.smsTurnedOff, { tone: 'success' });
+      }}
+    >
+      <PhraseField phrase={text.turnOffPhrase} value={phrase} onChange={setPhrase} />
+      <CodeEntry
+        request={() => security.account.requestUnbindSmsCode(identity.id)}
+        sentTo={text.codeSent}
+        value={code}
+        onChange={setCode}
+        length={4}
+      />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,115 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ReceivedRequest, ScriptedAnswer } from '../foundation/scripted-service';
+import { DictionarySearch } from './dictionary-search';
+import { DictionarySearchHistory } from './search-history';
+import { testDictionary } from './test-dictionary';
+
+const queryOf = ({ body }: ReceivedRequest) => (body as { readonly query: string }).query;
+const languageOf = ({ query }: ReceivedRequest) => query.get('contentLocale');
+
+const found: ScriptedAnswer = (request) => ({
+  projectionVersion: 2,
+  requestedContentLocale: languageOf(request),
+  normalizedQuery: queryOf(request).toLowerCase(),
+  items:
+    queryOf(request) === 'qwx'
+      ? []
+      : [
+          {
+            entry: { headword: queryOf(request), definitions: [], phrases: [] },
+            wordbook: { wordKey: 'x' },
+            unlocalizedSections: [],
+          },
+        ],
+});
+const suggested: ScriptedAnswer = (request) => ({
+  projectionVersion: 2,
+  requestedContentLocale: languageOf(request),
+  suggestions: [`${queryOf(request)}le`].map((headword) => ({
+    headword,
+    displayText: headword,
+    hint: { status: 'UNAVAILABLE', text: null, resolvedContentLocale: null, availableContentLocales: [] },
+  })),
+});
+
+async function openPage(search = found) {
+  const { core, requests, preference, dictionary, wordbook } = await testDictionary({
+    'POST /api/v2/dictionary/search': search,
+    'POST /api/v2/dictionary/suggestions': suggested,
+  });
+  const history = new DictionarySearchHistory(core);
+  const page = new DictionarySearch({ dictionary, wordbook, history });
+  const asked = (what: 'search' | 'suggestions') =>
+    requests.filter(({ path }) => path.endsWith(`/${what}`)).map((request) => `${queryOf(request)} ${languageOf(request)}`);
+  const shown = () => page.answer.state.get().content?.items.map(({ entry }) => entry.headword);
+  const settle = () => vi.advanceTimersByTimeAsync(300);
+  return { page, preference, asked, shown, settle, searched: () => history.entries.get().map(({ query }) => query) };
+}
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+test('who types quickly is asked for once, and keeps the suggestions that still fit', async () => {
+  const { page, asked, settle } = await openPage();
+  const words = () => page.state.get().suggestions.map(({ headword }) => headword);
+  for (const typed of ['a', 'ap', 'app']) page.type(typed);
+  await settle();
+  expect([asked('suggestions'), words()]).toEqual([['app zh-Hans'], ['apple']]);
+  page.type('appl');
+  expect(words()).toEqual(['apple']);
+  page.type('apr');
+  expect(words()).toEqual([]);
+  page.search('april');
+  await settle();
+  expect([words(), page.state.get().typed]).toEqual([[], 'april']);
+});
+
+test('from word to word and back; typing begins anew', async () => {
+  const { page, shown, settle, searched } = await openPage();
+  page.search(' Cat ');
+  await settle();
+  page.openRelatedWord('CAT');
+  page.openRelatedWord('milk');
+  await settle();
+  page.openRelatedWord('cow');
+  await settle();
+  expect([shown(), page.state.get().way]).toEqual([['cow'], ['cat', 'milk']]);
+  page.goBackToPreviousQuery();
+  await settle();
+  expect([shown(), page.state.get()]).toEqual([['milk'], { typed: 'milk', query: 'milk', suggestions: [], way: ['cat'] }]);
+  expect(searched()).toEqual(['milk', 'cow', 'Cat']);
+  page.type('mil');
+  expect([shown(), page.state.get().way]).toEqual([undefined, []]);
+});
+
+test('only the last search is answered, and one without entries is not remembered', async () => {
+  const late: (() => void)[] = [];
+  const { page, shown, settle, searched } = await openPage(
+    (request) => new Promise((answered) => late.unshift(() => answered(found(request)))),
+  );
+  page.search('one');
+  await settle();
+  page.search('qwx');
+  await settle();
+  for (const arrive of late) arrive();
+  await settle();
+  expect([shown(), searched()]).toEqual([[], []]);
+});
+
+test('another language of explanations explains the same word again', async () => {
+  const { page, preference, asked, settle, searched } = await openPage();
+  const stop = page.watchLanguage();
+  page.search('cat');
+  await settle();
+  page.openRelatedWord('milk');
+  await settle();
+  await preference.selectTeachingLanguage('ja');
+  await settle();
+  expect(asked('search')).toEqual(['cat zh-Hans', 'milk zh-Hans', 'milk ja']);
+  expect([page.state.get().way, searched()]).toEqual([['cat'], ['milk', 'cat']]);
+  page.type('mil');
+  await preference.selectTeachingLanguage('en');
+  await settle();
+  expect(asked('search')).toHaveLength(3);
+  stop();
+});

@@ -1,0 +1,129 @@
+import { Loader } from '../base/loader';
+import { Store, type Observable } from '../base/store';
+import { delay } from '../base/timing';
+import { Visits } from '../base/visits';
+import type { ContentLocalePreference } from '../books/content-locale-preference';
+import type { WordbookStore } from '../words/wordbook-store';
+import type { DictionarySearchResponse, DictionaryService, DictionarySuggestion } from './dictionary-service';
+import type { DictionarySearchHistory } from './search-history';
+
+/** How long somebody pauses who wants to see what there is. */
+const pause = 300;
+
+export interface DictionarySearchState {
+  /** What stands in the field. */
+  readonly typed: string;
+  /** What the answer is about; null while something else is being typed. */
+  readonly query: string | null;
+  readonly suggestions: readonly DictionarySuggestion[];
+  /** The searches from which words led to this one, the last one last. */
+  readonly way: readonly string[];
+}
+
+export interface DictionarySearchParts {
+  readonly dictionary: DictionaryService;
+  readonly wordbook: WordbookStore;
+  readonly history: DictionarySearchHistory;
+}
+
+/** One search after another, from typing to the answer and from word to word. */
+export class DictionarySearch {
+  readonly #parts: DictionarySearchParts;
+  readonly #state = new Store<DictionarySearchState>({ typed: '', query: null, suggestions: [], way: [] });
+  readonly #typing = new Visits();
+  /** The language of explanations in which was asked. */
+  #language: string;
+  #record = false;
+  readonly answer: Loader<DictionarySearchResponse>;
+
+  constructor(parts: DictionarySearchParts) {
+    this.#parts = parts;
+    this.#language = parts.dictionary.preference.contentLocaleKey();
+    this.answer = new Loader(async (visit) => {
+      const { query } = this.#state.get();
+      const answer = await parts.dictionary.searchDictionary(query ?? '');
+      if (visit.over || query === null) return answer;
+      // Before a word can be kept, the wordbook must know how it stands.
+      for (const { wordbookState } of answer.items) parts.wordbook.applyServerWordState(wordbookState);
+      // A history that can't be kept is no reason to withhold the answer.
+      if (this.#record && answer.items.length > 0) parts.history.saveDictionarySearchQuery(query).catch(() => undefined);
+      return answer;
+    });
+  }
+
+  get preference(): ContentLocalePreference {
+    return this.#parts.dictionary.preference;
+  }
+
+  get state(): Observable<DictionarySearchState> {
+    return this.#state;
+  }
+
+  /** Another text stands in the field. What is suggested for its beginning stays until there is better. */
+  type(typed: string): void {
+    this.answer.clear();
+    const begun = typed.trim().toLowerCase();
+    this.#state.update(({ suggestions }) => ({
+      typed,
+      query: null,
+      suggestions: suggestions.filter(({ headword }) => begun && headword.toLowerCase().startsWith(begun)),
+      way: [],
+    }));
+    void this.#suggest(typed.trim());
+  }
+
+  /** Looks up what was typed, suggested or searched before. */
+  search(query: string): void {
+    this.#search(query, []);
+  }
+
+  /** From a word of the answer on to its own entry, with a way back. */
+  openRelatedWord(word: string): void {
+    const { typed, way } = this.#state.get();
+    const from = (this.answer.state.get().content?.normalizedQuery ?? typed).trim();
+    if (word.trim().toLowerCase() !== from.toLowerCase()) this.#search(word, from ? [...way, from] : way);
+  }
+
+  goBackToPreviousQuery(): void {
+    const { way } = this.#state.get();
+    const last = way.at(-1);
+    if (last !== undefined) this.#search(last, way.slice(0, -1));
+  }
+
+  /** For as long as somebody looks: explanations in a language that is no longer wanted are asked for again. */
+  watchLanguage(): () => void {
+    const { preference } = this;
+    const look = () => {
+      const language = preference.contentLocaleKey();
+      if (language === this.#language) return;
+      this.#language = language;
+      this.#typing.end();
+      this.answer.clear();
+      this.#state.update((state) => ({ ...state, suggestions: [] }));
+      this.#record = false;
+      if (this.#state.get().query !== null) void this.answer.load();
+    };
+    look();
+    return preference.state.subscribe(look);
+  }
+
+  #search(wanted: string, way: readonly string[]): void {
+    const query = wanted.trim();
+    if (!query) return;
+    this.#typing.end();
+    this.answer.clear();
+    this.#record = true;
+    this.#state.set({ typed: query, query, suggestions: [], way });
+    void this.answer.load();
+  }
+
+  async #suggest(begun: string): Promise<void> {
+    const visit = this.#typing.begin();
+    if (!begun) return;
+    await delay(pause, visit.signal);
+    if (visit.over) return;
+    // Who waits for suggestions can search as well: nobody needs to hear that there are none.
+    const suggestions = await this.#parts.dictionary.fetchDictionarySuggestions(begun).catch(() => []);
+    if (!visit.over) this.#state.update((state) => ({ ...state, suggestions }));
+  }
+}

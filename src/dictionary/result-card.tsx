@@ -1,0 +1,124 @@
+import { useState } from 'react';
+import type { LearningVoice } from '../audio/learning-voice';
+import { textsOf } from '../l10n/use-text';
+import { IconTitledBlock } from '../lessons/titled-block';
+import { Card } from '../ui/card';
+import { Icon } from '../ui/icon';
+import { TappableSentenceText } from '../ui/tappable-text';
+import { SenseList, SenseSummary } from '../words/sense-list';
+import { firstSenses, groupDefinitionsByPartOfSpeech, shownSenses } from '../words/senses';
+import type { WordbookStore } from '../words/wordbook-store';
+import { shownWord, type DictionaryEntry } from './dictionary-entry';
+import type { DictionarySearchItem } from './dictionary-service';
+import { KeepItemButton } from './keep-item-button';
+import { DictionaryPhoneticsRow } from './phonetics-row';
+import { ResultNotes } from './result-notes';
+import styles from './result-card.module.css';
+
+const { useText } = textsOf('learning', 'dictionary');
+
+const mostExamples = 3;
+
+interface DictionaryResultCardProps {
+  readonly item: DictionarySearchItem;
+  /** The language of its meanings. */
+  readonly locale: string;
+  readonly direction: string;
+  readonly voice: LearningVoice;
+  readonly wordbook: WordbookStore;
+  /** For a word of an example. */
+  readonly onOpenWord: (word: string) => void;
+  /** Makes it a short card among others, which leads to its whole entry. */
+  readonly onOpenHeadword?: ((word: string) => void) | undefined;
+}
+
+/** One word that was found: how it sounds, what it means, how it is used. */
+export function DictionaryResultCard(props: DictionaryResultCardProps) {
+  const { item, locale, direction, voice, wordbook, onOpenWord, onOpenHeadword } = props;
+  const text = useText();
+  const { entry, wordbookState } = item;
+  const { sourceRefId } = wordbookState;
+  const word = shownWord(entry);
+  return (
+    <Card className={styles.card} data-testid={`dictionary-result-${sourceRefId}`}>
+      <header className={styles.header}>
+        <h3 className={styles.word} lang="en">
+          {word}
+        </h3>
+        <KeepItemButton item={item} locale={locale} wordbook={wordbook} />
+      </header>
+      <DictionaryPhoneticsRow
+        word={word}
+        phonetics={entry.phonetics}
+        voice={voice}
+        owner={`fennostrada:dictionary:${encodeURIComponent(sourceRefId)}`}
+        size={onOpenHeadword ? 'normal' : 'child'}
+      />
+      {onOpenHeadword ? (
+        <SenseSummary groups={groupDefinitionsByPartOfSpeech(entry.senses)} locale={locale} />
+      ) : (
+        <WholeEntry {...{ entry, locale, sourceRefId, onOpenWord }} />
+      )}
+      <footer className={styles.footer}>
+        <ResultNotes item={item} locale={locale} direction={direction} />
+        {onOpenHeadword && (
+          <button type="button" className={styles.open} onClick={() => onOpenHeadword(word)}>
+            {text.dictionary.viewEntry}
+            <Icon name="next" size={20} />
+          </button>
+        )}
+      </footer>
+    </Card>
+  );
+}
+
+interface WholeEntryProps extends Pick<DictionaryResultCardProps, 'locale' | 'onOpenWord'> {
+  readonly entry: DictionaryEntry;
+  readonly sourceRefId: string;
+}
+
+/** All meanings, and examples of those that are shown. */
+function WholeEntry({ entry, locale, sourceRefId, onOpenWord }: WholeEntryProps) {
+  const text = useText();
+  const [shown, setShown] = useState(firstSenses);
+  const groups = groupDefinitionsByPartOfSpeech(entry.senses);
+  const visible = new Set(shownSenses(groups, shown).flatMap(({ senses }) => senses));
+  const examples = entry.senses
+    .filter((sense) => visible.has(sense))
+    .flatMap((sense) => sense.examples)
+    .filter(({ textEn }) => textEn.trim())
+    .slice(0, mostExamples);
+  return (
+    <>
+      <IconTitledBlock icon="bulb" title={text.hub.meaning}>
+        <SenseList
+          groups={groups}
+          locale={locale}
+          shown={shown}
+          onShow={setShown}
+          testIds={{
+            tag: 'dictionary-part-of-speech-',
+            toggle: 'dictionary-pos-toggle-',
+            allGroups: `dictionary-parts-of-speech-toggle-${sourceRefId}`,
+          }}
+        />
+      </IconTitledBlock>
+      {examples.length > 0 && (
+        <IconTitledBlock icon="chat" title={text.dictionary.examples}>
+          {examples.map(({ textEn, translation }, index) => (
+            <div key={textEn} className={styles.example} data-testid={`dictionary-example-${index}`}>
+              <p className={styles.english} data-testid={`dictionary-example-english-${textEn}`}>
+                <TappableSentenceText text={textEn.trim()} highlightWord={shownWord(entry)} onWord={onOpenWord} />
+              </p>
+              {translation.trim() && (
+                <p className={styles.translation} lang={locale}>
+                  {translation.trim()}
+                </p>
+              )}
+            </div>
+          ))}
+        </IconTitledBlock>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,88 @@
+import { ArgumentError, FormatError } from '../base/errors';
+import { integer, isJsonObject, list, object, oneOf, parseJson, text, type Reader } from '../base/json';
+import { Store, type Observable } from '../base/store';
+import type { Core } from '../foundation/core';
+import { storePreference, textPreference } from '../foundation/stored-preference';
+
+const storageKey = 'fennostrada_dictionary_search_history_v1';
+const maxEntries = 20;
+const maxQueryLength = 100;
+
+export interface DictionarySearchHistoryEntry {
+  readonly query: string;
+  readonly searchedAt: Date;
+}
+
+/** What one user searched for, the newest first. */
+export class DictionarySearchHistory {
+  readonly #core: Pick<Core, 'records' | 'session'>;
+  readonly #entries: Store<readonly DictionarySearchHistoryEntry[]>;
+
+  constructor(core: Pick<Core, 'records' | 'session'>) {
+    this.#core = core;
+    this.#entries = new Store(readHistory(textPreference(core.records, storageKey)));
+  }
+
+  get entries(): Observable<readonly DictionarySearchHistoryEntry[]> {
+    return this.#entries;
+  }
+
+  async saveDictionarySearchQuery(query: string, searchedAt = new Date()): Promise<void> {
+    const trimmed = query.trim();
+    if (!trimmed || trimmed.length > maxQueryLength) throw new ArgumentError('query', 'Search query length is invalid');
+    // What is kept after the end would lie there for the next user.
+    if (this.#core.session.aborted) return;
+    this.#entries.update((before) => normalizeSearchHistory([{ query: trimmed, searchedAt }, ...before]));
+    const record = JSON.stringify({ schemaVersion: 1, entries: this.#entries.get() });
+    await storePreference(this.#core.records, storageKey, record, 'Could not save dictionary search history');
+  }
+
+  async clearDictionarySearchHistory(): Promise<void> {
+    await storePreference(this.#core.records, storageKey, null, 'Could not clear dictionary search history');
+    this.#entries.set([]);
+  }
+}
+
+/** Each query once, in whatever case, as it was searched last. */
+function normalizeSearchHistory(entries: readonly DictionarySearchHistoryEntry[]): readonly DictionarySearchHistoryEntry[] {
+  const byQuery = new Map<string, DictionarySearchHistoryEntry>();
+  for (const entry of entries) {
+    const key = entry.query.toLowerCase();
+    const known = byQuery.get(key);
+    if (!known || known.searchedAt < entry.searchedAt) byQuery.set(key, entry);
+  }
+  return [...byQuery.values()]
+    .toSorted((one, other) => other.searchedAt.getTime() - one.searchedAt.getTime())
+    .slice(0, maxEntries);
+}
+
+const entryOf = (query: string, time: string | number): DictionarySearchHistoryEntry => {
+  const searchedAt = new Date(time);
+  if (!query.trim() || Number.isNaN(searchedAt.getTime())) throw new FormatError('Invalid dictionary search history entry');
+  return { query: query.trim(), searchedAt };
+};
+
+const history = object({
+  schemaVersion: oneOf(1),
+  entries: list((value) => {
+    const { query, searchedAt } = object({ query: text, searchedAt: text })(value);
+    return entryOf(query, searchedAt);
+  }),
+});
+
+/** As earlier versions kept it. */
+const olderEntries: Reader<readonly DictionarySearchHistoryEntry[]> = list((value) => {
+  const { word, timestamp } = object({ word: text, timestamp: integer })(value);
+  return entryOf(word, timestamp);
+});
+
+/** A record that can't be read counts as none. The next search replaces it. */
+function readHistory(record: string | null): readonly DictionarySearchHistoryEntry[] {
+  if (!record) return [];
+  try {
+    const stored = parseJson(record);
+    return normalizeSearchHistory(isJsonObject(stored) ? history(stored).entries : olderEntries(stored));
+  } catch {
+    return [];
+  }
+}

@@ -1,0 +1,24 @@
+import { ListCard, ListRow } from '../ui/list-row';
+import type { DictionarySuggestion } from './dictionary-service';
+
+interface SuggestionListProps {
+  readonly suggestions: readonly DictionarySuggestion[];
+  readonly onChoose: (word: string) => void;
+}
+
+/** What somebody may be about to write. */
+export function SuggestionList({ suggestions, onChoose }: SuggestionListProps) {
+  return (
+    <ListCard data-testid="dictionary-suggestions">
+      {suggestions.map(({ headword, displayText, hint }) => (
+        <ListRow
+          key={headword}
+          icon="search"
+          title={<span lang="en">{displayText || headword}</span>}
+          note={hint.trim()}
+          onClick={() => onChoose(headword)}
+        />
+      ))}
+    </ListCard>
+  );
+}

@@ -1,0 +1,33 @@
+import { textsOf } from '../l10n/use-text';
+import { Button } from '../ui/button';
+import { Notice } from '../ui/notice';
+import type { PracticeNotice } from './submission';
+
+const { useText } = textsOf('practice');
+
+const outdated: ReadonlySet<PracticeNotice> = new Set([
+  'practiceVersionChanged',
+  'phoneticVersionChanged',
+  'typingVersionChanged',
+  'listeningVersionChanged',
+]);
+
+interface ExerciseNoticeProps {
+  readonly notice: PracticeNotice;
+  readonly onReopen: () => void;
+}
+
+/** Why there is nothing to see. When the book has changed, one press fetches it anew. */
+export function ExerciseNotice({ notice, onReopen }: ExerciseNoticeProps) {
+  const { practice, shell } = useText();
+  const reopen = outdated.has(notice) && (
+    <Button kind="text" size="small" onClick={onReopen}>
+      {practice.continuePractice}
+    </Button>
+  );
+  return (
+    <Notice tone="error" icon="warning" action={reopen}>
+      {notice === 'readOnly' ? shell.readOnlyMode : practice.notices[notice]}
+    </Notice>
+  );
+}

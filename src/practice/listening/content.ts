@@ -1,0 +1,36 @@
+import type { LearningAudioRef } from '../../audio/learning-voice';
+import { FormatError } from '../../base/errors';
+import { oneOf, orFail, textIfAny, type JsonObject } from '../../base/json';
+import { translatedQuestion, type ChoiceQuestion } from '../choice/content';
+import type { ReadingTools } from '../exercise-kind';
+import { sectionExercises } from '../section-exercise';
+
+/** Something to listen to, and what is asked about it. */
+export interface Recording {
+  readonly id: string;
+  readonly audio: LearningAudioRef | null;
+  readonly questions: readonly ChoiceQuestion[];
+}
+
+const categories = ['word_meaning', 'sentence_meaning', 'scene_comprehension'] as const;
+
+const categoryOf = orFail(oneOf(...categories), '听力题型分类无效');
+
+/** The recordings of one category: none when the book has only others, null when it has nothing to listen to. */
+export function recordingsOf(category: (typeof categories)[number]) {
+  return (document: JsonObject, { readAudio }: ReadingTools): readonly Recording[] | null => {
+    const exercises = sectionExercises(document, 'listening_practice')?.map((exercise) => {
+      const { type, audioPath, source } = exercise;
+      if (type !== 'single_choice' || !audioPath) throw new FormatError('听力题目缺少音频或不是单选题');
+      const recording = textIfAny(source.material_id) ?? audioPath;
+      return { category: categoryOf(source.category), recording, audioPath, question: translatedQuestion(exercise) };
+    });
+    if (!exercises) return null;
+    const ofCategory = exercises.filter((exercise) => exercise.category === category);
+    return Array.from(new Set(ofCategory.map(({ recording }) => recording)), (id) => {
+      const about = ofCategory.filter(({ recording }) => recording === id);
+      const questions = about.map(({ question }) => question);
+      return { id, questions, audio: readAudio(about[0]?.audioPath, 'LISTENING', 'listening', questions[0]?.id ?? '') };
+    });
+  };
+}

@@ -1,0 +1,71 @@
+import { AudioPlayButton } from '../../audio/audio-play-button';
+import { textsOf } from '../../l10n/use-text';
+import { SpokenRow } from '../../lessons/spoken-row';
+import { Card } from '../../ui/card';
+import { EmptyStateView } from '../../ui/state-views';
+import { ChoiceQuestionView } from '../choice/choice-question';
+import type { ExercisePageProps, ExerciseTools } from '../exercise-kind';
+import type { Recording } from './content';
+import styles from './listening-page.module.css';
+import { TranscriptView } from './transcript-view';
+
+const { useText } = textsOf('practice');
+
+/** Recordings, each with the questions about it. */
+export function ListeningPage({ content, ...tools }: ExercisePageProps<readonly Recording[]>) {
+  const { practice } = useText();
+  if (content.length === 0) return <EmptyStateView icon="headphones" message={practice.noListeningOfThisType} />;
+  return content.map((recording, index) => {
+    const before = content.slice(0, index).flatMap(({ questions }) => questions).length;
+    return <RecordingCard key={recording.id} recording={recording} number={index + 1} before={before} tools={tools} />;
+  });
+}
+
+interface RecordingCardProps {
+  readonly recording: Recording;
+  readonly number: number;
+  /** How many questions stand above it. */
+  readonly before: number;
+  readonly tools: ExerciseTools;
+}
+
+function RecordingCard({ recording, number, before, tools }: RecordingCardProps) {
+  const { listening } = useText();
+  const { id, audio, questions } = recording;
+  const title = listening.recordingWithQuestions({ number, count: questions.length });
+  const head = (
+    <div>
+      <h2 className={styles.title}>{title}</h2>
+      <p className={styles.note}>{listening.listenAndAnswerNote}</p>
+    </div>
+  );
+  return (
+    <Card className={styles.card} data-testid={`listening-material-${id}`}>
+      {audio ? (
+        <SpokenRow voice={tools.voice} audio={audio} className={styles.head}>
+          <AudioPlayButton
+            voice={tools.voice}
+            audio={audio}
+            label={title}
+            size="child"
+            data-testid={`listening-audio-${questions[0]?.id}`}
+          />
+          {head}
+        </SpokenRow>
+      ) : (
+        head
+      )}
+      {questions.map((question, index) => (
+        <ChoiceQuestionView
+          key={question.id}
+          number={before + index + 1}
+          question={question}
+          tools={tools}
+          answersAre="listeningExercise"
+          embedded
+        />
+      ))}
+      <TranscriptView recording={recording} tools={tools} />
+    </Card>
+  );
+}

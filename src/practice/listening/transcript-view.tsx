@@ -1,0 +1,107 @@
+import { useEffect, useState } from 'react';
+import { StaleContentException } from '../../books/content-locale-preference';
+import { ApiError } from '../../foundation/api';
+import { serverErrorCodeOf } from '../../foundation/api-errors';
+import { textsOf } from '../../l10n/use-text';
+import { Button } from '../../ui/button';
+import { Notice } from '../../ui/notice';
+import { TappableSentenceText } from '../../ui/tappable-text';
+import { unquoteForComparison } from '../../words/shown-translation';
+import type { ExerciseTools } from '../exercise-kind';
+import { ExerciseNotice } from '../exercise-notice';
+import type { PracticeNotice } from '../submission';
+import { useAfterAnswers } from '../use-after-answers';
+import type { Recording } from './content';
+import { fetchTranscript, type Utterance } from './transcript';
+import styles from './transcript-view.module.css';
+
+const { useText } = textsOf('practice', 'reader');
+
+interface TranscriptViewProps {
+  readonly recording: Recording;
+  readonly tools: ExerciseTools;
+}
+
+/** What was said, for whoever has answered all questions about it. */
+export function TranscriptView({ recording: { id, questions }, tools }: TranscriptViewProps) {
+  const { listening } = useText();
+  const { exercises } = tools;
+  const transcript = useAfterAnswers(exercises, questions, () => fetchTranscript(exercises, id));
+  const { remaining, loading, failure, shown, show, hide } = transcript;
+  // Whoever comes back listens again before reading.
+  useEffect(() => hide, [hide]);
+  if (remaining > 0) return <Notice icon="lock">{listening.answerToViewTranscript({ count: remaining })}</Notice>;
+  const unanswered = serverErrorCodeOf(failure) === 'EXERCISES_UNANSWERED';
+  return (
+    <div className={styles.transcript}>
+      <Button
+        kind="tonal"
+        tone="secondary"
+        icon={shown ? 'eye-off' : 'document'}
+        wide
+        busy={loading}
+        aria-expanded={shown !== null}
+        data-testid={`listening-transcript-${id}`}
+        onClick={shown ? hide : show}
+      >
+        {loading ? listening.loadingTranscript : shown ? listening.hideTranscript : listening.viewTranscript}
+      </Button>
+      {unanswered && <Notice icon="lock">{listening.answerAllAndSync}</Notice>}
+      {failure !== null && !unanswered && <ExerciseNotice notice={noticeFor(failure)} onReopen={tools.reopen} />}
+      {shown && <Utterances id={id} utterances={shown} tools={tools} />}
+    </div>
+  );
+}
+
+function noticeFor(failure: unknown): PracticeNotice {
+  const status = failure instanceof ApiError ? failure.status : null;
+  if (status === 404) return 'listeningTranscriptMissing';
+  const outdated = status === 409 || failure instanceof StaleContentException;
+  return outdated ? 'listeningVersionChanged' : 'listeningTranscriptFailed';
+}
+
+interface UtterancesProps {
+  readonly id: string;
+  readonly utterances: readonly Utterance[];
+  readonly tools: ExerciseTools;
+}
+
+const speakers = { narrator: null, speaker_a: 'A', speaker_b: 'B' };
+
+function Utterances({ id, utterances, tools: { locale, lookUpWord } }: UtterancesProps) {
+  const { listening, reader } = useText();
+  const [translated, setTranslated] = useState(false);
+  const lines = utterances.map((utterance) => ({
+    ...utterance,
+    translation: unquoteForComparison(utterance.textEn, utterance.translation, locale),
+  }));
+  return (
+    <div className={styles.utterances}>
+      {lines.map(({ speaker, textEn, translation }, index) => (
+        // oxlint-disable-next-line react/no-array-index-key -- what was said stays as it is
+        <p key={index} className={styles.utterance} data-speaker={speaker}>
+          {speakers[speaker] && <strong className={styles.speaker}>{speakers[speaker]}</strong>}
+          <span className={styles.line} data-testid={`listening-transcript-${id}-utterance-${index}`}>
+            <TappableSentenceText
+              text={textEn}
+              {...(lookUpWord && {
+                onWord: (word) =>
+                  lookUpWord({ word, sentence: textEn, translation: translation ?? '', context: 'listeningTranscript' }),
+              })}
+            />
+            {translated && translation && (
+              <span lang={locale} className={styles.translation}>
+                {translation}
+              </span>
+            )}
+          </span>
+        </p>
+      ))}
+      {lines.some(({ translation }) => translation) && (
+        <Button kind="text" size="small" icon="globe" aria-pressed={translated} onClick={() => setTranslated(!translated)}>
+          {translated ? reader.hideTranslation : listening.showTranslation}
+        </Button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,75 @@
+import type { KeyboardEvent } from 'react';
+import { textsOf } from '../../l10n/use-text';
+import { Icon } from '../../ui/icon';
+import { useStore } from '../../ui/use-store';
+import { ExerciseCard } from '../exercise-card';
+import type { ExerciseTools } from '../exercise-kind';
+import { FingerHint } from '../finger-hint';
+import { Prompt } from '../prompt';
+import { textsOfTiles } from '../tiles/arrangement';
+import { useTiles } from '../tiles/use-tiles';
+import { useSubmission } from '../use-submission';
+import { movePiece, ordering, tapPiece } from './answer';
+import type { OrderingQuestion } from './content';
+import styles from './ordering-question.module.css';
+
+const { useText } = textsOf('practice');
+
+interface OrderingQuestionViewProps {
+  readonly number: number;
+  readonly question: OrderingQuestion;
+  readonly tools: ExerciseTools;
+}
+
+/** Pieces of a sentence to be put in their order: by taps one after the other, by dragging, or with the arrow keys. */
+export function OrderingQuestionView({ number, question, tools }: OrderingQuestionViewProps) {
+  const { practice } = useText();
+  const { id, options } = question;
+  const [order, submission] = useSubmission(tools.exercises, id, () => ordering(options));
+  const { submitting, result } = useStore(submission.state);
+  const move = (piece: string, place: number) => submission.edit((before) => movePiece(before, piece, place));
+  const { area, glide } = useTiles((piece, place) => move(piece, Number(place)));
+  const onArrow = (event: KeyboardEvent, piece: string, place: number) => {
+    const way = { ArrowUp: -1, ArrowDown: 1 }[event.key];
+    if (way === undefined) return;
+    event.preventDefault();
+    glide(() => move(piece, place + way));
+  };
+  return (
+    <ExerciseCard
+      number={number}
+      question={question}
+      tools={tools}
+      submission={submission}
+      prompt={<Prompt question={question} tools={tools} />}
+      spoken={options.map(({ text }) => text)}
+      readAnswer={(answer) => textsOfTiles(options, answer)?.join(' ') ?? null}
+    >
+      <div {...area}>
+        <ol className={styles.rows} aria-label={practice.dragToReorder}>
+          {order.pieces.map((piece, index) => (
+            <li key={piece} data-place={index} data-tile={piece} className={styles.row} data-tapped={index < order.tapped}>
+              <button
+                type="button"
+                lang="en"
+                className={styles.piece}
+                aria-pressed={index < order.tapped}
+                aria-disabled={submitting || undefined}
+                data-testid={`exercise-option-${piece}`}
+                onClick={() => glide(() => submission.edit((before) => tapPiece(before, piece)))}
+                onKeyDown={(event) => onArrow(event, piece, index)}
+              >
+                <span className={styles.number}>{index + 1}</span>
+                {options.find((option) => option.id === piece)?.text}
+              </button>
+              <span className={styles.handle} data-grip={submitting ? undefined : ''}>
+                <Icon name="grip" size={24} />
+              </span>
+              {number === 1 && !result && order.tapped === 0 && index === 0 && <FingerHint />}
+            </li>
+          ))}
+        </ol>
+      </div>
+    </ExerciseCard>
+  );
+}

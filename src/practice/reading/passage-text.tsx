@@ -1,0 +1,61 @@
+import { TappableSentenceText } from '../../ui/tappable-text';
+import { unquoteForComparison } from '../../words/shown-translation';
+import type { ExerciseTools } from '../exercise-kind';
+import type { Passage, PassageSentence } from './content';
+import styles from './passage-text.module.css';
+
+interface PassageTextProps extends Pick<Passage, 'paragraphs'> {
+  /** By the ids of the sentences; null while they are not shown. */
+  readonly translations: ReadonlyMap<string, string> | null;
+  /** The sentences in which an answer stands. */
+  readonly proofs: readonly string[];
+  readonly tools: ExerciseTools;
+}
+
+/** Running text; with its translation, each sentence has a line of its own. */
+export function PassageText({ paragraphs, translations, proofs, tools }: PassageTextProps) {
+  return paragraphs.map((sentences) => (
+    <p key={sentences[0]?.sentence_id} className={styles.paragraph} data-translated={translations !== null}>
+      {sentences.map((sentence) => (
+        <Sentence
+          key={sentence.sentence_id}
+          sentence={sentence}
+          translation={translations?.get(sentence.sentence_id) ?? null}
+          isProof={translations !== null && proofs.includes(sentence.sentence_id)}
+          tools={tools}
+        />
+      ))}
+    </p>
+  ));
+}
+
+interface SentenceProps {
+  readonly sentence: PassageSentence;
+  readonly translation: string | null;
+  readonly isProof: boolean;
+  readonly tools: ExerciseTools;
+}
+
+function Sentence({ sentence: { sentence_id: id, text_en: text }, translation, isProof, tools }: SentenceProps) {
+  const { locale, lookUpWord } = tools;
+  const shown = unquoteForComparison(text, translation, locale);
+  return (
+    <>
+      <span className={styles.sentence} data-proof={isProof || undefined}>
+        <span data-testid={`reading-english-${id}`}>
+          <TappableSentenceText
+            text={text}
+            {...(lookUpWord && {
+              onWord: (word) => lookUpWord({ word, sentence: text, translation: shown ?? '', context: 'exercisePrompt' }),
+            })}
+          />
+        </span>
+        {shown !== null && (
+          <span lang={locale} className={styles.translation} data-testid={`reading-translation-${id}`}>
+            {shown}
+          </span>
+        )}
+      </span>{' '}
+    </>
+  );
+}

@@ -1,0 +1,19 @@
+import { textsOf } from '../../l10n/use-text';
+import type { ExercisePageProps } from '../exercise-kind';
+import type { Passage } from './content';
+import { PassageCard } from './passage-card';
+
+const { useText } = textsOf('reader');
+
+/** The story again, with questions about it. */
+export function ReadingPage({ content, ...tools }: ExercisePageProps<readonly Passage[]>) {
+  const { reader } = useText();
+  return content.map((passage, index) => (
+    <PassageCard
+      key={passage.questions[0]?.id}
+      passage={passage}
+      title={content.length > 1 ? reader.passage({ number: index + 1 }) : null}
+      tools={tools}
+    />
+  ));
+}

@@ -1,0 +1,34 @@
+import { FormatError } from '../../base/errors';
+import { filledText, list, object, orFail, record } from '../../base/json';
+import type { BookExercises } from '../book-exercises';
+import type { Passage } from './content';
+
+/** What the service tells of a passage once all questions are answered. */
+export interface ReadingReview {
+  /** By the ids of the sentences. */
+  readonly translations: ReadonlyMap<string, string>;
+  /** The sentences that prove an answer, by the ids of the questions. */
+  readonly evidence: ReadonlyMap<string, readonly string[]>;
+}
+
+const review = orFail(
+  object({
+    sentences: list(object({ sentenceId: filledText, translation: filledText })),
+    evidenceByExercise: record(list(filledText)),
+  }),
+  'Invalid reading comprehension review',
+);
+
+export async function fetchReview(exercises: BookExercises, passage: Passage): Promise<ReadingReview> {
+  const scope = 'reading-comprehension-review';
+  const { sentences, evidenceByExercise } = review(await exercises.request('reading-comprehension/review', { scope }));
+  const translations = new Map(sentences.map(({ sentenceId, translation }) => [sentenceId, translation]));
+  const evidence = new Map(Object.entries(evidenceByExercise));
+  const own = new Set(passage.paragraphs.flatMap((paragraph) => paragraph.map((sentence) => sentence.sentence_id)));
+  const fits =
+    translations.size === sentences.length &&
+    [...own].every((id) => translations.has(id)) &&
+    passage.questions.every(({ id }) => evidence.get(id)?.length && evidence.get(id)?.every((proof) => own.has(proof)));
+  if (!fits) throw new FormatError('Reading review does not match the passage');
+  return { translations, evidence };
+}

@@ -1,0 +1,74 @@
+import { AudioPlayButton } from '../../audio/audio-play-button';
+import { textsOf } from '../../l10n/use-text';
+import { LetterTile } from '../../ui/letter-tile';
+import { useStore } from '../../ui/use-store';
+import { ExerciseCard } from '../exercise-card';
+import type { ExerciseTools } from '../exercise-kind';
+import { Prompt } from '../prompt';
+import { textsOfTiles, withoutTile, withTile } from '../tiles/arrangement';
+import { LetterBank, onLetterKey } from '../tiles/letter-bank';
+import { useTiles } from '../tiles/use-tiles';
+import { useSubmission } from '../use-submission';
+import { spelling } from './answer';
+import type { SpellingQuestion } from './content';
+import styles from './spelling-question.module.css';
+
+const { useText } = textsOf('practice');
+
+interface SpellingQuestionViewProps {
+  readonly number: number;
+  readonly question: SpellingQuestion;
+  readonly tools: ExerciseTools;
+}
+
+/** A word from its letters: tapped, dragged or typed. */
+export function SpellingQuestionView({ number, question, tools }: SpellingQuestionViewProps) {
+  const text = useText();
+  const { id, tiles } = question;
+  const [placed, submission] = useSubmission(tools.exercises, id, () => spelling(tiles));
+  const result = useStore(submission.state, (state) => state.result);
+  const { area, glide } = useTiles((tile, place) =>
+    submission.edit((letters) => (place === 'bank' ? withoutTile(letters, tile) : withTile(letters, tile, Number(place)))),
+  );
+  const change = (next: readonly string[]) => glide(() => submission.edit(() => next));
+  const letters = { tiles, placed, onChange: change };
+  const word = textsOfTiles(tiles, placed)?.join('') ?? '';
+  const sound = result?.correct ? tools.soundOf(word) : null;
+  return (
+    <ExerciseCard
+      number={number}
+      question={question}
+      tools={tools}
+      submission={submission}
+      prompt={<Prompt question={question} tools={tools} />}
+      readAnswer={(answer) => textsOfTiles(tiles, answer)?.join('') ?? null}
+      afterVerdict={sound && <AudioPlayButton voice={tools.voice} audio={sound} label={word} data-testid={`sound-${id}`} />}
+    >
+      {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- keys pressed on the letters inside */}
+      <div {...area} className={styles.area} onKeyDown={(event) => onLetterKey(event, letters, () => void submission.submit())}>
+        <ol lang="en" className={styles.word} aria-label={word || text.spelling.tapLetters}>
+          {tiles.map(({ id: place }, index) => {
+            const letter = tiles.find((tile) => tile.id === placed[index]);
+            return (
+              <li key={place} data-place={index} className={styles.place}>
+                {letter && (
+                  <LetterTile
+                    className={styles.letter}
+                    aria-label={text.spelling.takeBack({ letter: letter.text })}
+                    data-tile={letter.id}
+                    data-grip=""
+                    data-testid={`word-spelling-selected-${id}-${letter.id}`}
+                    onClick={() => change(withoutTile(placed, letter.id))}
+                  >
+                    {letter.text}
+                  </LetterTile>
+                )}
+              </li>
+            );
+          })}
+        </ol>
+        <LetterBank {...letters} id={id} showHow={number === 1} />
+      </div>
+    </ExerciseCard>
+  );
+}

@@ -1,0 +1,79 @@
+import type { KeyboardEvent } from 'react';
+import { textsOf } from '../../l10n/use-text';
+import { Button } from '../../ui/button';
+import { LetterTile } from '../../ui/letter-tile';
+import { FingerHint } from '../finger-hint';
+import type { ExerciseOption } from '../question';
+import { withTile } from './arrangement';
+import styles from './letter-bank.module.css';
+
+const { useText } = textsOf('practice');
+
+interface Letters {
+  readonly tiles: readonly ExerciseOption[];
+  /** Those that were taken, in their order. */
+  readonly placed: readonly string[];
+  readonly onChange: (placed: readonly string[]) => void;
+}
+
+interface LetterBankProps extends Letters {
+  /** The exercise that they belong to. */
+  readonly id: string;
+  /** Lets a finger show what to do, until there is a letter. */
+  readonly showHow: boolean;
+}
+
+/** The letters of a word, and ways to take them back. A used one leaves its hole, so that no other moves under a finger. */
+export function LetterBank({ id, tiles, placed, onChange, showHow }: LetterBankProps) {
+  const { spelling } = useText();
+  const empty = placed.length === 0;
+  return (
+    <div className={styles.bank} data-place="bank">
+      <div className={styles.tiles}>
+        {tiles.map(({ id: tile, text }, index) => {
+          const free = !placed.includes(tile);
+          return (
+            <span key={tile} className={styles.hole}>
+              <LetterTile
+                state={free ? 'free' : 'used'}
+                onClick={() => onChange(withTile(placed, tile))}
+                {...(free ? { 'data-tile': tile, 'data-grip': '', 'data-testid': `${id}-${tile}` } : {})}
+              >
+                {text}
+              </LetterTile>
+              {showHow && empty && index === 0 && <FingerHint />}
+            </span>
+          );
+        })}
+      </div>
+      <div className={styles.edit}>
+        {empty ? (
+          spelling.tapLetters
+        ) : (
+          <>
+            <Button kind="text" size="small" icon="back" onClick={() => onChange(placed.slice(0, -1))}>
+              {spelling.deleteLastLetter}
+            </Button>
+            <Button kind="text" size="small" onClick={() => onChange([])}>
+              {spelling.clear}
+            </Button>
+          </>
+        )}
+        <small className={styles.note}>{spelling.keyboardNote}</small>
+      </div>
+    </div>
+  );
+}
+
+/** Lets the keys of a keyboard stand for the letters; `onEnter` follows when nothing is left to press. */
+export function onLetterKey(event: KeyboardEvent, { tiles, placed, onChange }: Letters, onEnter: () => void): void {
+  if (event.ctrlKey || event.metaKey || event.altKey) return;
+  const free = tiles.filter(({ id }) => !placed.includes(id));
+  const typed = free.find(({ text }) => text.toLowerCase() === event.key.toLowerCase());
+  if (typed) onChange(withTile(placed, typed.id));
+  else if (event.key === 'Backspace') onChange(placed.slice(0, -1));
+  // Before, it presses whatever has the focus.
+  else if (event.key === 'Enter' && free.length === 0) onEnter();
+  else return;
+  event.preventDefault();
+}

@@ -1,0 +1,25 @@
+import { useCallback, useState } from 'react';
+import { Loader } from '../base/loader';
+import { useStore } from '../ui/use-store';
+import type { BookExercises } from './book-exercises';
+
+/** What would give solutions away: fetched when it is opened, which is possible once all questions about it are answered. */
+export function useAfterAnswers<T>(
+  exercises: BookExercises,
+  questions: readonly { readonly id: string }[],
+  ask: () => Promise<T>,
+) {
+  const [loader] = useState(() => new Loader(ask));
+  const [open, setOpen] = useState(false);
+  const { content, failure, loading } = useStore(loader.state);
+  // Without a history the service knows.
+  const remaining = useStore(exercises.history.state, ({ content: history }) =>
+    history ? questions.filter(({ id }) => !history.attempts.has(id)).length : 0,
+  );
+  const show = () => {
+    setOpen(true);
+    if (content === null) void loader.load();
+  };
+  const hide = useCallback(() => setOpen(false), []);
+  return { remaining, loading, failure, shown: open ? content : null, show, hide };
+}

@@ -1,0 +1,67 @@
+import { useEffect, useRef } from 'react';
+import { SerialQueue } from '../base/serial-queue';
+import { delay } from '../base/timing';
+import { textsOf } from '../l10n/use-text';
+import { loadTexts } from '../l10n/texts';
+import { useAsk, type Question } from '../ui/ask';
+import { BadgeStamp } from '../ui/badge-stamp';
+import { Award } from '../ui/celebration';
+import { usePages } from '../ui/pages';
+import type { ModuleBadgeAward } from './badges';
+import type { BookExercises } from './book-exercises';
+import { exerciseKinds } from './kinds';
+
+const { currentText } = textsOf('practice', 'statistics');
+
+/** The verdict is read first. */
+const moment = 300;
+
+/** Celebrates each badge once, when it is earned. */
+export function useBadgeAwards(exercises: BookExercises | null, bookTitle: string): void {
+  const ask = useAsk();
+  const pages = usePages();
+  const told = useRef(new Set<string>());
+  const queue = useRef(new SerialQueue());
+  useEffect(() => {
+    if (!exercises) return;
+    const left = new AbortController();
+    const tell = async (award: ModuleBadgeAward) => {
+      await Promise.all([delay(moment, left.signal), loadTexts('statistics')]);
+      if (!left.signal.aborted && (await ask(celebration(award, bookTitle)))) pages.go('statistics');
+    };
+    const stopListening = exercises.award.subscribe(() => {
+      const award = exercises.award.get();
+      const name = award && `${award.moduleCode} ${award.awardedAt.toISOString()}`;
+      if (!award || !name || told.current.has(name)) return;
+      told.current.add(name);
+      // Without its words there is nothing to tell: the badge stands in the book all the same.
+      queue.current.run(() => tell(award)).catch(() => undefined);
+    });
+    return () => {
+      stopListening();
+      left.abort();
+    };
+  }, [exercises, bookTitle, ask, pages]);
+}
+
+function celebration(award: ModuleBadgeAward, book: string): Question {
+  const { badges, practice } = currentText();
+  const { bookAwardedCount: earned, bookTotalCount: total, moduleCode } = award;
+  const isLast = earned === total;
+  const module = practice.moduleTitles[moduleCode];
+  const icon = exerciseKinds.find((kind) => kind.module === moduleCode)?.icon ?? 'badge';
+  return {
+    title: isLast ? badges.allOfBookCollected : badges.newBadge,
+    text: (
+      <Award picture={<BadgeStamp icon={isLast ? 'star' : icon} earned size={96} />}>
+        <strong>{badges.moduleBadgeOfBook({ book, module })}</strong>
+        <p>{isLast ? badges.allBadgesEarnedNote : badges.moduleBadgeEarnedNote}</p>
+        <p>{badges.earnedOfBook({ earned, total })}</p>
+      </Award>
+    ),
+    yes: badges.viewMine,
+    no: isLast ? badges.continueReviewing : badges.keep,
+    prefer: 'no',
+    'data-testid': 'module-badge-award-dialog',
+  };
+}

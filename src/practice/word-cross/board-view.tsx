@@ -1,0 +1,38 @@
+import type { CSSProperties } from 'react';
+import { SpokenOnly } from '../../ui/spoken-only';
+import styles from './board-view.module.css';
+import { cellsOfBoard } from './board';
+import type { WordCross } from './content';
+
+interface WordCrossBoardProps {
+  readonly cross: WordCross;
+  readonly current: number;
+  readonly entered: (index: number) => readonly string[];
+}
+
+export function WordCrossBoard({ cross, current, entered }: WordCrossBoardProps) {
+  const { rows, columns, words } = cross;
+  const cells = cellsOfBoard(words, current, entered);
+  const word = cells.filter((cell) => cell.of === 'current');
+  return (
+    <>
+      <output>
+        <SpokenOnly lang="en">{word.map(({ letter }) => letter ?? '…').join(' ')}</SpokenOnly>
+      </output>
+      <div aria-hidden className={styles.board} style={{ '--rows': rows, '--columns': columns } as CSSProperties}>
+        {cells.map(({ row, column, letter, tile, of, number }) => (
+          <span
+            key={`${row} ${column}`}
+            className={styles.cell}
+            style={{ gridArea: `${row + 1} / ${column + 1}` }}
+            data-of={of}
+            data-place={of === 'current' && letter === null ? 'word' : undefined}
+          >
+            {number && <small className={styles.number}>{number}</small>}
+            <span data-tile={tile ?? undefined}>{letter}</span>
+          </span>
+        ))}
+      </div>
+    </>
+  );
+}
