@@ -58,7 +58,7 @@ export async function read(device: Device, samples: Samples): Promise<void> {
 
 async function soundOf(device: Device, number: number): Promise<number> {
   const heard = device.page.evaluate(() => window.watch.sounding());
-  await device.tap(`${pageOf(number)} [data-sentence]`);
+  await device.tap(`${pageOf(number)} [data-sentence] > button`);
   return (await heard) - (await tappedAt(device.page));
 }
 

@@ -1,6 +1,8 @@
 import type { AudioRoom } from '../audio/open-audio';
 import type { BooksRoom } from '../books/open-books';
 import type { DictionaryService } from '../dictionary/dictionary-service';
+import { flag } from '../base/json';
+import { Setting } from '../foundation/setting';
 import type { Core } from '../foundation/core';
 import { openExercises } from '../practice/kinds';
 import { FollowAlongService } from '../reader/follow-along-service';
@@ -27,7 +29,7 @@ export interface LearningNeeds {
 
 export function openLearning(core: Core, { audio, books, wordbook, dictionary }: LearningNeeds): Room {
   const { content, media, recentBooks, bookshelf, fetchPicture } = books;
-  const { platform, records, flags, report } = core;
+  const { platform, preferences, records, flags, report } = core;
   const documents = new ReaderDocuments(content, media);
   const followAlong = new FollowAlongService(core);
   const onShelf = (bookKey: string) => bookshelf.books.state.get().content?.find((book) => book.bookKey === bookKey);
@@ -47,6 +49,7 @@ export function openLearning(core: Core, { audio, books, wordbook, dictionary }:
       followAlong,
       audioActivity: audio.activity,
       lifecycle: platform.lifecycle,
+      coachmarkSeen: new Setting(preferences, 'fennostrada.dictionary.coachmark.seen.v1', flag, false),
       report,
     },
     study: { content, signer: media, wordbook, report, readMore: openExercises },

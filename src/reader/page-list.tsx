@@ -7,6 +7,7 @@ import {
   useLayoutEffect,
   useRef,
   useState,
+  type ReactNode,
   type Ref,
 } from 'react';
 import { textsOf } from '../l10n/use-text';
@@ -40,6 +41,8 @@ interface PageListProps extends SentenceActions {
   readonly firstIndex: number;
   readonly soundingSentence: string | null;
   readonly awaitedSentence: string | null;
+  /** Stands above the first page. */
+  readonly note: ReactNode;
   readonly onView: (view: PagesInView) => void;
 }
 
@@ -54,6 +57,7 @@ export function PageList({
   firstIndex,
   soundingSentence,
   awaitedSentence,
+  note,
   onView,
   ...actions
 }: PageListProps) {
@@ -160,6 +164,7 @@ export function PageList({
         className={classes(styles.pages, sideBySide && styles.sideBySide)}
         data-testid={sideBySide ? 'reader-layout-side-by-side' : 'reader-layout-stacked'}
       >
+        {note && <div className={styles.note}>{note}</div>}
         {(whole ? model.pages : model.pages.slice(0, 2)).map((page, index) => (
           <PageView
             key={page.pageNumber}

@@ -5,6 +5,7 @@ import type { AudioActivitySyncQueue } from '../audio/audio-activity-queue';
 import { ContentLoader } from '../books/content-loader';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { MediaRevisionChangedException, type MediaSigner } from '../books/media-signer';
+import type { Setting } from '../foundation/setting';
 import type { Lifecycle } from '../platform/lifecycle';
 import { FollowAlong, type FollowAlongOptions } from './follow-along';
 import type { FollowAlongService } from './follow-along-service';
@@ -23,6 +24,8 @@ export interface ReaderServices {
   readonly followAlong: FollowAlongService;
   readonly audioActivity: AudioActivitySyncQueue;
   readonly lifecycle: Lifecycle;
+  /** Somebody on this device knows that words can be tapped. */
+  readonly coachmarkSeen: Setting<boolean>;
   readonly fetchPicture: (address: string) => void;
   readonly report: (error: unknown, context: string) => void;
 }

@@ -13,6 +13,7 @@ import { useResource } from '../ui/use-resource';
 import { useStore } from '../ui/use-store';
 import { FollowAlongFocusView } from './follow-along-focus';
 import { OpeningBook } from './opening-book';
+import { DictionaryCoachmark, useDictionaryCoachmark } from './dictionary-coachmark';
 import type { PagesInView } from './page-in-view';
 import { PageList, type PageListHandle } from './page-list';
 import { ReaderBar } from './reader-bar';
@@ -145,6 +146,7 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, onPag
               {...{ session, player, active, list, onWord, display }}
               model={book}
               locale={services.contentLocale.contentLocaleForScope(bookKey)}
+              coachmarkSeen={services.coachmarkSeen}
               onDisplay={setDisplay}
             />
           )
@@ -158,14 +160,27 @@ interface BookPagesProps extends Pick<OpenBookProps, 'session' | 'player' | 'act
   readonly model: ReaderModel;
   readonly locale: string;
   readonly display: ReaderDisplay;
+  readonly coachmarkSeen: ReaderServices['coachmarkSeen'];
   readonly onDisplay: (display: ReaderDisplay) => void;
 }
 
-function BookPages({ session, model, player, active, list, onWord, locale, display: chosen, onDisplay }: BookPagesProps) {
+function BookPages({
+  session,
+  model,
+  player,
+  active,
+  list,
+  onWord,
+  locale,
+  display: chosen,
+  coachmarkSeen,
+  onDisplay,
+}: BookPagesProps) {
   const text = useText();
   const hasTranslation = locale !== 'en';
   const display = useMemo(() => ({ ...chosen, translation: chosen.translation && hasTranslation }), [chosen, hasTranslation]);
   const followAlong = useStore(session.followAlong.state);
+  const [coachmark, hideCoachmark] = useDictionaryCoachmark(coachmarkSeen, active);
   const [width, measure] = useMeasuredWidth();
   const soundingSentence = useSoundingSentence(session, model, player);
   const awaitedSentence = useStore(session.awaitedSentence);
@@ -175,9 +190,10 @@ function BookPages({ session, model, player, active, list, onWord, locale, displ
   const onSentenceWord = useCallback(
     (sentence: ReaderSentence, word: ReaderWord) => {
       session.silence();
+      hideCoachmark();
       onWord?.(model.revisionId, sentence, word);
     },
-    [session, model, onWord],
+    [session, model, onWord, hideCoachmark],
   );
   const actions = onWord ? { onPlay, onWord: onSentenceWord } : { onPlay };
   const rounds = followAlong.completedRounds ?? 0;
@@ -191,7 +207,11 @@ function BookPages({ session, model, player, active, list, onWord, locale, displ
       <div className={styles.reader} data-testid={focus ? 'reader-follow-along-focus' : undefined}>
         <SecondBar active={active}>
           <ReaderBar
-            {...{ display, hasTranslation, onDisplay }}
+            {...{ display, hasTranslation }}
+            onDisplay={(next) => {
+              if (!next.english) hideCoachmark();
+              onDisplay(next);
+            }}
             reading={focus !== null}
             state={followAlong}
             playableCount={session.followAlong.sentences.length}
@@ -213,6 +233,7 @@ function BookPages({ session, model, player, active, list, onWord, locale, displ
           <PageList
             ref={list}
             {...{ model, display, locale, width, soundingSentence, awaitedSentence, onView }}
+            note={coachmark && <DictionaryCoachmark onClose={hideCoachmark} />}
             firstIndex={session.pageIndex.get()}
             media={session.media}
             {...actions}

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { SpokenOnly } from '../ui/spoken-only';
-import { unbroken, WordButton } from '../ui/word-button';
+import { WordButton } from '../ui/word-button';
 import type { ReaderAnnotation } from './reader-annotations';
 import type { ReaderSentence, ReaderWord } from './reader-model';
 import styles from './sentence-text.module.css';
@@ -29,7 +29,16 @@ export function ReaderSentenceText({ sentence, hints, locale, onWord }: ReaderSe
       .slice(first, last + 1)
       .flatMap((word, offset) => [
         offset > 0 && displayText.slice(readerWords[first + offset - 1]?.end, word.start),
-        onWord ? <WordButton key={word.readerWordId} word={word.surfaceWord} onTap={() => onWord(word)} /> : word.surfaceWord,
+        onWord ? (
+          <WordButton
+            key={word.readerWordId}
+            word={word.surfaceWord}
+            first={word === readerWords[0]}
+            onTap={() => onWord(word)}
+          />
+        ) : (
+          word.surfaceWord
+        ),
       ]);
 
   const parts: ReactNode[] = [];
@@ -54,8 +63,8 @@ export function ReaderSentenceText({ sentence, hints, locale, onWord }: ReaderSe
   }
   parts.push(displayText.slice(at));
   return (
-    <span ref={element} className={styles.sentence} lang="en" data-testid={`sentence-clickable-text-${sentenceId}`}>
-      {unbroken(parts)}
+    <span ref={element} className={styles.sentence} lang="en" data-words data-testid={`sentence-clickable-text-${sentenceId}`}>
+      {parts}
     </span>
   );
 }

@@ -1,3 +1,4 @@
+import { Fragment } from 'react';
 import styles from './tappable-text.module.css';
 import {
   areSoundTokens,
@@ -9,7 +10,7 @@ import {
   type TextRange,
   type WordToken,
 } from './word-tokens';
-import { unbroken, WordButton } from './word-button';
+import { WordButton } from './word-button';
 
 interface TappableEnglishTextProps<Payload> {
   readonly text: string;
@@ -26,26 +27,17 @@ export function TappableEnglishText<Payload>({ text, tokens, highlights = [], on
     tokens ?? tokenizeWords(text, true).map(({ text: word, start, end }) => ({ text: word, start, end }));
   const tappable = onWord && areSoundTokens(text, words) ? words : [];
   return (
-    <span lang="en">
-      {unbroken(
-        cutText(text, tappable, highlights).map(({ start, end, token, highlighted }) => {
-          const piece = text.slice(start, end);
-          const shown = highlighted ? (
-            <mark key={start} className={styles.highlight}>
-              {piece}
-            </mark>
-          ) : (
-            piece
-          );
-          return token && onWord ? (
-            <WordButton key={start} word={piece} onTap={() => onWord(token)}>
-              {shown}
-            </WordButton>
-          ) : (
-            shown
-          );
-        }),
-      )}
+    <span lang="en" data-words>
+      {cutText(text, tappable, highlights).map(({ start, end, token, highlighted }) => {
+        const piece = text.slice(start, end);
+        const shown = highlighted ? <mark className={styles.highlight}>{piece}</mark> : piece;
+        if (!token || !onWord) return <Fragment key={start}>{shown}</Fragment>;
+        return (
+          <WordButton key={start} word={piece} first={token === tappable[0]} onTap={() => onWord(token)}>
+            {shown}
+          </WordButton>
+        );
+      })}
     </span>
   );
 }

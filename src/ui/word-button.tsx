@@ -1,53 +1,52 @@
-import type { ReactNode } from 'react';
+import type { KeyboardEvent, MouseEvent, ReactNode } from 'react';
 import { useText } from '../l10n/use-text';
 import styles from './word-button.module.css';
 
 interface WordButtonProps {
   readonly word: string;
+  /** Of its text: there the Tab key stops, and the arrow keys go on from word to word. */
+  readonly first: boolean;
   readonly onTap: () => void;
   readonly children?: ReactNode;
 }
 
-/** A word in the middle of a text that leads to its meaning. */
-export function WordButton({ word, onTap, children = word }: WordButtonProps) {
-  const { shell } = useText();
+/**
+ * A word of a running text that leads to more about itself, for texts marked with `data-words`. A `<button>` doesn't
+ * flow with a text: lines would end beside it, even before a full stop, and a line under the text would leave it out.
+ */
+export function WordButton({ word, first, onTap, children = word }: WordButtonProps) {
+  const text = useText();
+  const tap = (event: MouseEvent | KeyboardEvent) => {
+    // What the text stands in may be pressed as well: to hear it, or to choose it.
+    event.stopPropagation();
+    event.preventDefault();
+    onTap();
+  };
   return (
-    <button
-      type="button"
+    <span
+      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- see above
+      role="button"
+      tabIndex={first ? 0 : -1}
       className={styles.word}
+      aria-label={text.shell.lookUpSpoken({ text: word })}
       data-word
-      aria-label={shell.lookUpSpoken({ text: word })}
-      onClick={(event) => {
-        // A tap beside it may read the whole sentence aloud.
-        event.stopPropagation();
-        onTap();
+      onClick={tap}
+      onKeyDown={(event) => {
+        if (event.key === 'Enter' || event.key === ' ') tap(event);
+        else goToNextWord(event);
       }}
     >
       {children}
-    </button>
+    </span>
   );
 }
 
-/**
- * A line may end before and after every button, and a full stop would begin the next one. This keeps together what
- * no blank parts. Elements need keys.
- */
-export function unbroken(parts: readonly ReactNode[]): ReactNode {
-  const pieces = parts.flatMap((part) => (typeof part === 'string' ? part.split(/(\s+)/) : [part]));
-  const groups: ReactNode[][] = [[]];
-  for (const piece of pieces) {
-    if (typeof piece === 'string' && /^\s+$/.test(piece)) groups.push([piece], []);
-    else groups.at(-1)?.push(piece);
-  }
-  return groups.map((group, index) =>
-    // Every second one is a blank.
-    index % 2 === 1 ? (
-      group
-    ) : (
-      // oxlint-disable-next-line react/no-array-index-key -- the parts of a text have no other name
-      <span key={index} className={styles.unbroken}>
-        {group}
-      </span>
-    ),
-  );
+const steps: Readonly<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 };
+
+function goToNextWord({ key, currentTarget: word }: KeyboardEvent<HTMLElement>): void {
+  const step = steps[key];
+  const text = word.closest('[data-words]');
+  if (step === undefined || !text) return;
+  const words = [...text.querySelectorAll<HTMLElement>('[data-word]')];
+  words[words.indexOf(word) + step]?.focus();
 }

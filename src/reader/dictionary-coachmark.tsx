@@ -1,0 +1,32 @@
+import { useCallback, useEffect, useState } from 'react';
+import type { Setting } from '../foundation/setting';
+import { textsOf } from '../l10n/use-text';
+import { IconButton } from '../ui/button';
+import { Notice } from '../ui/notice';
+import { useLowWindow } from '../ui/screen';
+
+const { useText } = textsOf('reader');
+
+/** Whether to tell that words can be tapped: in the first story that is opened on a device, until somebody has understood. */
+export function useDictionaryCoachmark(seen: Setting<boolean>, active: boolean): readonly [shown: boolean, hide: () => void] {
+  const [wanted, setWanted] = useState(() => !seen.get());
+  // There the picture and its sentence need all the height.
+  const low = useLowWindow();
+  const shown = wanted && !low;
+  useEffect(() => {
+    // A device that can't keep it tells it again.
+    if (shown && active) seen.change(true).catch(() => undefined);
+  }, [shown, active, seen]);
+  return [shown, useCallback(() => setWanted(false), [])];
+}
+
+export function DictionaryCoachmark({ onClose }: { readonly onClose: () => void }) {
+  const text = useText();
+  return (
+    <div data-testid="dictionary-coachmark">
+      <Notice icon="dictionary" tone="sun" action={<IconButton icon="close" label={text.shell.gotIt} onClick={onClose} />}>
+        {text.reader.tapWordNote}
+      </Notice>
+    </div>
+  );
+}
