@@ -72,15 +72,19 @@ export function WordListHeader(props: WordListHeaderProps) {
           />
         )}
       </Card>
-      <SearchField
-        label={text.wordbook.searchHint}
-        value={search}
-        onChange={(typed) => void list.ask({ search: typed })}
-        onKeyDown={({ key, nativeEvent }) => {
-          if (key === 'Enter' && !nativeEvent.isComposing) void list.ask({}, true);
+      <form
+        onSubmit={(event) => {
+          event.preventDefault();
+          void list.ask({}, true);
         }}
-        data-testid="wordbook-search"
-      />
+      >
+        <SearchField
+          label={text.wordbook.searchHint}
+          value={search}
+          onChange={(typed) => void list.ask({ search: typed })}
+          data-testid="wordbook-search"
+        />
+      </form>
       {message && (
         <Notice
           tone="sun"

@@ -1,0 +1,90 @@
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { App } from './app';
+
+let app: App;
+beforeAll(async () => void (app = await App.start()));
+afterEach(() => app.disturb());
+afterAll(() => app.stop());
+
+const keyWords = '/learn/the-red-kite?section=vocabulary';
+const keep = (page: Page, item: string) => page.getByTestId(`wordbook-toggle-${item}`);
+const card = (page: Page, word: string) => page.getByTestId(`wordbook-word-${word}`);
+const remove = (page: Page, word: string) =>
+  card(page, word)
+    .getByRole('button', { name: `Remove ${word} from wordbook` })
+    .click();
+
+async function openWordbook(page: Page): Promise<void> {
+  await page.goto(`${app.address}/wordbook`);
+  await page.getByTestId('wordbook-recall-mode-control').waitFor();
+}
+
+test('two devices of one child, each offline in turn, agree on its words', async () => {
+  const tablet = await app.open();
+  await app.agree(tablet);
+  const phoneNumber = await app.signIn(tablet);
+  await tablet.waitForURL((url) => !url.pathname.startsWith('/login'));
+  const phone = await app.open();
+  await app.agree(phone);
+  await app.signIn(phone, phoneNumber);
+  await phone.waitForURL((url) => !url.pathname.startsWith('/login'));
+
+  for (const page of [tablet, phone]) await page.goto(app.address + keyWords);
+  await keep(tablet, 'word_001').click();
+  await keep(tablet, 'word_002').click();
+  await openWordbook(phone);
+  await card(phone, 'fly').waitFor();
+
+  // The tablet loses its connection, keeps one word more and lets go of another.
+  await tablet.context().setOffline(true);
+  await keep(tablet, 'word_003').click();
+  await keep(tablet, 'word_001').click();
+  await tablet.getByText('2 wordbook changes waiting to sync').waitFor();
+  // Meanwhile the phone removes a word and takes that back, and removes another for good.
+  await remove(phone, 'fly');
+  await card(phone, 'fly').waitFor({ state: 'detached' });
+  await phone.getByRole('button', { name: 'Undo' }).click();
+  await card(phone, 'fly').waitFor();
+  await remove(phone, 'hill');
+
+  await tablet.context().setOffline(false);
+  await openWordbook(tablet);
+  await tablet.getByText('2 words', { exact: true }).waitFor();
+  await openWordbook(phone);
+  // The phone restored "fly" after the tablet had let go of it: the later change holds.
+  const words = (page: Page) => page.locator('[data-testid^="wordbook-word-"] h3').allTextContents();
+  for (const page of [tablet, phone]) expect((await words(page)).toSorted()).toEqual(['fly', 'kite']);
+});
+
+test('a child tests itself, hears where a word comes from, and finds its words without a connection', async () => {
+  const page = await app.openSignedIn(keyWords);
+  for (const item of ['word_001', 'word_002', 'word_003']) await keep(page, item).click();
+  await openWordbook(page);
+  await page.getByRole('radio', { name: 'Hide word' }).click();
+  expect(await page.getByRole('heading', { name: 'hill' }).isVisible()).toBe(false);
+  await page.getByTestId('wordbook-hidden-word-hill').click();
+  await page.getByRole('heading', { name: 'hill' }).click();
+
+  const heard = page.waitForRequest('**/api/v1/learning/audio-taps');
+  await page.getByTestId(/^wordbook-source-audio-/).click();
+  expect((await heard).postDataJSON()).toMatchObject({ taps: [{ kind: 'ORIGINAL', entry: 'WORDBOOK_CONTEXT' }] });
+  await page
+    .getByTestId(/^wordbook-source-sentence-/)
+    .getByRole('button', { name: 'runs' })
+    .click();
+  await page.getByTestId('dictionary-wordbook-add').click();
+  await page.getByTestId('dictionary-wordbook-added').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Remove hill from wordbook' }).click();
+  await page.getByTestId('wordbook-word-run').waitFor();
+  expect(await card(page, 'hill').count()).toBe(0);
+
+  // The service is gone, and the app begins anew with what the device has kept.
+  await app.disturb({ path: '/api/v2/learning/wordbook', status: 503 });
+  await page.reload();
+  await page.getByText('Showing wordbook records saved on this device').waitFor();
+  await page.getByTestId('wordbook-search').fill('ki');
+  await card(page, 'run').waitFor({ state: 'detached' });
+  await card(page, 'kite').waitFor();
+});
