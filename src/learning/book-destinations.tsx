@@ -3,6 +3,7 @@ import { WordLookupPanel } from '../dictionary/word-lookup-panel';
 import type { AudioDevice } from '../platform/audio-backend';
 import type { Speech } from '../platform/speech';
 import type { BookExercises, BookExercisesServices } from '../practice/book-exercises';
+import type { KeySounds } from '../practice/typing/key-sounds';
 import type { OpenExercise } from '../practice/exercise-kind';
 import { ExercisePage } from '../practice/exercise-page';
 import type { ReaderServices } from '../reader/reader-session';
@@ -22,6 +23,7 @@ export interface BookDestinationServices {
   readonly words: BookWordsServices;
   readonly audioDevice: AudioDevice;
   readonly speech: Speech;
+  readonly keySounds: KeySounds;
   readonly reader: ReaderServices;
   readonly study: BookStudyServices<readonly OpenExercise[]>;
   readonly exercises: BookExercisesServices;
@@ -62,6 +64,8 @@ export function BookDestinations({
     const items = destinations.flatMap((destination) => (destination.kind === 'learning' ? (destination.items ?? []) : []));
     return items.find(({ headword }) => headword === english)?.pronunciationAudio ?? null;
   };
+  const { speech, keySounds } = services;
+  const device = { speech, keySounds, lifecycle: services.reader.lifecycle };
   const reopen = () => {
     study.content.clear();
     void study.content.load();
@@ -94,7 +98,7 @@ export function BookDestinations({
                     exercises && (
                       <ExercisePage
                         exercise={destination.exercise}
-                        tools={{ lookUpWord, exercises, voice: sound.voice, speech: services.speech, locale, soundOf, reopen }}
+                        tools={{ ...device, lookUpWord, exercises, voice: sound.voice, locale, soundOf, reopen }}
                       />
                     )
                   : destination.items && (

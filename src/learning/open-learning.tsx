@@ -5,6 +5,7 @@ import { flag } from '../base/json';
 import { Setting } from '../foundation/setting';
 import type { Core } from '../foundation/core';
 import { openExercises } from '../practice/kinds';
+import { KeySounds } from '../practice/typing/key-sounds';
 import { FollowAlongService } from '../reader/follow-along-service';
 import { ReaderDocuments } from '../reader/reader-documents';
 import { laterPage } from '../ui/later-page';
@@ -36,6 +37,7 @@ export function openLearning(core: Core, { audio, books, wordbook, dictionary }:
   const services = {
     audioDevice: platform.audio,
     speech: platform.speech,
+    keySounds: new KeySounds(core),
     words: { dictionary, wordbook },
     recentBooks,
     doors: flags,
@@ -53,7 +55,7 @@ export function openLearning(core: Core, { audio, books, wordbook, dictionary }:
       report,
     },
     study: { content, signer: media, wordbook, report, readMore: openExercises },
-    exercises: { content, flags, records },
+    exercises: { content, flags, records, session: core.session },
   };
   return {
     sayGoodbye: () => followAlong.sendAll(),

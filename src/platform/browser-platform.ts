@@ -7,6 +7,7 @@ import { scriptedHostChannels } from './host-channels';
 import type { Lifecycle, LifecycleState } from './lifecycle';
 import type { Links } from './links';
 import type { Platform } from './platform';
+import { browserShortSounds } from './short-sounds';
 import { browserSpeech } from './speech';
 import { browserShareFile } from './sharing';
 
@@ -30,6 +31,7 @@ export function browserPlatform(app: AppPackage, lost: () => void): Platform {
     links: browserLinks(),
     providers: { wechat: null, visitWechat: null, apple: null },
     audio: browserAudio(),
+    shortSounds: browserShortSounds(),
     speech: browserSpeech(),
     shareFile: browserShareFile,
   };

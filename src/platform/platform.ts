@@ -6,6 +6,7 @@ import type { Links } from './links';
 import type { LoadPreferences } from './preferences';
 import type { PrivateFiles } from './private-files';
 import type { SecureStore } from './secure-store';
+import type { ShortSounds } from './short-sounds';
 import type { SignInProviders } from './sign-in-providers';
 import type { Speech } from './speech';
 import type { ShareFile } from './sharing';
@@ -23,6 +24,7 @@ export interface Platform {
   readonly links: Links;
   readonly providers: SignInProviders;
   readonly audio: AudioDevice;
+  readonly shortSounds: ShortSounds;
   readonly speech: Speech;
   readonly shareFile: ShareFile;
 }

@@ -46,6 +46,7 @@ export interface BookExercisesServices {
   readonly content: BookContentService;
   readonly flags: () => AppFeatureFlags;
   readonly records: Preferences;
+  readonly session: AbortSignal;
 }
 
 const draftsKey = 'fennostrada_exercise_drafts_v1';
@@ -120,7 +121,8 @@ export class BookExercises {
   /** Null when there is nothing to keep any more. */
   keepDraft(exerciseId: string, draft: unknown): void {
     const { [exerciseId]: before, ...others } = this.#drafts();
-    if (draft === null && before === undefined) return;
+    // A page may close after its user has left: by then these are somebody else's records.
+    if (this.#services.session.aborted || (draft === null && before === undefined)) return;
     const { bookKey, revisionId } = this.#identity;
     const drafts = draft === null ? others : { ...others, [exerciseId]: draft };
     const kept = { ...this.#allDrafts(), [bookKey]: { revisionId, drafts } };

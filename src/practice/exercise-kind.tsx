@@ -3,12 +3,14 @@ import type { LearningAudioRef, LearningVoice } from '../audio/learning-voice';
 import type { JsonObject } from '../base/json';
 import type { ReadLearningAudio } from '../lessons/learning-audio';
 import type { WordLookup } from '../lessons/learning-tools';
+import type { Lifecycle } from '../platform/lifecycle';
 import type { Speech } from '../platform/speech';
 import type { CardTone } from '../ui/card';
 import type { IconName } from '../ui/icon';
 import type { LaterPage } from '../ui/later-page';
 import type { BookExercises } from './book-exercises';
 import type { ModuleCode } from './modules';
+import type { KeySounds } from './typing/key-sounds';
 
 /** What every exercise is given by the book it stands in. */
 export interface ExerciseTools {
@@ -18,6 +20,9 @@ export interface ExerciseTools {
   readonly soundOf: (english: string) => LearningAudioRef | null;
   /** Reads what nobody has recorded. */
   readonly speech: Speech;
+  readonly keySounds: KeySounds;
+  /** For what rests while nobody looks. */
+  readonly lifecycle: Lifecycle;
   /** The language of explanations. */
   readonly locale: string;
   readonly lookUpWord?: (lookup: WordLookup) => void;

@@ -7,6 +7,7 @@ import { recordingsOf } from './listening/content';
 import { passagesToRead } from './reading/content';
 import { sectionQuestions } from './section-exercise';
 import { spellingQuestions } from './spelling/content';
+import { storyToType } from './typing/content';
 import { wordCross } from './word-cross/content';
 
 const QuestionsPage = laterPage(async () => (await import('./questions-page')).QuestionsPage, 'practice');
@@ -14,6 +15,8 @@ const SpellingPage = laterPage(async () => (await import('./spelling/spelling-pa
 const WordCrossPage = laterPage(async () => (await import('./word-cross/word-cross-page')).WordCrossPage, 'practice');
 const ListeningPage = laterPage(async () => (await import('./listening/listening-page')).ListeningPage, 'practice', 'reader');
 const ReadingPage = laterPage(async () => (await import('./reading/reading-page')).ReadingPage, 'practice', 'reader');
+
+const TypingPage = laterPage(async () => (await import('./typing/typing-page')).TypingPage, 'practice', 'reader');
 
 const ids = (questions: readonly { readonly id: string }[]) => questions.map(({ id }) => id);
 
@@ -120,6 +123,18 @@ export const exerciseKinds: readonly ExerciseKind[] = [
     read: passagesToRead,
     exerciseIds: idsWithin,
     Page: ReadingPage,
+  }),
+  kind({
+    ...ofSection,
+    id: 'original-typing',
+    module: 'ORIGINAL_TYPING',
+    icon: 'keyboard',
+    tone: 'coral',
+    counts: 'sentences',
+    read: storyToType,
+    exerciseIds: ({ id }) => [id],
+    countOf: ({ sentences }) => sentences.length,
+    Page: TypingPage,
   }),
 ];
 

@@ -55,7 +55,12 @@ async function visit(platform = memoryPlatform()) {
   const flags = () =>
     readAppFeatureFlags({ remoteConfigBool: (_, otherwise) => otherwise ?? false, remoteConfigString: () => '' });
   const exercises = new BookExercises(
-    { content: new BookContentService(api, preference), flags, records: await platform.loadPreferences() },
+    {
+      content: new BookContentService(api, preference),
+      flags,
+      records: await platform.loadPreferences(),
+      session: new AbortController().signal,
+    },
     'panda',
   );
   const submission = new Submission(exercises, 'match_1', choosing(options));

@@ -31,7 +31,7 @@ export interface WayToAnswer<Answer> {
   readonly sent: (answer: Answer) => AnswerValue | null;
   /** The way back, for what was answered earlier; null when it doesn't fit this exercise. */
   readonly restored: (sent: AnswerValue) => Answer | null;
-  /** What is worth keeping of an unfinished answer, in the form in which it is sent: it is there again after a reload. */
+  /** What is worth keeping of an unfinished answer, in the form in which it is sent. `keep` writes it down. */
   readonly begun?: (answer: Answer) => AnswerValue | null;
   /** Finds verdicts that can't be about this exercise. */
   readonly isSound?: (result: AttemptResult) => boolean;
@@ -93,12 +93,16 @@ export class Submission<Answer> {
   edit(change: (answer: Answer) => Answer): void {
     const { answer, submitting } = this.#state.get();
     if (submitting) return;
+    const wasSent = this.#key !== null;
     this.#touched = true;
     this.#key = null;
-    const changed = change(answer);
-    const begun = this.#way.begun?.(changed) ?? null;
-    this.#exercises.keepDraft(this.#exerciseId, begun && { key: null, answer: begun });
-    this.#state.set({ ...this.#nothing(), answer: changed });
+    this.#state.set({ ...this.#nothing(), answer: change(answer) });
+    if (wasSent || this.#unfinished === null) this.keep();
+  }
+
+  /** Lets an unfinished answer outlive a reload. For now and then, not for every key. */
+  keep(): void {
+    if (this.#touched && this.#key === null) this.#exercises.keepDraft(this.#exerciseId, this.#unfinished);
   }
 
   startAgain(): void {
@@ -121,10 +125,15 @@ export class Submission<Answer> {
       this.#state.set({ answer, submitting: false, result, notice: null });
     } catch (error) {
       const notice = this.#noticeFor(error);
-      // Only an answer that may still arrive is worth keeping.
-      if (notice !== this.#notices.failed) this.#exercises.keepDraft(this.#exerciseId, null);
+      // Only an answer that may still arrive is kept under its key.
+      if (notice !== this.#notices.failed) this.#exercises.keepDraft(this.#exerciseId, this.#unfinished);
       this.#state.update((state) => ({ ...state, submitting: false, notice }));
     }
+  }
+
+  get #unfinished(): { readonly key: null; readonly answer: AnswerValue } | null {
+    const answer = this.#way.begun?.(this.#state.get().answer) ?? null;
+    return answer === null ? null : { key: null, answer };
   }
 
   #nothing(): SubmissionState<Answer> {

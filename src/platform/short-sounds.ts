@@ -1,0 +1,36 @@
+/** Sounds that answer a key or a tap: too short to be loaded when they are wanted. */
+export interface ShortSounds {
+  /** Fetches one and makes it ready. What comes back plays it at once, from its start; a touch or key must have asked for it. */
+  load(address: string): Promise<() => void>;
+  /** In a touch or key press, so that the first sound isn't late. */
+  wake(): void;
+}
+
+export function browserShortSounds(): ShortSounds {
+  let made: AudioContext | undefined;
+  const context = () => (made ??= new AudioContext({ latencyHint: 'interactive' }));
+  const awake = () => {
+    // Some phones leave it "interrupted" when their screen was off.
+    if (context().state !== 'running') void context().resume();
+    return context();
+  };
+  const start = (clip: AudioBuffer) => {
+    const source = awake().createBufferSource();
+    source.buffer = clip;
+    source.connect(context().destination);
+    source.start();
+    return source;
+  };
+  return {
+    wake: () => void start(context().createBuffer(1, 1, context().sampleRate)),
+    async load(address) {
+      const answer = await fetch(address);
+      const clip = await context().decodeAudioData(await answer.arrayBuffer());
+      let last: AudioBufferSourceNode | undefined;
+      return () => {
+        last?.stop();
+        last = start(clip);
+      };
+    },
+  };
+}

@@ -1,0 +1,96 @@
+import type { AnswerValue } from '../attempt';
+import type { WayToAnswer } from '../submission';
+import { comparable, countSigns } from './comparison';
+import type { SentenceToType } from './content';
+
+/** A story as far as a child has typed it. */
+export interface TypedSoFar {
+  /** One for each sentence. */
+  readonly texts: readonly string[];
+  readonly durationMs: number;
+}
+
+export function typing(sentences: readonly SentenceToType[]): WayToAnswer<TypedSoFar> {
+  const inForm = ({ texts, durationMs }: TypedSoFar): AnswerValue => ({
+    durationMs: Math.round(durationMs),
+    sentences: Object.fromEntries(sentences.map(({ id }, index) => [id, texts[index] ?? ''])),
+  });
+  return {
+    empty: { texts: sentences.map(() => ''), durationMs: 0 },
+    sent: (typed) => (untypedIn(typed.texts) === 0 ? inForm(typed) : null),
+    begun: (typed) => (untypedIn(typed.texts) < sentences.length ? inForm(typed) : null),
+    restored(sent) {
+      if (typeof sent === 'string' || !('sentences' in sent)) return null;
+      const texts = sentences.flatMap(({ id }) => sent.sentences[id] ?? []);
+      const fits = texts.length === sentences.length && Object.keys(sent.sentences).length === sentences.length;
+      return fits ? { texts, durationMs: sent.durationMs ?? 0 } : null;
+    },
+    isSound: ({ maxScore, sentenceResults }) =>
+      maxScore === sentences.length &&
+      sentenceResults.length === sentences.length &&
+      sentences.every(({ id }) => sentenceResults.some(({ sentenceId }) => sentenceId === id)),
+    notices: { versionChanged: 'typingVersionChanged', invalidResult: 'typingInvalidResult', failed: 'typingSubmitFailed' },
+  };
+}
+
+/** How many sentences have nothing yet. */
+export function untypedIn(texts: readonly string[]): number {
+  return texts.filter((text) => comparable(text) === '').length;
+}
+
+/** Whether a sentence stands there as it should. */
+export function isTyped(text: string | undefined, sentence: SentenceToType | undefined): boolean {
+  return text !== undefined && sentence !== undefined && comparable(text) === comparable(sentence.text);
+}
+
+export interface Place {
+  readonly texts: readonly string[];
+  /** The sentence that is being typed. */
+  readonly current: number;
+}
+
+/**
+ * What a child has typed, with this text in place of the current sentence. What belongs to the next one goes there: who
+ * types fast waits for nothing, and who pastes or dictates may bring several at once.
+ */
+export function withText({ texts, current }: Place, sentences: readonly SentenceToType[], text: string): Place {
+  const [sentence, next] = sentences.slice(current);
+  const start = sentence && next && !texts[current + 1] ? startOfNext(text, sentence, next) : null;
+  if (start === null) return { texts: texts.with(current, text), current };
+  return withText(
+    { texts: texts.with(current, text.slice(0, start).trimEnd()), current: current + 1 },
+    sentences,
+    text.slice(start),
+  );
+}
+
+/** So many letters of the next sentence say that a child is there, although the one before has mistakes. */
+const telling = 3;
+
+function startOfNext(text: string, sentence: SentenceToType, next: SentenceToType): number | null {
+  if (comparable(text).startsWith(comparable(sentence.text))) {
+    let end = text.length;
+    while (!isTyped(text.slice(0, end), sentence)) end -= 1;
+    return countSigns(text.slice(end), next.text, 'right') > 0 ? end : null;
+  }
+  const start = text.length - telling;
+  const isThere = comparable(text.slice(start)) === comparable(next.text).slice(0, telling);
+  return isThere && start >= sentence.text.length - 2 ? start : null;
+}
+
+export interface TypingFigures {
+  readonly signsPerMinute: number | null;
+  /** From 0 to 1. */
+  readonly accuracy: number | null;
+}
+
+export function figuresOf(texts: readonly string[], sentences: readonly SentenceToType[], durationMs: number): TypingFigures {
+  const count = (state: 'right' | 'wrong') =>
+    sentences.reduce((sum, { text }, index) => sum + countSigns(texts[index] ?? '', text, state), 0);
+  const right = count('right');
+  const all = right + count('wrong');
+  return {
+    signsPerMinute: durationMs > 0 ? right / (durationMs / 60_000) : null,
+    accuracy: all > 0 ? right / all : null,
+  };
+}

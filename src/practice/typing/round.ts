@@ -1,0 +1,176 @@
+import { Store, type Observable } from '../../base/store';
+import type { Lifecycle } from '../../platform/lifecycle';
+import type { Submission } from '../submission';
+import { isTyped, withText, type TypedSoFar } from './answer';
+import { comparable, countSigns } from './comparison';
+import type { SentenceToType } from './content';
+import type { KeySounds } from './key-sounds';
+import { Stopwatch } from './stopwatch';
+
+/** How long a finished sentence is seen before the next one comes. */
+const glance = 240;
+/** How long fingers rest before the device writes down what they typed. */
+const rest = 500;
+
+export interface RoundState {
+  /** Whether the story stands there to be typed: neither before the start nor in a pause. */
+  readonly open: boolean;
+  /** The sentence that is being typed. */
+  readonly current: number;
+  /** That without the mistakes that an input method may still take back; null while none composes. */
+  readonly settled: string | null;
+}
+
+export interface RoundParts {
+  readonly sentences: readonly SentenceToType[];
+  readonly submission: Submission<TypedSoFar>;
+  readonly sounds: Pick<KeySounds, 'play'>;
+  readonly lifecycle: Lifecycle;
+}
+
+/** One time through the story: what each key does, when the clock runs, and when the next sentence comes. */
+export class TypingRound {
+  readonly #parts: RoundParts;
+  readonly #state: Store<RoundState>;
+  readonly #clock = new Stopwatch();
+  /** Whether keys arrive. */
+  #focused = false;
+  #onward: ReturnType<typeof setTimeout> | undefined;
+  #resting: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(parts: RoundParts) {
+    const { submission, sentences } = parts;
+    const { answer, notice } = submission.state.get();
+    const current = sentences.findIndex((sentence, index) => !isTyped(answer.texts[index], sentence));
+    this.#parts = parts;
+    // One that could not be sent waits for its next try.
+    this.#state = new Store({ open: notice !== null, current: Math.max(current, 0), settled: null });
+  }
+
+  get state(): Observable<RoundState> {
+    return this.#state;
+  }
+
+  /** Milliseconds of typing. */
+  get elapsed(): number {
+    return Math.max(this.#clock.elapsed, this.#typed.durationMs);
+  }
+
+  /** What the figures are about: letters that are still being composed are no mistakes. */
+  get counted(): readonly string[] {
+    const { current, settled } = this.#state.get();
+    const { texts } = this.#typed;
+    return settled === null ? texts : texts.with(current, settled);
+  }
+
+  /** For as long as the page is seen. */
+  follow(): () => void {
+    const { submission, lifecycle } = this.#parts;
+    const ends = [
+      submission.state.subscribe(() => this.#runClock()),
+      lifecycle.subscribe(() => {
+        submission.keep();
+        this.#runClock();
+      }),
+    ];
+    return () => {
+      for (const end of ends) end();
+      clearTimeout(this.#onward);
+      clearTimeout(this.#resting);
+      this.focus(false);
+    };
+  }
+
+  open(): void {
+    this.#change({ open: true });
+  }
+
+  pause(): void {
+    clearTimeout(this.#onward);
+    this.#change({ open: false, settled: null });
+  }
+
+  focus(focused: boolean): void {
+    this.#focused = focused;
+    if (!focused) this.#parts.submission.keep();
+    this.#runClock();
+  }
+
+  /** What stands in the field now. While an input method composes, letters that don't fit are no mistakes yet. */
+  type(text: string, composing: boolean): void {
+    clearTimeout(this.#onward);
+    clearTimeout(this.#resting);
+    const { submission, sentences } = this.#parts;
+    const before = { texts: this.#typed.texts, ...this.#state.get() };
+    const { texts, current } = withText(before, sentences, text);
+    submission.edit(() => ({ texts, durationMs: this.elapsed }));
+    const settled = current === before.current ? before.settled : null;
+    const was = current === before.current ? (before.texts[current] ?? '') : '';
+    const now = texts[current] ?? '';
+    const mistakes = (typed: string) => countSigns(typed, sentences[current]?.text ?? '', 'wrong');
+    const isMistake = mistakes(now) > mistakes(settled ?? was);
+    this.#change({ current, settled: composing ? (isMistake ? (settled ?? was) : now) : null });
+    // Words that come as a whole make no sound, unless an input method was busy with them until now.
+    const isKey = Array.from(now).length === Array.from(was).length + 1;
+    if (!isMistake && isKey) this.#parts.sounds.play('right');
+    if (isMistake && !composing && (isKey || settled !== null)) this.#parts.sounds.play('wrong');
+    if (current !== before.current) submission.keep();
+    this.#resting = setTimeout(() => submission.keep(), rest);
+    if (!composing && sentences[current + 1] && isTyped(now, sentences[current])) {
+      this.#onward = setTimeout(() => this.go(current + 1), glance);
+    }
+  }
+
+  go(current: number): void {
+    clearTimeout(this.#onward);
+    if (this.#parts.sentences[current]) this.#change({ current, settled: null });
+  }
+
+  /** To the next sentence, or to the first that was left out. False when there is none. */
+  next(): boolean {
+    const { current } = this.#state.get();
+    const isLast = current === this.#parts.sentences.length - 1;
+    const next = isLast ? this.#typed.texts.findIndex((text) => comparable(text) === '') : current + 1;
+    if (next === -1 || next === current) return false;
+    this.go(next);
+    return true;
+  }
+
+  /** The same answer again when the last try failed, with the same time. */
+  async submit(): Promise<void> {
+    const { submission } = this.#parts;
+    if (submission.state.get().notice === null) {
+      const durationMs = this.elapsed;
+      submission.edit((typed) => ({ ...typed, durationMs }));
+    }
+    await submission.submit();
+    if (submission.state.get().result) this.pause();
+  }
+
+  startAgain(): void {
+    clearTimeout(this.#onward);
+    this.#clock.set(0);
+    this.#parts.submission.startAgain();
+    this.#change({ current: 0, settled: null });
+  }
+
+  get #typed(): TypedSoFar {
+    return this.#parts.submission.state.get().answer;
+  }
+
+  #change(change: Partial<RoundState>): void {
+    this.#state.update((state) => ({ ...state, ...change }));
+    this.#runClock();
+  }
+
+  /** From the first letter on, and only while somebody can type. */
+  #runClock(): void {
+    const { submission, lifecycle } = this.#parts;
+    const { submitting, notice, result } = submission.state.get();
+    const waits = submitting || notice !== null || result !== null || !this.#state.get().open;
+    const isBegun = this.#typed.texts.some((text) => text.trim() !== '');
+    const runs = this.#focused && lifecycle.get() === 'resumed' && !waits && isBegun;
+    if (runs && !this.#clock.runs) this.#clock.set(this.elapsed);
+    this.#clock.run(runs);
+  }
+}

@@ -1,0 +1,88 @@
+import { useRef, useState } from 'react';
+import { textsOf } from '../../l10n/use-text';
+import { ProgressBar } from '../../ui/progress-bar';
+import { useStore } from '../../ui/use-store';
+import type { ExerciseTools } from '../exercise-kind';
+import type { Submission } from '../submission';
+import type { TypedSoFar } from './answer';
+import type { StoryToType } from './content';
+import type { TypingRound } from './round';
+import { SentenceField } from './sentence-field';
+import { SubmitRound } from './submit-round';
+import styles from './typing-desk.module.css';
+
+const { useText } = textsOf('practice', 'reader');
+
+interface TypingDeskProps {
+  readonly story: StoryToType;
+  readonly round: TypingRound;
+  readonly submission: Submission<TypedSoFar>;
+  readonly tools: ExerciseTools;
+}
+
+/** One sentence at a time, with those around it. */
+export function TypingDesk({ story: { sentences }, round, submission, tools }: TypingDeskProps) {
+  const { typing, reader } = useText();
+  const { current, settled } = useStore(round.state);
+  const { answer, submitting } = useStore(submission.state);
+  const [turn, setTurn] = useState(0);
+  const submit = useRef<HTMLButtonElement>(null);
+  const [previous, sentence, next] = [sentences[current - 1], sentences[current], sentences[current + 1]];
+  if (!sentence) return null;
+  const goOn = () => {
+    // The keyboard of a phone closes, and another Enter sends the story.
+    if (!round.next()) submit.current?.focus();
+  };
+  const position = typing.sentenceOfTotal({ current: current + 1, total: sentences.length });
+  return (
+    <>
+      <div className={styles.head}>
+        <strong>{position}</strong>
+        <span>{reader.page({ page: sentence.pageNumber })}</span>
+        <ProgressBar label={position} value={current + 1} max={sentences.length} />
+      </div>
+      <SentenceField
+        key={turn}
+        round={round}
+        sentence={sentence}
+        text={answer.texts[current] ?? ''}
+        settled={settled}
+        locked={submitting}
+        isLast={!next}
+        locale={tools.locale}
+        onEnter={goOn}
+      />
+      <nav className={styles.ways}>
+        {previous && <Way label={reader.previousSentence} text={previous.text} onGo={() => round.go(current - 1)} />}
+        <Way
+          label={next ? reader.nextSentence : typing.finish}
+          text={next?.text}
+          onGo={goOn}
+          data-testid="original-typing-next"
+        />
+      </nav>
+      <SubmitRound round={round} submission={submission} tools={tools} submitRef={submit} onRestart={() => setTurn(turn + 1)} />
+    </>
+  );
+}
+
+interface WayProps {
+  readonly label: string;
+  readonly text?: string | undefined;
+  readonly onGo: () => void;
+  readonly 'data-testid'?: string;
+}
+
+/** A sentence beside the one that is being typed. */
+function Way({ label, text, onGo, ...rest }: WayProps) {
+  return (
+    <button type="button" {...rest} className={styles.way} onClick={onGo}>
+      <span className={styles.label}>{label}</span>
+      {text && (
+        <span lang="en" className={styles.text}>
+          {text}
+        </span>
+      )}
+    </button>
+  );
+}

@@ -1,0 +1,60 @@
+import { textsOf } from '../../l10n/use-text';
+import { Button } from '../../ui/button';
+import { Card } from '../../ui/card';
+import { Pill } from '../../ui/chip';
+import { Icon } from '../../ui/icon';
+import { Notice } from '../../ui/notice';
+import type { ExerciseTools } from '../exercise-kind';
+import { ReadAloudButton } from '../read-aloud-button';
+import type { StoryToType } from './content';
+import styles from './typing-intro.module.css';
+
+const { useText } = textsOf('practice', 'learning', 'reader');
+
+interface TypingIntroProps {
+  readonly story: StoryToType;
+  readonly tools: ExerciseTools;
+  readonly onStart: () => void;
+}
+
+/** What there is to type, and on what it types best. */
+export function TypingIntro({ story: { instruction, signs, sentences }, tools, onStart }: TypingIntroProps) {
+  const { typing, practice, hub, shell } = useText();
+  const mayAnswer = tools.exercises.mayAnswer;
+  return (
+    <Card className={styles.card}>
+      <Icon name="keyboard" size={64} className={styles.picture} />
+      <div className={styles.title}>
+        <h2>{practice.moduleTitles.ORIGINAL_TYPING}</h2>
+        <ReadAloudButton tools={tools} texts={[instruction]} />
+      </div>
+      <p>{instruction}</p>
+      <div className={styles.counts}>
+        <Pill tone="teal">{hub.sentenceCount({ count: sentences.length })}</Pill>
+        <Pill tone="teal">{typing.characterCount({ count: signs })}</Pill>
+      </div>
+      {!mayAnswer && <Notice icon="lock">{shell.readOnlyMode}</Notice>}
+      <Button size="child" icon="play" wide onClick={onStart}>
+        {typing.start}
+      </Button>
+      <p className={styles.note} data-testid="original-typing-keyboard-tip">
+        {typing.keyboardNote}
+      </p>
+    </Card>
+  );
+}
+
+/** In place of the story while nobody types: it is all still there. */
+export function TypingPause({ onResume }: { readonly onResume: () => void }) {
+  const { typing, reader } = useText();
+  return (
+    <Card className={styles.card}>
+      <Icon name="pause" size={64} className={styles.picture} />
+      <h2>{typing.paused}</h2>
+      <p>{typing.pausedNote}</p>
+      <Button size="child" icon="play" wide data-testid="original-typing-paused-resume" onClick={onResume}>
+        {reader.resume}
+      </Button>
+    </Card>
+  );
+}

@@ -1,0 +1,77 @@
+import { memo, useEffect, useReducer, type ReactNode } from 'react';
+import { textsOf } from '../../l10n/use-text';
+import { IconButton } from '../../ui/button';
+import { useStore } from '../../ui/use-store';
+import { figuresOf, untypedIn } from './answer';
+import type { StoryToType } from './content';
+import { formatTypingElapsed } from './elapsed';
+import type { KeySounds } from './key-sounds';
+import type { TypingRound } from './round';
+import styles from './typing-metrics.module.css';
+
+const { useText } = textsOf('practice', 'reader');
+
+interface TypingMetricsProps {
+  readonly story: StoryToType;
+  readonly round: TypingRound;
+  readonly sounds: KeySounds;
+  readonly isOver: boolean;
+}
+
+/** How long, how fast and how well, and what stops the clock and the sounds. Looks once a second, not at every key. */
+export const TypingMetrics = memo(function TypingMetrics({ story: { sentences }, round, sounds, isOver }: TypingMetricsProps) {
+  const { typing, reader } = useText();
+  const open = useStore(round.state, (state) => state.open);
+  const current = useStore(round.state, (state) => state.current);
+  const isLoud = useStore(sounds.on);
+  useEverySecond();
+  const { signsPerMinute, accuracy } = figuresOf(round.counted, sentences, round.elapsed);
+  const shown = isOver ? sentences.length - untypedIn(round.counted) : current + 1;
+  return (
+    <div className={styles.metrics} data-testid="original-typing-metrics-header">
+      <dl className={styles.figures}>
+        <Metric label={typing.time}>{formatTypingElapsed(round.elapsed)}</Metric>
+        <Metric label={typing.speed}>
+          {signsPerMinute === null ? '—' : typing.charactersPerMinute({ count: Math.round(signsPerMinute) })}
+        </Metric>
+        <Metric label={typing.accuracy}>{accuracy === null ? '—' : `${Math.round(accuracy * 100)}%`}</Metric>
+        {/* Beside the sentence it is said there. */}
+        {!open && <Metric label={typing.progress}>{`${shown}/${sentences.length}`}</Metric>}
+      </dl>
+      {!isOver && (
+        <div className={styles.switches}>
+          <IconButton
+            icon={open ? 'pause' : 'play'}
+            label={open ? reader.pause : reader.resume}
+            data-testid="original-typing-pause-toggle"
+            onClick={() => (open ? round.pause() : round.open())}
+          />
+          <IconButton
+            icon={isLoud ? 'sound' : 'mute'}
+            label={isLoud ? typing.turnOffSounds : typing.turnOnSounds}
+            data-testid="original-typing-sound-toggle"
+            // When the device can't keep it, the switch goes back by itself.
+            onClick={() => void sounds.on.change(!isLoud).catch(() => undefined)}
+          />
+        </div>
+      )}
+    </div>
+  );
+});
+
+function Metric({ label, children }: { readonly label: string; readonly children: ReactNode }) {
+  return (
+    <div>
+      <dt>{label}</dt>
+      <dd>{children}</dd>
+    </div>
+  );
+}
+
+function useEverySecond(): void {
+  const [, look] = useReducer((seconds: number) => seconds + 1, 0);
+  useEffect(() => {
+    const timer = setInterval(look, 1000);
+    return () => clearInterval(timer);
+  }, []);
+}

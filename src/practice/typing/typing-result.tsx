@@ -1,0 +1,61 @@
+import { textsOf } from '../../l10n/use-text';
+import { Button } from '../../ui/button';
+import { Card } from '../../ui/card';
+import { Icon } from '../../ui/icon';
+import { unquoteForComparison } from '../../words/shown-translation';
+import type { AttemptResult } from '../attempt';
+import type { StoryToType } from './content';
+import styles from './typing-result.module.css';
+
+const { useText } = textsOf('practice');
+
+interface TypingResultProps {
+  readonly story: StoryToType;
+  readonly texts: readonly string[];
+  readonly result: AttemptResult;
+  readonly locale: string;
+  readonly onAgain: () => void;
+}
+
+/** What the service says of the whole story, and of each sentence that isn't right yet. */
+export function TypingResult({ story: { sentences }, texts, result, locale, onAgain }: TypingResultProps) {
+  const { typing, practice } = useText();
+  const { correct, score, maxScore, sentenceResults } = result;
+  const verdicts = new Map(sentenceResults.map((verdict) => [verdict.sentenceId, verdict]));
+  const wrong = sentences.flatMap((sentence, index) => {
+    const verdict = verdicts.get(sentence.id);
+    if (verdict?.correct !== false) return [];
+    const translation = locale === 'en' ? null : unquoteForComparison(sentence.text, sentence.translation, locale);
+    return [
+      { ...sentence, number: index + 1, typed: texts[index] ?? '', expected: verdict.expected ?? sentence.text, translation },
+    ];
+  });
+  return (
+    <>
+      <output>
+        <Card tone={correct ? 'sun' : 'teal'} className={styles.summary}>
+          <Icon name={correct ? 'star' : 'bulb'} size={64} selected={correct} className={styles.picture} />
+          <h2>{correct ? typing.allCorrect : typing.roundComplete}</h2>
+          {correct && <p>{typing.allCorrectNote}</p>}
+          <p>{typing.correctSentences({ correct: Math.floor(score), total: Math.floor(maxScore), count: sentences.length })}</p>
+        </Card>
+      </output>
+      {wrong.length > 0 && <h3>{typing.sentencesToReview}</h3>}
+      {wrong.map(({ id, number, pageNumber, typed, expected, translation }) => (
+        <Card key={id} className={styles.sentence}>
+          <strong>{typing.sentenceOnPage({ number, page: pageNumber })}</strong>
+          <p className={styles.typed}>{typing.yourInput({ input: typed })}</p>
+          <p>{typing.expectedSentence({ sentence: expected })}</p>
+          {translation && (
+            <p lang={locale} className={styles.translation}>
+              {translation}
+            </p>
+          )}
+        </Card>
+      ))}
+      <Button size="child" icon="replay" wide onClick={onAgain}>
+        {practice.practiseAgain}
+      </Button>
+    </>
+  );
+}

@@ -1,0 +1,201 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Store } from '../../base/store';
+import type { LifecycleState } from '../../platform/lifecycle';
+import type { BookExercises } from '../book-exercises';
+import { Submission } from '../submission';
+import { figuresOf, typing } from './answer';
+import { comparable, signsOf } from './comparison';
+import { storyToType } from './content';
+import { formatTypingElapsed } from './elapsed';
+import { TypingRound } from './round';
+
+const story = ['Mia runs up the hill.', 'Whoosh!', '“Look up,” says Dad.'];
+const sentences = story.map((text, index) => ({ id: `page_001_sentence_00${index + 1}`, pageNumber: 1, text, translation: '…' }));
+
+/** A desk with a child who types; `drafts` is what the device keeps. */
+function sitDown(drafts: unknown[] = []) {
+  const exercises = {
+    mayAnswer: true,
+    draft: () => drafts.at(-1),
+    keepDraft: (_: string, draft: unknown) => drafts.push(draft),
+    lastAnswer: () => null,
+    submit: vi.fn<BookExercises['submit']>().mockRejectedValue(new Error('offline')),
+  };
+  const submission = new Submission(exercises as unknown as BookExercises, 'original_typing_001', typing(sentences));
+  const sounds: string[] = [];
+  const lifecycle = new Store<LifecycleState>('resumed');
+  const round = new TypingRound({ sentences, submission, sounds: { play: (key) => sounds.push(key) }, lifecycle });
+  const leave = round.follow();
+  const stands = () => {
+    const { current } = round.state.get();
+    return [current, submission.state.get().answer.texts[current]];
+  };
+  /** Key by key, as the field would hold it; `every` so many milliseconds. */
+  const type = (letters: string, every = 150, composing = false) => {
+    for (const letter of letters) {
+      round.type(`${stands()[1]}${letter}`, composing);
+      vi.advanceTimersByTime(every);
+    }
+  };
+  round.open();
+  round.focus(true);
+  return { round, submission, exercises, sounds, lifecycle, drafts, stands, type, leave };
+}
+
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
+
+test.each([
+  ['400 keys a minute, with a space between sentences', story.join(' '), 150],
+  ['400 keys a minute, without one', story.join(''), 150],
+  ['pauses between sentences', story.join(''), 400],
+  ['straight quotation marks and double spaces', story.join('  ').replaceAll(/[“”]/g, '"'), 90],
+])('a story typed with %s comes out whole', (_, letters, every) => {
+  const { type, submission } = sitDown();
+  type(letters, every);
+  expect(submission.state.get().answer.texts.map(comparable)).toEqual(story.map(comparable));
+});
+
+test('a finished sentence is seen for a moment, and a mistake in the next one does not stay behind in it', () => {
+  const { type, stands, round } = sitDown();
+  type(story[0] ?? '', 0);
+  vi.advanceTimersByTime(230);
+  expect(stands()).toEqual([0, story[0]]);
+  type('wh', 50);
+  expect(stands()).toEqual([1, 'wh']);
+  round.go(0);
+  vi.advanceTimersByTime(1000);
+  expect(stands()[0]).toBe(0);
+});
+
+test('who goes on typing in spite of a mistake is followed to the next sentence', () => {
+  const { type, submission } = sitDown();
+  type('Mia runns up the hill. Whoo');
+  expect(submission.state.get().answer.texts).toEqual(['Mia runns up the hill.', 'Whoo', '']);
+});
+
+test('letters that an input method composes count as soon as they fit, and are no mistakes before it is done', () => {
+  const { round, type, sounds, stands } = sitDown();
+  type('Mi', 150, true);
+  round.type('Mis', true);
+  expect([stands(), round.counted[0], sounds]).toEqual([[0, 'Mis'], 'Mi', ['right', 'right']]);
+  // Without an end of the composition: the next key says that it is over.
+  round.type('Mia ', false);
+  expect([round.counted[0], sounds]).toEqual(['Mia ', ['right', 'right', 'right']]);
+  round.type('Mia みあ', true);
+  round.type('Mia みあ', false);
+  expect(sounds).toEqual(['right', 'right', 'right', 'wrong']);
+});
+
+test('an automatic correction changes the word, not the ones around it, and makes no sound', () => {
+  const { round, sounds, stands } = sitDown();
+  round.type('Mia runs yp', false);
+  sounds.length = 0;
+  round.type('Mia runs up ', false);
+  round.type('Mia runs up', false);
+  expect([stands(), sounds]).toEqual([[0, 'Mia runs up'], ['right']]);
+});
+
+test('the clock runs from the first letter, and only while somebody can type', () => {
+  const { round, type, lifecycle } = sitDown();
+  const wait = () => vi.advanceTimersByTime(10_000);
+  wait();
+  type('M', 1000);
+  lifecycle.set('paused');
+  wait();
+  lifecycle.set('resumed');
+  type('i', 1000);
+  round.focus(false);
+  wait();
+  round.focus(true);
+  round.pause();
+  wait();
+  expect(round.elapsed).toBe(2000);
+});
+
+test('a half-typed story is kept whenever the fingers rest, and comes back with its time', () => {
+  const first = sitDown();
+  first.type('Mia runs u', 400);
+  expect(first.drafts).toHaveLength(0);
+  vi.advanceTimersByTime(100);
+  expect(first.drafts).toHaveLength(1);
+  first.leave();
+  const second = sitDown(first.drafts);
+  expect([second.stands(), second.round.elapsed]).toEqual([[0, 'Mia runs u'], 3600]);
+  second.round.startAgain();
+  expect(first.drafts.at(-1)).toBeNull();
+});
+
+test('a story that could not be sent goes again as it was, until it is changed', async () => {
+  const { round, type, exercises, submission } = sitDown();
+  type(story.join(' '));
+  await round.submit();
+  vi.advanceTimersByTime(5000);
+  await round.submit();
+  round.go(0);
+  await round.submit();
+  const sent = () => exercises.submit.mock.calls.map(([, answer, key]) => JSON.stringify([answer, key]));
+  expect(new Set(sent()).size).toBe(1);
+  round.type('Mia', false);
+  await round.submit();
+  expect(new Set(sent()).size).toBe(2);
+  expect(submission.state.get().answer.texts[0]).toBe('Mia');
+});
+
+test.each([
+  ['Hxl', 'Hello', 'r:H w:x r:l o:l o:o'],
+  ['Hi!!', 'Hi!', 'r:H r:i r:! w:!'],
+  ['Hi! ', 'Hi!', 'r:H r:i r:!'],
+  ["It's", 'It’s', 'r:I r:t r:’ r:s'],
+  ['cafe\u0301  a', 'café au', 'r:c r:a r:f r:é r:  r:a o:u'],
+])('%j over %j', (typed, wanted, expected) => {
+  expect(
+    signsOf(typed, wanted)
+      .map(({ sign, state }) => `${state[0]}:${sign}`)
+      .join(' '),
+  ).toBe(expected);
+});
+
+test('figures need something to be about', () => {
+  expect(figuresOf(['', '', ''], sentences, 0)).toEqual({ signsPerMinute: null, accuracy: null });
+  expect(figuresOf(['Mia ruxx', '', ''], sentences, 3000)).toEqual({ signsPerMinute: 120, accuracy: 0.75 });
+  expect([0, 65_000, 3_599_999, 3_600_000, 36_061_000].map(formatTypingElapsed)).toEqual([
+    '00:00',
+    '01:05',
+    '59:59',
+    '1:00:00',
+    '10:01:01',
+  ]);
+});
+
+const document = (exercise: object = {}, sentence: object = {}, rest: object = {}) => ({
+  schema_version: '2.11',
+  original_typing: {
+    exercise: {
+      exercise_id: 'original_typing_001',
+      type: 'text_typing',
+      instruction: 'Type.',
+      sentence_count: 1,
+      total_chars: 7,
+      sentences: [
+        { sentence_id: 'page_001_sentence_001', page_number: 1, text_en: ' Whoosh! ', translation: '呼！', ...sentence },
+      ],
+      ...exercise,
+    },
+  },
+  ...rest,
+});
+
+test('a story that does not hold together fails the book', () => {
+  expect(storyToType(document())).toMatchObject({ signs: 7, sentences: [{ text: ' Whoosh! ' }] });
+  expect(storyToType({ original_typing: null })).toBeNull();
+  for (const [source, message] of [
+    [document({}, {}, { schema_version: 2.11 }), '原文打字内容版本无效'],
+    [document({ total_chars: 9 }), '原文打字句子未精确覆盖'],
+    [document({ sentence_count: 1.5 }), '原文打字练习格式无效'],
+    [document({}, { sentence_id: 'page_1_sentence_1' }), '原文打字句子格式无效'],
+    [document({}, { text_en: 'a'.repeat(501) }), '原文打字句子格式无效'],
+  ] as const) {
+    expect(() => storyToType(source)).toThrow(message);
+  }
+});
