@@ -68,8 +68,10 @@ test('a search suggests, answers, leads from word to word and back, and is there
   await page.getByRole('button', { name: 'Back to “kite”' }).click();
   await page.getByTestId('dictionary-wordbook-add-kite').click();
 
+  await app.disturb({ path: '/api/v2/dictionary/search', times: 1, status: 503 });
   await field.fill('风筝');
   await field.press('Enter');
+  await page.getByRole('button', { name: 'Retry' }).click();
   await page.getByRole('heading', { name: 'English matches for “风筝”' }).waitFor();
   await page.getByTestId('dictionary-wordbook-remove-kite').waitFor();
   await page.getByTestId('dictionary-result-entry:kite').getByText('View full entry').click();

@@ -28,6 +28,8 @@ export function DictionaryPage({ audioDevice, audioActivity, ...parts }: Diction
   const { typed, query, suggestions } = useStore(search.state);
   const searched = useStore(parts.history.entries);
   useEffect(() => search.watchLanguage(), [search]);
+  // Whoever reads Japanese explanations searches in Japanese, too.
+  const japanese = useStore(search.preference.state, ({ locale }) => locale === 'ja');
 
   const submit = (event: SyntheticEvent) => {
     event.preventDefault();
@@ -39,7 +41,7 @@ export function DictionaryPage({ audioDevice, audioActivity, ...parts }: Diction
     <MainTabPageFrame tab="dictionary" title={text.dictionary.title}>
       <form className={styles.field} onSubmit={submit}>
         <SearchField
-          label={text.dictionary.searchHint}
+          label={japanese ? text.dictionary.searchHintJapanese : text.dictionary.searchHint}
           value={typed}
           maxLength={100}
           onChange={(value) => search.type(value)}
@@ -53,7 +55,7 @@ export function DictionaryPage({ audioDevice, audioActivity, ...parts }: Diction
       ) : typed === '' && searched.length > 0 ? (
         <SearchHistoryList history={parts.history} onChoose={(before) => search.search(before)} />
       ) : (
-        <EmptyStateView icon="dictionary" message={text.dictionary.searchNote} />
+        <EmptyStateView icon="dictionary" message={japanese ? text.dictionary.searchNoteJapanese : text.dictionary.searchNote} />
       )}
     </MainTabPageFrame>
   );

@@ -43,9 +43,9 @@ export function SearchResults({ search, voice, wordbook }: SearchResultsProps) {
         loader={search.answer}
         describe={(failure) => describeDictionaryError(failure, text)}
         failed={(failure) =>
-          isContentLocaleError(failure) && (
+          isContentLocaleError(failure) ? (
             <ContentLanguageChoiceView error={failure} preference={search.preference} onRetry={() => void search.answer.load()} />
-          )
+          ) : null
         }
       >
         {(answer) =>

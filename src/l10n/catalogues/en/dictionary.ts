@@ -6,6 +6,8 @@ export const texts = {
     title: 'Dictionary',
     searchHint: 'English word or Chinese term',
     searchNote: 'Search by an English word or Chinese term. Meanings use your explanation language when available.',
+    searchHintJapanese: 'English or Japanese word',
+    searchNoteJapanese: 'Search by an English or Japanese word. Meanings use your explanation language when available.',
     oneLanguageOnly: 'Enter an English word or a Chinese term without mixing languages.',
     recentSearches: 'Recent searches',
     clearHistory: 'Clear history',

@@ -7,6 +7,9 @@ export const texts: DictionaryTexts = {
     searchHint: 'Palabra en inglés o término en chino',
     searchNote:
       'Busca una palabra en inglés o un término en chino. Los significados aparecen en tu idioma de explicaciones, si los hay.',
+    searchHintJapanese: 'Palabra en inglés o en japonés',
+    searchNoteJapanese:
+      'Busca una palabra en inglés o en japonés. Los significados aparecen en tu idioma de explicaciones, si los hay.',
     oneLanguageOnly: 'Escribe una palabra en inglés o un término en chino, sin mezclar idiomas.',
     recentSearches: 'Búsquedas recientes',
     clearHistory: 'Borrar historial',

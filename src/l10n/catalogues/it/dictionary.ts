@@ -7,6 +7,9 @@ export const texts: DictionaryTexts = {
     searchHint: 'Parola inglese o termine cinese',
     searchNote:
       'Cerca una parola inglese o un termine cinese. I significati appaiono nella tua lingua delle spiegazioni, se ci sono.',
+    searchHintJapanese: 'Parola inglese o giapponese',
+    searchNoteJapanese:
+      'Cerca una parola inglese o giapponese. I significati appaiono nella tua lingua delle spiegazioni, se ci sono.',
     oneLanguageOnly: 'Scrivi una parola inglese o un termine cinese, senza mescolare le lingue.',
     recentSearches: 'Ricerche recenti',
     clearHistory: 'Cancella cronologia',

@@ -6,6 +6,8 @@ export const texts: DictionaryTexts = {
     title: '辞書',
     searchHint: '英単語または中国語',
     searchNote: '英単語または中国語で検索できます。意味はできるだけ選んだ解説言語で表示します。',
+    searchHintJapanese: '英単語または日本語',
+    searchNoteJapanese: '英単語または日本語で検索できます。意味はできるだけ選んだ解説言語で表示します。',
     oneLanguageOnly: '英単語か中国語のどちらか一方だけを入力してください。',
     recentSearches: '最近の検索',
     clearHistory: '履歴を消去',

@@ -7,6 +7,9 @@ export const texts: DictionaryTexts = {
     searchHint: 'Palavra em inglês ou termo em chinês',
     searchNote:
       'Busque uma palavra em inglês ou um termo em chinês. Os significados aparecem no seu idioma de explicações, quando houver.',
+    searchHintJapanese: 'Palavra em inglês ou japonês',
+    searchNoteJapanese:
+      'Busque uma palavra em inglês ou japonês. Os significados aparecem no seu idioma de explicações, quando houver.',
     oneLanguageOnly: 'Digite uma palavra em inglês ou um termo em chinês, sem misturar idiomas.',
     recentSearches: 'Buscas recentes',
     clearHistory: 'Limpar histórico',

@@ -6,6 +6,8 @@ export const texts: DictionaryTexts = {
     title: '獨立字典',
     searchHint: '英文單字或中文詞語',
     searchNote: '輸入英文單字或中文詞語查詢，意思會優先以你的解說語言顯示。',
+    searchHintJapanese: '英文單字或日文詞語',
+    searchNoteJapanese: '輸入英文單字或日文詞語查詢，意思會優先以你的解說語言顯示。',
     oneLanguageOnly: '請只輸入英文單字或只輸入中文詞語，不要混用',
     recentSearches: '最近搜尋',
     clearHistory: '清除紀錄',

@@ -6,6 +6,8 @@ export const texts: DictionaryTexts = {
     title: '独立词典',
     searchHint: '英文单词或中文词语',
     searchNote: '输入英文单词或中文词语查询。释义优先使用你的讲解语言。',
+    searchHintJapanese: '英文单词或日文词语',
+    searchNoteJapanese: '输入英文单词或日文词语查询。释义优先使用你的讲解语言。',
     oneLanguageOnly: '请只输入英文单词或只输入中文词语，不要混用',
     recentSearches: '最近搜索',
     clearHistory: '清除历史',
