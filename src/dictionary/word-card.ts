@@ -17,7 +17,7 @@ export function wordCard({ entry, wordbookState }: DictionarySearchItem, locale:
     pronunciationAudioUrl: entry.phonetics.find(({ audioUrl }) => audioUrl)?.audioUrl ?? null,
     partOfSpeech: definitions[0]?.partOfSpeech ?? null,
     meaning: definitions[0]?.meaning ?? null,
-    addedAt: new Date(),
+    addedAt: null,
     clientUpdatedAt: null,
     version: 0,
     sourceBookCount: book ? 1 : 0,

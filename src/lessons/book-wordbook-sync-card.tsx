@@ -17,14 +17,15 @@ export function BookWordbookSyncCard({ wordbook: store, bookKey }: BookWordbookS
   const wordbook = useStore(store.wordbook);
   const pending = pendingChangesOf(wordbook, bookKey);
   const { notice } = wordbook;
-  if (pending === 0 && notice === null) return null;
+  // Most changes are with the service before anybody could read that they wait.
+  if (notice === null) return null;
   return (
     <ListCard>
       <ListRow
         icon="refresh"
         tone="sun"
         title={pending > 0 ? text.wordbook.pendingChanges({ count: pending }) : text.wordbook.syncNotice}
-        note={notice && text.wordbook.syncStatus[notice]}
+        note={text.wordbook.syncStatus[notice]}
       />
     </ListCard>
   );

@@ -22,7 +22,7 @@ export function buildLearningWordbookWord(
     pronunciationAudioUrl: null,
     partOfSpeech,
     meaning,
-    addedAt: new Date(),
+    addedAt: null,
     clientUpdatedAt: null,
     version: 0,
     sourceBookCount: 1,

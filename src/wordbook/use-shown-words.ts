@@ -19,10 +19,13 @@ export function useShownWords(list: WordList, store: WordbookStore): WordsInView
   const { content, failure, loading } = useStore(list.words.state);
   const wordbook = useStore(store.wordbook);
   const locale = useStore(list.words.preference.state, () => list.words.preference.contentLocaleForScope());
-  const unanswered = failure !== null && content?.question !== question;
+  const answered = content?.question === question;
   const shown = useMemo(() => {
-    if (unanswered) return savedWords(wordbook, question, locale);
-    return content && mergeWordListPage(content, question, wordbook, locale);
-  }, [unanswered, content, question, wordbook, locale]);
-  return { shown, saved: unanswered && (shown?.words.length ?? 0) > 0, failure, loading };
+    // Until the answer to a new search is there, the last one serves.
+    if (content && (answered || failure === null)) return mergeWordListPage(content, question, wordbook, locale);
+    const saved = savedWords(wordbook, question, locale);
+    return saved.words.length > 0 || failure !== null ? saved : null;
+  }, [content, answered, failure, question, wordbook, locale]);
+  const saved = failure !== null && !answered && (shown?.words.length ?? 0) > 0;
+  return { shown, saved, failure, loading };
 }

@@ -4,6 +4,7 @@ import { Card } from '../ui/card';
 import { IconTile } from '../ui/icon-tile';
 import { Notice } from '../ui/notice';
 import { SelectField } from '../ui/select-field';
+import { Skeleton } from '../ui/skeleton';
 import { SearchField } from '../ui/text-field';
 import { useStore } from '../ui/use-store';
 import { RecallModeControl, type VocabularyRecallMode } from '../words/recall-mode-control';
@@ -37,33 +38,48 @@ export function WordListHeader(props: WordListHeaderProps) {
   const waiting = useStore(wordbook.wordbook, (words) => noticeOf(words, text));
   const { totalCount, sourceBookCount } = shown ?? { totalCount: 0, sourceBookCount: 0 };
   const message = notice ?? waiting;
+  // A search without a match must not move the field from under the finger.
+  const anyWords = totalCount > 0 || search !== '';
   return (
     <>
       <Card className={styles.summary}>
-        <div className={styles.counts}>
-          <IconTile icon="wordbook" tone="sun" />
-          <div className={styles.texts}>
-            <h2>{failed ? text.wordbook.unavailable : text.wordbook.wordCount({ count: totalCount })}</h2>
-            <p>
-              {failed
-                ? text.wordbook.reloadWhenOnline
-                : sourceBookCount > 0
-                  ? text.wordbook.fromBooks({ count: sourceBookCount })
-                  : text.wordbook.includesDictionaryNote}
-            </p>
+        <div className={styles.line}>
+          <div className={styles.counts}>
+            <IconTile icon="wordbook" tone="sun" />
+            {failed ? (
+              <div>
+                <h2>{text.wordbook.unavailable}</h2>
+                <p>{text.wordbook.reloadWhenOnline}</p>
+              </div>
+            ) : shown ? (
+              <div>
+                <h2>{text.wordbook.wordCount({ count: totalCount })}</h2>
+                {totalCount > 0 && (
+                  <p>
+                    {sourceBookCount > 0
+                      ? text.wordbook.fromBooks({ count: sourceBookCount })
+                      : text.wordbook.includesDictionaryNote}
+                  </p>
+                )}
+              </div>
+            ) : (
+              <Skeleton width="8rem" height="1.4rem" />
+            )}
           </div>
-          <SelectField<WordbookSort>
-            quiet
-            label={text.wordbook.sortBy}
-            value={sort}
-            options={[
-              { value: 'RECENT', label: text.wordbook.recentlyAdded },
-              { value: 'ALPHABETICAL', label: text.wordbook.alphabetical },
-            ]}
-            onChange={(chosen) => void list.ask({ sort: chosen }, true)}
-          />
+          {anyWords && (
+            <SelectField<WordbookSort>
+              quiet
+              label={text.wordbook.sortBy}
+              value={sort}
+              options={[
+                { value: 'RECENT', label: text.wordbook.recentlyAdded },
+                { value: 'ALPHABETICAL', label: text.wordbook.alphabetical },
+              ]}
+              onChange={(chosen) => void list.ask({ sort: chosen }, true)}
+            />
+          )}
         </div>
-        {totalCount > 0 && (
+        {anyWords && (
           <RecallModeControl
             mode={recallMode}
             onChanged={onRecallMode}
@@ -88,7 +104,17 @@ export function WordListHeader(props: WordListHeaderProps) {
       {message && (
         <Notice
           tone="sun"
-          action={<IconButton icon="refresh" label={text.shell.retry} busy={loading} onClick={() => void list.words.load()} />}
+          action={
+            <IconButton
+              icon="refresh"
+              label={text.shell.retry}
+              busy={loading}
+              onClick={() => {
+                wordbook.forgetNotice();
+                void list.words.load();
+              }}
+            />
+          }
         >
           {message}
         </Notice>

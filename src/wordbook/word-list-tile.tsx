@@ -1,4 +1,4 @@
-import { memo, type ReactNode } from 'react';
+import { memo, useLayoutEffect, useRef, type ReactNode, type RefObject } from 'react';
 import { AudioPlayButton } from '../audio/audio-play-button';
 import type { LearningVoice } from '../audio/learning-voice';
 import { textsOf } from '../l10n/use-text';
@@ -41,15 +41,32 @@ export const WordListTile = memo(function WordListTile(props: WordListTileProps)
   const hidden = testing && !revealed;
   const wordHidden = hidden && recallMode === 'hideWord';
   const sound = soundOfWord(word);
-  const reveal = () => actions.reveal(word.wordKey);
+  const pressed = useRef(false);
+  const cover = useRef<HTMLButtonElement>(null);
+  const answer = useRef<HTMLDivElement>(null);
+  const reveal = () => {
+    pressed.current = true;
+    actions.reveal(word.wordKey);
+  };
+  // A button that was pressed goes away: what comes in its place takes the focus, and is read to people who listen.
+  useLayoutEffect(() => {
+    if (pressed.current) (hidden ? cover : answer).current?.focus({ preventScroll: true });
+    pressed.current = false;
+  }, [hidden]);
   return (
     <Card padding="none" className={styles.tile} data-testid={`wordbook-word-${word.wordKey}`}>
       <Covered
         className={styles.word}
-        test={recallMode === 'hideWord'}
+        answer={recallMode === 'hideWord' ? answer : null}
         hidden={hidden}
         cover={
-          <LearningItemText small noun={text.hub.word} onReveal={reveal} data-testid={`wordbook-hidden-word-${word.wordKey}`} />
+          <LearningItemText
+            ref={cover}
+            small
+            noun={text.hub.word}
+            onReveal={reveal}
+            data-testid={`wordbook-hidden-word-${word.wordKey}`}
+          />
         }
       >
         {sound && (
@@ -64,7 +81,7 @@ export const WordListTile = memo(function WordListTile(props: WordListTileProps)
       </Covered>
       <Covered
         className={styles.meaning}
-        test={recallMode === 'hideMeaning'}
+        answer={recallMode === 'hideMeaning' ? answer : null}
         hidden={hidden}
         cover={
           <>
@@ -72,6 +89,7 @@ export const WordListTile = memo(function WordListTile(props: WordListTileProps)
               <PartOfSpeechTag key={partOfSpeech} partOfSpeech={partOfSpeech} />
             ))}
             <LearningItemText
+              ref={cover}
               small
               noun={text.hub.meaning}
               onReveal={reveal}
@@ -103,8 +121,8 @@ export const WordListTile = memo(function WordListTile(props: WordListTileProps)
 });
 
 interface CoverProps {
-  /** Something of this kind is what is tested. */
-  readonly test: boolean;
+  /** For what is tested; null for anything else, which is always seen. */
+  readonly answer: RefObject<HTMLDivElement | null> | null;
   readonly hidden: boolean;
   readonly cover: ReactNode;
   readonly className: string | undefined;
@@ -112,13 +130,13 @@ interface CoverProps {
 }
 
 /** Both lie in one place, which is as large as the larger of them, whichever is seen. */
-function Covered({ test, hidden, cover, className, children }: CoverProps) {
+function Covered({ answer, hidden, cover, className, children }: CoverProps) {
   return (
     <div className={classes(styles.covered, className)}>
-      <div className={styles.content} data-away={(test && hidden) || undefined}>
+      <div ref={answer} tabIndex={answer ? -1 : undefined} className={styles.content} data-away={(answer && hidden) || undefined}>
         {children}
       </div>
-      {test && (
+      {answer && (
         <div className={styles.cover} data-away={!hidden || undefined}>
           {cover}
         </div>

@@ -6,7 +6,16 @@ import type { Core } from '../foundation/core';
 import { canWriteLearningRecords } from '../foundation/feature-flags';
 import { Outbox } from '../foundation/outbox';
 import type { BookWordbookState, WordbookWordState } from './word-state';
-import { stateOf, withBook, withCards, withListWords, withQueue, withStates, type Wordbook } from './wordbook';
+import {
+  stateOf,
+  withBook,
+  withCards,
+  withListWords,
+  withQueue,
+  withStates,
+  type Wordbook,
+  type WordbookNotice,
+} from './wordbook';
 import type { WordbookOperation } from './wordbook-operation';
 import { WordbookShelf } from './wordbook-shelf';
 import { mapWordbookSyncError, newWordbookOperationId, WordbookSync } from './wordbook-sync';
@@ -36,7 +45,7 @@ export class WordbookStore {
       shelf: { load: () => this.#wordbook.get().queue, save: () => this.#save() },
       send: (batch) => this.#sync.send(batch),
       report: (error, during) => {
-        if (during === 'sending') this.#wordbook.update((wordbook) => ({ ...wordbook, notice: mapWordbookSyncError(error) }));
+        if (during === 'sending') this.#notify(mapWordbookSyncError(error));
         else core.report(error, '保存生词本时');
       },
     });
@@ -111,6 +120,12 @@ export class WordbookStore {
     this.#learn((wordbook) => withListWords(wordbook, words));
   }
 
+  /** Its user has read it. */
+  forgetNotice(): void {
+    this.#notify(null);
+    this.#switchesChanged();
+  }
+
   /** Sends what waits. Never fails. */
   syncWordbookQueue(): Promise<void> {
     return this.#changes.flush();
@@ -131,7 +146,7 @@ export class WordbookStore {
     } catch (error) {
       const known = this.findWordStateEntry(bookKey);
       if (!known || this.#core.session.aborted) throw error;
-      this.#wordbook.update((wordbook) => ({ ...wordbook, notice: 'localReconcile' }));
+      this.#notify('localReconcile');
       this.#refreshLater(bookKey);
       return known;
     }
@@ -162,7 +177,8 @@ export class WordbookStore {
       clientUpdatedAt: new Date(this.#core.serviceTime()),
     };
     this.#changes.add(operation);
-    if (card) this.#wordbook.update((wordbook) => withCards(wordbook, [card]));
+    const addedAt = card?.addedAt ?? operation.clientUpdatedAt;
+    if (card) this.#wordbook.update((wordbook) => withCards(wordbook, [{ ...card, addedAt }]));
     void this.#changes.flush();
     try {
       await this.#save();
@@ -204,13 +220,15 @@ export class WordbookStore {
     });
   }
 
+  #notify(notice: WordbookNotice | null): void {
+    this.#wordbook.update((wordbook) => (wordbook.notice === notice ? wordbook : { ...wordbook, notice }));
+  }
+
   /** The operators let nothing be changed, or let it again. */
   #switchesChanged(): void {
-    const { notice } = this.#wordbook.get();
-    if (!this.isWordbookWritable) this.#wordbook.update((wordbook) => ({ ...wordbook, notice: 'readOnly' }));
-    else if (notice === 'readOnly') {
-      this.#wordbook.update((wordbook) => ({ ...wordbook, notice: null }));
-      void this.#changes.flush();
-    }
+    if (!this.isWordbookWritable) return this.#notify('readOnly');
+    if (this.#wordbook.get().notice !== 'readOnly') return;
+    this.#notify(null);
+    void this.#changes.flush();
   }
 }

@@ -49,6 +49,7 @@ export interface WordbookWord {
   readonly pronunciationAudioUrl: string | null;
   readonly partOfSpeech: string | null;
   readonly meaning: string | null;
+  /** Null on a card for a word that is about to be kept. */
   readonly addedAt: Date | null;
   readonly clientUpdatedAt: Date | null;
   readonly version: number;
