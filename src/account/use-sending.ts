@@ -1,24 +1,5 @@
-import { useState } from 'react';
+import { useSending as useSendingOf } from '../ui/use-sending';
 import { accountErrorText } from './account-errors';
 
-/** Something that a form sends: one at a time, with the reason beside it when it fails. */
-export function useSending(describe: (error: unknown) => string = accountErrorText) {
-  const [{ busy, failure }, setState] = useState<{ readonly busy: boolean; readonly failure: string | null }>({
-    busy: false,
-    failure: null,
-  });
-  /** Whether it went well. */
-  const send = async (work: () => Promise<unknown>): Promise<boolean> => {
-    if (busy) return false;
-    setState({ busy: true, failure: null });
-    try {
-      await work();
-      setState({ busy: false, failure: null });
-      return true;
-    } catch (error) {
-      setState({ busy: false, failure: describe(error) });
-      return false;
-    }
-  };
-  return { busy, failure, send };
-}
+/** Something that a form of the account sends. */
+export const useSending = (describe = accountErrorText) => useSendingOf(describe);

@@ -10,12 +10,11 @@ import { openDictionary } from '../dictionary/open-dictionary';
 import type { Core } from '../foundation/core';
 import type { AppLanguageController } from '../l10n/app-language';
 import { openLearning } from '../learning/open-learning';
+import { openStatistics } from '../statistics/open-statistics';
 import { openSupportChat } from '../support-chat/open-support-chat';
-import { locationOf } from '../ui/addresses';
-import { page, type Room } from '../ui/room';
+import type { Room } from '../ui/room';
 import { openWordbook } from '../wordbook/open-wordbook';
 import { WordbookStore } from '../words/wordbook-store';
-import { LaterTabPage } from './later-tab-page';
 
 /** What stays when users come and go. */
 export interface Household {
@@ -42,16 +41,6 @@ export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale
     openLearning(core, { audio, books, wordbook, dictionary: dictionary.dictionary }),
     supportChat,
     openAccount(core, { auth, books, appLanguage, signIn, supportChat }),
-    roomsToCome(core),
+    openStatistics(core, { audio, wordbook }),
   ];
-}
-
-function roomsToCome({ flags }: Core): Room {
-  return {
-    pages: {
-      statistics: page(LaterTabPage, () => ({ tab: 'statistics' as const }), {
-        elsewhere: () => (flags().statistics ? null : locationOf('wordbook')),
-      }),
-    },
-  };
 }

@@ -43,6 +43,11 @@ export class AudioActivitySyncQueue {
     this.#record(this.#boundaries, boundary, boundaryEventId(boundary));
   }
 
+  /** Sends what waits. Never fails. */
+  async flush(): Promise<void> {
+    await Promise.all([this.#taps.flush(), this.#boundaries.flush()]);
+  }
+
   /** For a user who leaves: fails when something could not be sent. */
   async sendAll(): Promise<void> {
     await Promise.all([this.#taps.sendAll(), this.#boundaries.sendAll()]);

@@ -1,4 +1,5 @@
 import type { HeaderStep } from './api-client';
+import { isStatisticsTimeZone } from './statistics-time-zone';
 
 export function acceptLanguage(languageTag: () => string): HeaderStep {
   return (headers) => headers.set('Accept-Language', languageTag());
@@ -22,14 +23,4 @@ export function statisticsTimeZone(timeZone: () => string, hasAcceptedCurrentPol
     const name = timeZone();
     if (isStatisticsTimeZone(name)) headers.set('X-Statistics-Time-Zone', name);
   };
-}
-
-/** Whether the service can count days by this zone: UTC or a place, known to the device's own time-zone data. */
-function isStatisticsTimeZone(name: string): boolean {
-  if (name.length > 64 || name.startsWith('SystemV/') || (name !== 'UTC' && !name.includes('/'))) return false;
-  try {
-    return Boolean(new Intl.DateTimeFormat('en', { timeZone: name }));
-  } catch {
-    return false;
-  }
 }

@@ -1,5 +1,16 @@
 import { FormatError } from '../base/errors';
-import { flag, integer, looseText, object, optional, orFail, type Read, type Reader } from '../base/json';
+import {
+  faultAt,
+  ifReadable,
+  integer,
+  looseInteger,
+  looseText,
+  object,
+  optional,
+  orFail,
+  type Read,
+  type Reader,
+} from '../base/json';
 import { groupOfModule, moduleCode, type ModuleCode } from './modules';
 
 /** How far a child is with one kind of exercise in one book. */
@@ -19,35 +30,37 @@ const time: Reader<Date> = (value, path) => {
   return read;
 };
 
+const isTrue: Reader<boolean> = (value) => value === true;
+
 const progressFields = object({
   moduleCode,
   group: looseText,
-  supported: flag,
-  requiredExerciseCount: integer,
-  passedExerciseCount: integer,
-  awarded: flag,
-  awardedAt: optional(time),
-  seen: flag,
+  supported: isTrue,
+  requiredExerciseCount: looseInteger,
+  passedExerciseCount: looseInteger,
+  awarded: isTrue,
+  awardedAt: ifReadable(time),
+  seen: isTrue,
 });
 
 export const badgeProgress: Reader<ModuleBadgeProgress> = (value, path) => {
   const { moduleCode: module, group, awarded, ...progress } = progressFields(value, path);
   const { supported, requiredExerciseCount: required, passedExerciseCount: passed, awardedAt, seen } = progress;
   const sound =
-    group === groupOfModule(module) &&
+    group.trim() === groupOfModule(module) &&
     passed >= 0 &&
     passed <= required &&
     (!supported || required > 0) &&
     awarded === (awardedAt !== null) &&
     (awarded || !seen);
-  if (!sound) throw new FormatError('模块勋章进度响应格式不合法');
+  if (!sound) throw faultAt(path, '模块勋章进度不合法');
   return { module, ...progress };
 };
 
 const awardFields = object({
   moduleCode,
   awardedAt: time,
-  newlyAwarded: (value) => value === true,
+  newlyAwarded: isTrue,
   bookAwardedCount: integer,
   bookTotalCount: integer,
 });

@@ -9,7 +9,7 @@ import { Award } from '../ui/celebration';
 import { usePages } from '../ui/pages';
 import type { ModuleBadgeAward } from './badges';
 import type { BookExercises } from './book-exercises';
-import { exerciseKinds } from './kinds';
+import { moduleIcons } from './module-icons';
 
 const { currentText } = textsOf('practice', 'statistics');
 
@@ -49,11 +49,10 @@ function celebration(award: ModuleBadgeAward, book: string): Question {
   const { bookAwardedCount: earned, bookTotalCount: total, moduleCode } = award;
   const isLast = earned === total;
   const module = practice.moduleTitles[moduleCode];
-  const icon = exerciseKinds.find((kind) => kind.module === moduleCode)?.icon ?? 'badge';
   return {
     title: isLast ? badges.allOfBookCollected : badges.newBadge,
     text: (
-      <Award picture={<BadgeStamp icon={isLast ? 'star' : icon} earned size={96} />}>
+      <Award picture={<BadgeStamp icon={isLast ? 'star' : moduleIcons[moduleCode]} earned size={96} />}>
         <strong>{badges.moduleBadgeOfBook({ book, module })}</strong>
         <p>{isLast ? badges.allBadgesEarnedNote : badges.moduleBadgeEarnedNote}</p>
         <p>{badges.earnedOfBook({ earned, total })}</p>

@@ -10,11 +10,12 @@ interface EmptyStateViewProps {
   readonly title?: string;
   readonly message: ReactNode;
   readonly actionLabel?: string;
+  readonly actionTestId?: string;
   readonly onAction?: () => void;
 }
 
 /** Nothing here yet, and perhaps what to do about it. */
-export function EmptyStateView({ icon, title, message, actionLabel, onAction }: EmptyStateViewProps) {
+export function EmptyStateView({ icon, title, message, actionLabel, actionTestId, onAction }: EmptyStateViewProps) {
   return (
     <div className={styles.view}>
       <span className={styles.scene}>
@@ -28,7 +29,7 @@ export function EmptyStateView({ icon, title, message, actionLabel, onAction }: 
       {title && <strong>{title}</strong>}
       <p>{message}</p>
       {actionLabel && (
-        <Button kind="text" onClick={onAction}>
+        <Button kind="text" onClick={onAction} data-testid={actionTestId}>
           {actionLabel}
         </Button>
       )}

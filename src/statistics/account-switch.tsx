@@ -1,0 +1,63 @@
+import { Notice } from '../ui/notice';
+import { usePages } from '../ui/pages';
+import { SelectField } from '../ui/select-field';
+import { LoadingView } from '../ui/spinner';
+import { IconMessageView, RetryMessageView } from '../ui/state-views';
+import { useStore } from '../ui/use-store';
+import styles from './account-switch.module.css';
+import { useText } from './formats';
+import { sharingErrorMessageOf } from './sharing-api';
+import type { StatisticsViewer } from './statistics-viewer';
+
+interface WithViewer {
+  readonly viewer: StatisticsViewer;
+}
+
+/** Whose statistics are shown, for users with whom somebody shares theirs. */
+export function AccountSwitch({ viewer }: WithViewer) {
+  const { sharing } = useText();
+  const { sharingLists, selectedAccount, shareUnavailable, listsError } = useStore(viewer.state);
+  const { viewing } = sharingLists;
+  const shown = selectedAccount?.shareId ?? '';
+  const own = { value: '', label: sharing.myStatistics };
+  const accounts = viewing.map(({ shareId, displayName, userId }) => ({ value: shareId, label: `${displayName} · #${userId}` }));
+  const message = shareUnavailable ? sharing.accessEndedOwnShown : listsError !== null ? sharingErrorMessageOf(listsError) : null;
+  return (
+    <>
+      {viewing.length > 0 && (
+        <div className={styles.field}>
+          <SelectField
+            label={sharing.viewing}
+            options={[own, ...accounts]}
+            value={shown}
+            onChange={(chosen) => viewer.selectStatisticsAccount(viewing.find(({ shareId }) => shareId === chosen) ?? null)}
+            data-testid={`statistics-account-${shown || 'self'}`}
+          />
+        </div>
+      )}
+      <div aria-live="polite" className={styles.message}>
+        {message !== null && <Notice>{message}</Notice>}
+      </div>
+    </>
+  );
+}
+
+/** Stands in place of the figures while the account that a link names is looked for, and when it can't be shown. */
+export function RequestedAccount({ viewer }: WithViewer) {
+  const { sharing } = useText();
+  const pages = usePages();
+  const { requested, loadingLists, listsError } = useStore(viewer.state);
+  if (requested === 'failed') {
+    return (
+      <IconMessageView
+        icon="people"
+        message={sharing.errors.STATISTICS_SHARE_UNAVAILABLE}
+        actionLabel={sharing.myStatistics}
+        onAction={() => pages.go('statistics')}
+      />
+    );
+  }
+  if (listsError === null) return <LoadingView />;
+  const retry = () => void viewer.loadSharingLists();
+  return <RetryMessageView message={sharingErrorMessageOf(listsError)} busy={loadingLists} onRetry={retry} />;
+}

@@ -1,0 +1,84 @@
+import { faultAt, looseText, optional, text as anyText, under, type Read, type Reader } from '../base/json';
+import { badgeProgress, type ModuleBadgeProgress } from '../practice/badges';
+import { moduleCode, type ModuleCode } from '../practice/modules';
+import { aList, field, fields, listsOf } from './field-readers';
+
+const { count, ratio, flag, text, instant } = fields;
+
+/** How the service names the modules in its records, whatever the language of the app. */
+const recordedTitles: Readonly<Record<ModuleCode, string>> = {
+  WORD_MATCH: '中英配对',
+  LETTER_SPELLING: '字母拼词',
+  WORD_CROSS: '交叉拼词',
+  STORY_GAP: '故事补词',
+  PHRASE_PRACTICE: '短语练习',
+  SENTENCE_PRACTICE: '句型练习',
+  GRAMMAR_PRACTICE: '语法练习',
+  READING_COMPREHENSION: '阅读理解',
+  ORIGINAL_TYPING: '原文打字',
+  PHONETIC_ASSEMBLY: '音标组装',
+  LISTENING_WORD_MEANING: '听词选义',
+  LISTENING_SENTENCE_MEANING: '听句选意',
+  LISTENING_SCENE_COMPREHENSION: '情景听力',
+};
+
+const titled = fields.object({ title: looseText });
+
+const moduleBadge: Reader<ModuleBadgeProgress> = (value, path) => {
+  const { title } = titled(value, path);
+  const badge = badgeProgress(value, path);
+  if (title.trim() !== recordedTitles[badge.module]) throw faultAt(path, '模块勋章进度不合法');
+  return badge;
+};
+
+/** The answers to some exercises: those of one kind, or of one book. */
+export const answerFields = {
+  exerciseAttempts: count,
+  uniqueExercisesAttempted: count,
+  correctAttempts: count,
+  accuracy: ratio,
+};
+
+/** One kind of exercise in one book. */
+const moduleExerciseStats = fields.object({
+  module: under(['moduleCode'], moduleCode),
+  ...answerFields,
+  scoreRate: ratio,
+  lastAttemptedAt: optional(instant),
+  lastDurationMs: optional(count),
+  firstAttemptCorrectCount: optional(count),
+  firstAttemptAccuracy: ratio,
+});
+
+export type ModuleExerciseStats = Read<typeof moduleExerciseStats>;
+
+function oneForEachModule<T extends { readonly module: ModuleCode }>(row: Reader<T>, name: string): Reader<readonly T[]> {
+  const read = listsOf(field(aList, `${name}格式不合法`))(row);
+  return (value, path) => {
+    const rows = read(value, path);
+    if (new Set(rows.map(({ module }) => module)).size < rows.length) throw faultAt(path, `${name}包含重复模块`);
+    return rows;
+  };
+}
+
+export const bookStatistics = fields.object({
+  bookKey: text,
+  title: text,
+  coverUrl: optional(anyText),
+  lastActiveAt: instant,
+  ...answerFields,
+  currentRevisionExerciseCount: count,
+  currentRevisionAttemptedCount: count,
+  currentRevisionCoverage: ratio,
+  currentRevisionPassedCount: count,
+  moduleBadgeCount: count,
+  followAlongRounds: count,
+  followAlongBadgeAwardedAt: optional(instant),
+  available: flag,
+  scoreRate: ratio,
+  wordbookChanges: count,
+  moduleBadges: oneForEachModule(moduleBadge, '绘本模块勋章列表'),
+  moduleStatistics: oneForEachModule(moduleExerciseStats, '绘本模块统计列表'),
+});
+
+export type BookStatistics = Read<typeof bookStatistics>;

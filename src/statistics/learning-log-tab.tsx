@@ -1,0 +1,70 @@
+import { useEffect } from 'react';
+import { Button } from '../ui/button';
+import { Pill } from '../ui/chip';
+import { Notice } from '../ui/notice';
+import { Spinner } from '../ui/spinner';
+import { SpokenOnly } from '../ui/spoken-only';
+import { EmptyStateView } from '../ui/state-views';
+import { useStore } from '../ui/use-store';
+import type { DayLog } from './day-logs';
+import { useText } from './formats';
+import { LearningLogGroupCard } from './learning-log-group-card';
+import styles from './learning-log-tab.module.css';
+
+/** What was done on a day, book by book. */
+export function LearningLogTab({ dayLog: { log, more } }: { readonly dayLog: DayLog }) {
+  const { learningLog, statistics } = useText();
+  const { content: page, failure, loading } = useStore(log.state);
+  const next = useStore(more.state);
+  useEffect(() => {
+    if (log.state.get().content === null) void log.load();
+  }, [log]);
+  if (!page) return failure === null ? <Loading /> : <Failed busy={loading} onRetry={() => void log.load()} />;
+  const { items, summary, timezone, wordbookHistoryComplete } = page;
+  return (
+    <div className={styles.log}>
+      <div className={styles.head}>
+        {summary.learningBookCount > 0 && (
+          <Pill tone="teal" icon="book">
+            {statistics.bookCount({ count: summary.learningBookCount })}
+          </Pill>
+        )}
+        <p>{statistics.confirmedRecordsNote({ timeZone: timezone })}</p>
+      </div>
+      {items.length === 0 && <EmptyStateView icon="book" message={learningLog.noRecords} />}
+      {items.map((group) => (
+        <LearningLogGroupCard key={group.groupKey} group={group} />
+      ))}
+      {!wordbookHistoryComplete && <Notice>{statistics.wordbookHistoryIncomplete}</Notice>}
+      {next.loading && <Loading />}
+      {next.failure !== null && !next.loading && <Failed busy={false} onRetry={() => void more.load()} />}
+      {page.next !== null && !next.loading && next.failure === null && (
+        <Button kind="text" icon="chevron-down" onClick={() => void more.load()}>
+          {learningLog.loadMoreBooks}
+        </Button>
+      )}
+    </div>
+  );
+}
+
+function Loading() {
+  const { shell } = useText();
+  return (
+    <output className={styles.loading}>
+      <Spinner />
+      <SpokenOnly>{shell.loading}</SpokenOnly>
+    </output>
+  );
+}
+
+function Failed({ busy, onRetry }: { readonly busy: boolean; readonly onRetry: () => void }) {
+  const { learningLog } = useText();
+  return (
+    <div role="alert" className={styles.failed}>
+      <p>{learningLog.loadFailed}</p>
+      <Button kind="tonal" icon="refresh" busy={busy} onClick={onRetry}>
+        {learningLog.retry}
+      </Button>
+    </div>
+  );
+}

@@ -1,0 +1,33 @@
+import type { AudioRoom } from '../audio/open-audio';
+import type { Core } from '../foundation/core';
+import { locationOf } from '../ui/addresses';
+import { laterPage } from '../ui/later-page';
+import { page, type Room } from '../ui/room';
+import type { WordbookStore } from '../words/wordbook-store';
+
+const StatisticsTabPage = laterPage(
+  async () => (await import('./statistics-tab-page')).StatisticsTabPage,
+  'statistics',
+  'practice',
+);
+
+export interface StatisticsRoomNeeds {
+  readonly audio: AudioRoom;
+  readonly wordbook: WordbookStore;
+}
+
+export function openStatistics(core: Core, { audio, wordbook }: StatisticsRoomNeeds): Room {
+  const needs = { ...core, wordbook: wordbook.wordbook, flushAudioActivity: () => audio.activity.flush() };
+  return {
+    pages: {
+      statistics: page(
+        StatisticsTabPage,
+        ({ widgetTarget, widgetViewer, widgetEnvironment }) => ({
+          needs,
+          request: { target: widgetTarget, viewer: widgetViewer, environment: widgetEnvironment },
+        }),
+        { elsewhere: () => (core.flags().statistics ? null : locationOf('wordbook')) },
+      ),
+    },
+  };
+}

@@ -1,0 +1,41 @@
+import { useRef } from 'react';
+import { TextField } from '../ui/text-field';
+import { useText } from './formats';
+
+interface ShareCodeFieldProps {
+  readonly value: string;
+  readonly onChange: (code: string) => void;
+  readonly disabled: boolean;
+}
+
+/** Codes lack the signs that look like others. */
+export const shareCodePattern = /^[23456789ABCDEFGHJKLMNPQRSTUVWXYZ]{6}$/;
+
+/** Blanks go first, so that a code that was copied with them still fits. */
+const codeIn = (typed: string) => typed.replace(/\s+/g, '').toUpperCase().slice(0, 6);
+
+/** For a code that somebody read out or sent. */
+export function ShareCodeField({ value, onChange, disabled }: ShareCodeFieldProps) {
+  const { sharing } = useText();
+  // What an input method is still putting together must not change under it.
+  const composing = useRef(false);
+  return (
+    <TextField
+      label={sharing.codeLabel}
+      hint={sharing.codeNote}
+      placeholder={sharing.codeExample}
+      autoCapitalize="characters"
+      autoComplete="off"
+      spellCheck={false}
+      disabled={disabled}
+      data-testid="statistics-sharing-code-input"
+      value={value}
+      onChange={(typed) => onChange(composing.current ? typed : codeIn(typed))}
+      onCompositionStart={() => void (composing.current = true)}
+      onCompositionEnd={({ currentTarget }) => {
+        composing.current = false;
+        onChange(codeIn(currentTarget.value));
+      }}
+    />
+  );
+}

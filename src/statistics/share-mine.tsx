@@ -1,0 +1,86 @@
+import { useState } from 'react';
+import { useSecondsLeft } from '../auth/seconds-left';
+import { Button } from '../ui/button';
+import { Checkbox } from '../ui/choice';
+import { IconLabel } from '../ui/icon-label';
+import { useText } from './formats';
+import type { IssuedShareCode } from './sharing-api';
+import type { SharingAction } from './sharing-sheet';
+import styles from './sharing-sheet.module.css';
+import type { StatisticsViewer } from './statistics-viewer';
+
+interface ShareMineProps {
+  readonly viewer: StatisticsViewer;
+  readonly serviceTime: () => number;
+  readonly busy: boolean;
+  readonly run: SharingAction;
+}
+
+/** Lets somebody else see the user's statistics, by a code that works once. */
+export function ShareMine({ viewer, serviceTime, busy, run }: ShareMineProps) {
+  const { sharing } = useText();
+  const [agreed, setAgreed] = useState(false);
+  const [code, setCode] = useState<IssuedShareCode | null>(null);
+  // By the service's clock: this device's may be far off.
+  const [until, setUntil] = useState(0);
+  const left = useSecondsLeft(until);
+
+  const issue = () =>
+    run(async () => {
+      const issued = await viewer.sharing.issueShareCode();
+      setUntil(performance.now() + issued.expiresAt - serviceTime());
+      setCode(issued);
+      return null;
+    });
+  const revoke = (issued: IssuedShareCode) =>
+    run(async () => {
+      await viewer.sharing.revokeShareCode(issued);
+      setCode(null);
+      return sharing.codeCancelled;
+    });
+  const copy = ({ code: text }: IssuedShareCode) =>
+    run(async () => {
+      await navigator.clipboard.writeText(text);
+      return sharing.codeCopied;
+    });
+  return (
+    <section className={styles.section}>
+      <IconLabel icon="share">{sharing.shareMine}</IconLabel>
+      <p>{sharing.scopeNote}</p>
+      <Checkbox
+        label={sharing.agreeToScope}
+        checked={agreed}
+        onChange={setAgreed}
+        disabled={busy}
+        data-testid="statistics-sharing-consent"
+      />
+      <p aria-live="polite" className={styles.live}>
+        {code && left === 0 && sharing.codeExpired}
+      </p>
+      {code && left > 0 && (
+        <div className={styles.code}>
+          <strong data-testid="statistics-sharing-issued-code">{formatShareCodeForDisplay(code.code)}</strong>
+          <p>{sharing.codeRemaining({ remaining: formatCodeCountdown(left) })}</p>
+          <Button kind="tonal" size="small" icon="copy" disabled={busy} onClick={() => copy(code)}>
+            {sharing.copyCode}
+          </Button>
+          <Button kind="text" size="small" disabled={busy} onClick={() => revoke(code)}>
+            {sharing.cancelCode}
+          </Button>
+        </div>
+      )}
+      <Button kind="outlined" wide disabled={busy || !agreed} onClick={issue} data-testid="statistics-sharing-issue">
+        {code ? sharing.generateAgain : sharing.generateCode}
+      </Button>
+    </section>
+  );
+}
+
+function formatShareCodeForDisplay(code: string): string {
+  return code.length === 6 ? `${code.slice(0, 3)} ${code.slice(3)}` : code;
+}
+
+function formatCodeCountdown(seconds: number): string {
+  const shown = Math.min(600, seconds);
+  return `${Math.floor(shown / 60)}:${String(shown % 60).padStart(2, '0')}`;
+}

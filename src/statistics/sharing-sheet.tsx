@@ -1,0 +1,134 @@
+import { useEffect, useState } from 'react';
+import { BottomSheet } from '../ui/bottom-sheet';
+import { Button } from '../ui/button';
+import type { DialogFrame } from '../ui/dialog-place';
+import { IconLabel } from '../ui/icon-label';
+import { ListCard, ListRow } from '../ui/list-row';
+import { Notice } from '../ui/notice';
+import { useSending } from '../ui/use-sending';
+import { useStore } from '../ui/use-store';
+import { useText } from './formats';
+import { ShareCodeField, shareCodePattern } from './share-code-field';
+import { ShareMine } from './share-mine';
+import { sharingErrorMessageOf, type StatisticsShareAccount } from './sharing-api';
+import styles from './sharing-sheet.module.css';
+import type { StatisticsViewer } from './statistics-viewer';
+
+interface StatisticsSharingSheetProps extends DialogFrame {
+  readonly viewer: StatisticsViewer;
+  readonly serviceTime: () => number;
+}
+
+/** One thing at a time; it resolves with what there is to tell of it. */
+export type SharingAction = (action: () => Promise<string | null>) => void;
+
+/** Who sees whose statistics. Either side can end it. */
+export function StatisticsSharingSheet({ viewer, serviceTime, ...frame }: StatisticsSharingSheetProps) {
+  const { sharing } = useText();
+  const { viewing, viewers } = useStore(viewer.state, ({ sharingLists }) => sharingLists);
+  const [notice, setNotice] = useState<string | null>(null);
+  const { busy, failure, send } = useSending(sharingErrorMessageOf);
+  const run: SharingAction = (action) => {
+    if (busy) return;
+    setNotice(null);
+    void send(async () => setNotice(await action()));
+  };
+  useEffect(() => void viewer.loadSharingLists(), [viewer]);
+
+  const remove = (account: StatisticsShareAccount) =>
+    run(async () => {
+      await viewer.removeShare(account);
+      return sharing.accessRemoved;
+    });
+  const accept = (code: string) =>
+    run(async () => {
+      await viewer.acceptShareCode(code);
+      frame.onClose();
+      return null;
+    });
+  const message = failure ?? notice;
+  return (
+    <BottomSheet {...frame} title={sharing.title}>
+      <div className={styles.sheet}>
+        <div aria-live="polite" className={styles.live}>
+          {message && (
+            <Notice tone={failure === null ? 'teal' : 'error'}>
+              <span data-testid="statistics-sharing-message">{message}</span>
+            </Notice>
+          )}
+        </div>
+        <ViewAnother busy={busy} onAccept={accept} />
+        <ShareMine {...{ viewer, serviceTime, busy, run }} />
+        <AccountSection
+          title={sharing.accountsICanView}
+          accounts={viewing}
+          action={sharing.remove}
+          busy={busy}
+          onRemove={remove}
+        />
+        <AccountSection
+          title={sharing.whoCanViewMine}
+          accounts={viewers}
+          action={sharing.stopSharing}
+          busy={busy}
+          onRemove={remove}
+        />
+      </div>
+    </BottomSheet>
+  );
+}
+
+function ViewAnother({ busy, onAccept }: { readonly busy: boolean; readonly onAccept: (code: string) => void }) {
+  const { sharing } = useText();
+  const [code, setCode] = useState('');
+  return (
+    <form
+      className={styles.section}
+      onSubmit={(event) => {
+        event.preventDefault();
+        if (shareCodePattern.test(code)) onAccept(code);
+      }}
+    >
+      <IconLabel icon="eye">{sharing.viewAnother}</IconLabel>
+      <p>{sharing.enterCodeNote}</p>
+      <ShareCodeField value={code} onChange={setCode} disabled={busy} />
+      <Button type="submit" wide disabled={busy || !shareCodePattern.test(code)} data-testid="statistics-sharing-accept">
+        {sharing.addAndView}
+      </Button>
+    </form>
+  );
+}
+
+interface AccountSectionProps {
+  readonly title: string;
+  readonly accounts: readonly StatisticsShareAccount[];
+  readonly action: string;
+  readonly busy: boolean;
+  readonly onRemove: (account: StatisticsShareAccount) => void;
+}
+
+function AccountSection({ title, accounts, action, busy, onRemove }: AccountSectionProps) {
+  const { sharing } = useText();
+  return (
+    <section className={styles.section}>
+      <h3>{title}</h3>
+      {accounts.length === 0 && <p>{sharing.noAccountsYet}</p>}
+      {accounts.length > 0 && (
+        <ListCard>
+          {accounts.map((account) => (
+            <ListRow
+              key={account.shareId}
+              title={account.displayName}
+              note={`#${account.userId}`}
+              trailing={
+                <Button kind="text" size="small" disabled={busy} onClick={() => onRemove(account)}>
+                  {action}
+                </Button>
+              }
+            />
+          ))}
+        </ListCard>
+      )}
+    </section>
+  );
+}

@@ -1,0 +1,73 @@
+import { useEffect } from 'react';
+import { useStore } from '../ui/use-store';
+import { StatisticsBadgeCollection } from './badge-collection';
+import { StatisticsCategoriesCard } from './categories-card';
+import { DailyDetailsSheet } from './daily-details-sheet';
+import { useText } from './formats';
+import type { LearningStatisticsSnapshot } from './learning-statistics';
+import { useSheet } from './sheet-place';
+import styles from './statistics-content-view.module.css';
+import type { StatisticsContent } from './statistics-content';
+import { StatisticsEmptyState, StatisticsLoading, StatisticsLoadStatusBanner, StatisticsNoticeCard } from './status-cards';
+import { StatisticsTotalsCard } from './totals-card';
+import { StatisticsWindowCard } from './window-card';
+
+/** The figures of one learner, from the whole to the single kind of exercise. */
+export function StatisticsContentView({ content }: { readonly content: StatisticsContent }) {
+  const { statistics } = useText();
+  const { content: snapshot, failure, loading } = useStore(content.state);
+  const retry = () => void content.loadStatisticsForWindow();
+  useEffect(() => void content.loadStatisticsForWindow(), [content]);
+  const failed = failure !== null && (
+    <StatisticsLoadStatusBanner error={failure} busy={loading} onRetry={retry} compact={snapshot !== null} />
+  );
+  if (!snapshot) return failed || <StatisticsLoading />;
+  return (
+    <>
+      <p className={styles.zone} data-testid="statistics-time-zone-label">
+        {statistics.accountTimeZone({ timeZone: snapshot.timezone })}
+      </p>
+      {failed}
+      {hasLearningRecords(snapshot) ? (
+        <StatisticsFigures content={content} snapshot={snapshot} loading={loading} />
+      ) : (
+        <StatisticsEmptyState sharedView={content.isShared} />
+      )}
+      <StatisticsNoticeCard dataCoverage={snapshot.dataCoverage} />
+    </>
+  );
+}
+
+interface StatisticsFiguresProps {
+  readonly content: StatisticsContent;
+  readonly snapshot: LearningStatisticsSnapshot;
+  readonly loading: boolean;
+}
+
+function StatisticsFigures({ content, snapshot, loading }: StatisticsFiguresProps) {
+  const showSheet = useSheet();
+  const selectedWindowDays = useStore(content.selectedWindowDays);
+  const { summary, window, byBook, byModule, timezone } = snapshot;
+  const pending = loading && window.days !== selectedWindowDays;
+  return (
+    <>
+      <StatisticsTotalsCard summary={summary} />
+      <StatisticsWindowCard
+        {...{ snapshot, selectedWindowDays, pending }}
+        onWindowChanged={(days) => content.selectStatisticsWindow(days)}
+        onOpenDay={(date) => showSheet((frame) => <DailyDetailsSheet {...frame} {...{ content, snapshot, date }} />)}
+      />
+      <StatisticsBadgeCollection
+        books={byBook}
+        badgeTotal={summary.totalModuleBadges + summary.totalFollowAlongBadges}
+        timezone={timezone}
+      />
+      {!pending && <StatisticsCategoriesCard modules={byModule} windowDays={window.days} />}
+    </>
+  );
+}
+
+function hasLearningRecords({ summary }: LearningStatisticsSnapshot): boolean {
+  const { currentWordbookWords, totalExerciseAttempts, totalActiveDays, totalFollowAlongBadges, hasReadingRecords } = summary;
+  return hasReadingRecords || currentWordbookWords + totalExerciseAttempts + totalActiveDays + totalFollowAlongBadges > 0;
+}

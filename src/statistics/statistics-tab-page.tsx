@@ -1,0 +1,54 @@
+import { useEffect, useState } from 'react';
+import { IconButton } from '../ui/button';
+import { useDialogPlace } from '../ui/dialog-place';
+import { MainTabPageFrame } from '../ui/main-tab-frame';
+import { PullToRefresh } from '../ui/pull-to-refresh';
+import { useStore } from '../ui/use-store';
+import { AccountSwitch, RequestedAccount } from './account-switch';
+import { useText } from './formats';
+import { SheetPlace } from './sheet-place';
+import { StatisticsSharingSheet } from './sharing-sheet';
+import { StatisticsContentView } from './statistics-content-view';
+import { StatisticsViewer, type StatisticsNeeds, type StatisticsViewerRequest } from './statistics-viewer';
+
+interface StatisticsTabPageProps {
+  readonly needs: StatisticsNeeds;
+  readonly request: StatisticsViewerRequest;
+}
+
+/** What a child has done: for parents with a minute, and for whom they share it with. */
+export function StatisticsTabPage({ needs, request }: StatisticsTabPageProps) {
+  const { sharing, statistics } = useText();
+  const [viewer] = useState(() => new StatisticsViewer(needs, request));
+  const { content, requested, selectedAccount } = useStore(viewer.state);
+  const [sharingSheet, show] = useDialogPlace();
+  useEffect(() => {
+    void viewer.loadSharingLists();
+    return viewer.watchWordbookStore();
+  }, [viewer]);
+  const openSharingSheet = () =>
+    show((frame) => <StatisticsSharingSheet {...frame} viewer={viewer} serviceTime={needs.serviceTime} />);
+  return (
+    <MainTabPageFrame
+      tab="statistics"
+      title={statistics.title}
+      actions={
+        <IconButton icon="people" label={sharing.title} data-testid="statistics-sharing-manage" onClick={openSharingSheet} />
+      }
+    >
+      <PullToRefresh onRefresh={() => viewer.refreshStatisticsTab()} />
+      {requested === 'settled' ? (
+        <>
+          <AccountSwitch viewer={viewer} />
+          {/* Another learner begins with nothing of the one before. */}
+          <SheetPlace key={selectedAccount?.shareId ?? 'self'}>
+            <StatisticsContentView content={content} />
+          </SheetPlace>
+        </>
+      ) : (
+        <RequestedAccount viewer={viewer} />
+      )}
+      {sharingSheet}
+    </MainTabPageFrame>
+  );
+}
