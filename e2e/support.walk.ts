@@ -18,7 +18,7 @@ async function say(page: Page, text: string): Promise<void> {
 
 /** What stands in the conversation, from top to bottom. */
 async function saidIn(page: Page): Promise<readonly string[]> {
-  return page.getByRole('log').locator('article p').allInnerTexts();
+  return page.getByRole('log').locator('article p').allTextContents();
 }
 
 test('a parent writes to support, and reads the answer while they watch', async () => {
@@ -33,4 +33,40 @@ test('a parent writes to support, and reads the answer while they watch', async 
   await say(page, 'Thank you');
   await desk.getByRole('listitem').getByText('Thank you').waitFor();
   expect(await saidIn(page)).toEqual(['Where is my book?', 'On the shelf!', 'Thank you']);
+});
+
+test('a photo goes to support and back, and after signing out nothing of the conversation is left on the device', async () => {
+  const page = await app.openSignedIn('/me');
+  await page.getByTestId('profile-support-entry').click();
+  await page.getByTestId('plus_action_button').click();
+  const photo = { name: 'page.png', mimeType: 'image/png', buffer: await page.screenshot() };
+  await page.locator('[data-testid=attachment_action_image] input').setInputFiles(photo);
+  await page.getByRole('log').locator('img').waitFor();
+  await page.getByRole('textbox').fill('This page is blank');
+  const desk = await openDesk();
+  await desk.getByRole('listitem').getByRole('img').waitFor();
+  await desk.getByRole('button', { name: 'Recall' }).click();
+  await page.getByText('You unsent a message').waitFor();
+  await page.reload();
+  await expect.poll(() => page.getByRole('textbox').inputValue(), { timeout: 15_000 }).toBe('This page is blank');
+
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await app.signIn(page);
+  await page.getByTestId('tab-me').click();
+  await page.getByTestId('profile-support-entry').click();
+  await page.getByText('No messages yet').waitFor();
+  expect(await page.getByRole('textbox').inputValue()).toBe('');
+});
+
+test('when the operators close support, whoever writes finds themselves on the page before', async () => {
+  const page = await app.openSignedIn('/me');
+  await page.clock.install();
+  await page.reload();
+  await page.getByTestId('profile-support-entry').click();
+  await page.getByRole('textbox').fill('Half a sen');
+  await app.configure({ 'fennostrada.support.entry.enabled': false });
+  await page.clock.runFor(91_000);
+  await page.getByText('Support and feedback are not open yet.').waitFor();
+  expect(new URL(page.url()).pathname).toBe('/me');
 });

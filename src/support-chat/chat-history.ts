@@ -1,5 +1,6 @@
 import { Loader } from '../base/loader';
 import { MorePages, type ListPage } from '../base/more-pages';
+import { withNewBlock } from './message-blocks';
 import { compareIds, mergeMessages, recalledForm, type SupportChatMessage, type SupportMessageHistoryPage } from './messages';
 import type { SupportConversationApi } from './support-conversation-api';
 
@@ -57,7 +58,7 @@ export class ChatHistory {
     }
     this.#early = [];
     const known = new Set(this.messages.map(({ messageId }) => messageId));
-    this.#change((messages) => mergeMessages(messages, this.#asTheyAreNow(arrived)));
+    this.#change((messages) => withNewBlock(mergeMessages(messages, this.#asTheyAreNow(arrived))));
     return this.messages.filter(({ messageId }) => !known.has(messageId));
   }
 
@@ -100,7 +101,8 @@ export class ChatHistory {
   }
 
   #listOf({ messages, hasMore, nextBeforeMessageId }: SupportMessageHistoryPage): LoadedMessages {
-    const items = mergeMessages([], this.#asTheyAreNow(messages));
+    const page = mergeMessages([], this.#asTheyAreNow(messages));
+    const items = page.map((message, index) => (index === page.length - 1 ? { ...message, beginsBlock: true } : message));
     return { items, next: hasMore ? (nextBeforeMessageId ?? items.at(-1)?.messageId ?? null) : null };
   }
 

@@ -1,23 +1,22 @@
 import { compareMessagesNewestFirst, type SupportChatMessage } from './messages';
 
-/** About so many messages are drawn, measured and remembered together. */
-const usualSize = 50;
+const fullBlock = 50;
 
-/**
- * Long histories in blocks, the oldest first. Each border belongs to its message and to nothing else, so it stays where
- * it is whatever comes before or after: a new message changes the last block alone.
- */
+/** The messages in blocks, the oldest first. A new message changes the last block alone, and older ones none. */
 export function blocksOf(messages: readonly SupportChatMessage[]): readonly (readonly SupportChatMessage[])[] {
   const blocks: SupportChatMessage[][] = [];
   for (const message of messages.toSorted(compareMessagesNewestFirst).toReversed()) {
     const last = blocks.at(-1);
-    if (last && !beginsBlock(message)) last.push(message);
+    if (last && !message.beginsBlock) last.push(message);
     else blocks.push([message]);
   }
   return blocks;
 }
 
-/** Scattered, because the numbers of one conversation may all be even, or end alike. */
-function beginsBlock({ messageId }: SupportChatMessage): boolean {
-  return (Math.imul(Number(messageId.slice(-9)), 0x9e3779b1) >>> 16) % usualSize === 0;
+/** Lets the newest message begin a block when the last one is full. Takes and gives the newest first. */
+export function withNewBlock(messages: readonly SupportChatMessage[]): readonly SupportChatMessage[] {
+  const last = messages.slice(0, fullBlock);
+  const [newest] = last;
+  if (!newest || last.length < fullBlock || last.some(({ beginsBlock }) => beginsBlock)) return messages;
+  return [{ ...newest, beginsBlock: true }, ...messages.slice(1)];
 }

@@ -1,4 +1,4 @@
-import { memo, useCallback, useEffect, useLayoutEffect, useMemo, useRef } from 'react';
+import { memo, useCallback, useMemo } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Icon } from '../ui/icon';
 import { useMessenger } from '../ui/messenger-view';
@@ -12,11 +12,9 @@ import { timeLabelWanted } from './message-time';
 import type { SupportChatMessage } from './messages';
 import type { PendingChatMessage } from './outgoing-messages';
 import { supportErrorMessage } from './support-error-message';
+import { useChatScrolling } from './use-chat-scrolling';
 
 const { useText } = textsOf('support-chat');
-
-/** So near the end somebody reads the newest messages, and follows them as they come. */
-const nearEnd = 80;
 
 interface MessageListProps {
   readonly messages: readonly SupportChatMessage[];
@@ -30,7 +28,7 @@ export function MessageList({ messages, pending }: MessageListProps) {
   const { showToast } = useMessenger();
   const unseen = useStore(chat.unseen);
   const blocks = useMemo(() => blocksOf(messages), [messages]);
-  const { scroller, content, scrollToLatest } = useScrolling(messages, pending);
+  const { scroller, content, scrollToLatest } = useChatScrolling(messages, pending);
   const jump = useCallback(
     (messageId: string) => {
       const original = document.getElementById(elementIdOf(messageId));
@@ -122,7 +120,7 @@ function PendingBubble({ pending: { localId, content, createdTime, status, error
     replyTo: null,
   };
   return (
-    <article className={styles.message}>
+    <article className={styles.written}>
       <SupportMessageBubble
         message={message}
         showTime
@@ -140,41 +138,4 @@ function PendingBubble({ pending: { localId, content, createdTime, status, error
       />
     </article>
   );
-}
-
-function useScrolling(messages: readonly SupportChatMessage[], pending: readonly PendingChatMessage[]) {
-  const { nearLatestEnd } = useChat();
-  const scroller = useRef<HTMLDivElement>(null);
-  const content = useRef<HTMLDivElement>(null);
-  const last = useRef({ height: 0, oldest: messages.at(-1), newest: messages[0], pending: pending.length });
-
-  const scrollToLatest = () => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' });
-
-  useEffect(() => {
-    const element = scroller.current;
-    const look = () => nearLatestEnd.set(isNearEnd(element));
-    element?.addEventListener('scroll', look, { passive: true });
-    return () => {
-      nearLatestEnd.set(true);
-      element?.removeEventListener('scroll', look);
-    };
-  }, [nearLatestEnd]);
-
-  useLayoutEffect(() => {
-    const element = scroller.current;
-    if (!element || !content.current) return;
-    const { current: before } = last;
-    const now = { height: content.current.offsetHeight, oldest: messages.at(-1), newest: messages[0], pending: pending.length };
-    last.current = now;
-    const wroteNow = now.pending > before.pending || (now.newest !== before.newest && now.newest?.mine);
-    if (wroteNow || isNearEnd(element)) scrollToLatest();
-    // Somebody reads further up: what they read stays where it is.
-    else if (before.oldest === now.oldest) element.scrollTop -= now.height - before.height;
-  });
-
-  return { scroller, content, scrollToLatest };
-}
-
-function isNearEnd(scroller: HTMLElement | null): boolean {
-  return (scroller?.scrollTop ?? 0) > -nearEnd;
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { formatByteSize, isImageAttachment, safeTypeOf, sanitizeFileName, uploadContentTypeFor } from './attachment-kinds';
-import { blocksOf } from './message-blocks';
+import { blocksOf, withNewBlock } from './message-blocks';
 import { formatMessageTime, timeLabelWanted } from './message-time';
 import { parseEventMessage, parseHistoryMessage, parseMessageAction, type SupportChatMessage } from './messages';
 import { mergePrefillAndDraft } from './support-draft';
@@ -55,13 +55,12 @@ test.each([
   expect(mergePrefillAndDraft(draft, initial)).toBe(merged);
 });
 
-test('a new message, and older ones, leave the borders between blocks where they are', () => {
-  const messages = Array.from(
-    { length: 5_000 },
-    (_, index) => ({ messageId: String(10 * index + 1), sentTime: index }) as SupportChatMessage,
-  );
-  const firsts = (part: readonly SupportChatMessage[]) => blocksOf(part).map(([first]) => first?.messageId);
-  const whole = firsts(messages);
-  expect(Math.max(...blocksOf(messages).map(({ length }) => length))).toBeLessThan(500);
-  expect(firsts(messages.slice(1_000, -1)).slice(1)).toEqual(whole.slice(-firsts(messages.slice(1_000)).length + 1));
+test('whatever comes before or after, the blocks of a long list stay as they are', () => {
+  const message = (index: number) => parseHistoryMessage({ id: index + 1, sentAt: new Date(index * 1000).toISOString() });
+  let messages: readonly SupportChatMessage[] = [];
+  for (let index = 0; index < 120; index += 1) messages = withNewBlock([message(index), ...messages]);
+  const blocks = blocksOf(messages);
+  expect(blocks.map(({ length }) => length)).toEqual([49, 50, 21]);
+  const more = blocksOf([message(120), ...messages]);
+  expect(more.map((block, index) => block.every((one, place) => one === blocks[index]?.[place]))).toEqual([true, true, false]);
 });

@@ -77,6 +77,8 @@ export interface SupportChatMessage {
   readonly recalled: boolean;
   readonly attachments: readonly SupportChatAttachment[];
   readonly replyTo: SupportReplyPreview | null;
+  /** Long lists are drawn in blocks. This one begins at this message, whatever comes before or after. */
+  readonly beginsBlock?: boolean;
 }
 
 const isRecalledStatus: Reader<boolean> = (value) => looseText(value).trim().toUpperCase() === 'RECALLED';

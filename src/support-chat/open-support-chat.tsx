@@ -9,6 +9,7 @@ import { laterPage } from '../ui/later-page';
 import type { Pages } from '../ui/pages';
 import { page, type Room } from '../ui/room';
 import type { HostPlace } from './support-hub-chat-host';
+import type { SupportUnreadSnapshot } from './unread-state';
 
 const SupportEntryPage = laterPage(async () => (await import('./support-entry-page')).SupportEntryPage, 'support-chat');
 const SupportChatPage = laterPage(async () => (await import('./support-chat-page')).SupportChatPage, 'support-chat');
@@ -17,8 +18,10 @@ export interface SupportChatRoom extends Room {
   /** Answers of support that nobody has read. */
   readonly unreadCount: Observable<number>;
   readonly isSupportEntryEnabled: () => boolean;
-  /** Asks for that number again. Never fails. */
-  readonly refreshUnread: () => Promise<void>;
+  /** Asks for that number again. Gives null when it can't be had; never fails. */
+  readonly refreshUnread: (options?: { readonly bypassCache?: boolean }) => Promise<SupportUnreadSnapshot | null>;
+  /** Whether there is still the same to read as when that was asked. */
+  readonly isCurrentUnread: (snapshot: SupportUnreadSnapshot) => boolean;
   /** Opens the chat on the page that asks. Gives the reason when that fails, else null. */
   readonly navigateToSupportFeedback: (pages: Pages) => Promise<string | null>;
 }
@@ -28,7 +31,7 @@ const firstLook = 4_000;
 
 /** Everything but its pages' names and the number of unread answers is loaded when somebody wants to talk to support. */
 export function openSupportChat(core: Core): SupportChatRoom {
-  const { session, userId, flags, platform } = core;
+  const { session, userId, flags, platform, config } = core;
   const unreadCount = new Store(0);
   const place: HostPlace = { core, unreadCount, host: null };
   const isSupportEntryEnabled = () => flags().supportEntry;
@@ -36,27 +39,30 @@ export function openSupportChat(core: Core): SupportChatRoom {
     const [{ hostAt }] = await Promise.all([import('./support-hub-chat-host'), loadTexts('support-chat')]);
     return hostAt(place);
   };
-  const refreshUnread = async () => {
-    if (userId === null || session.aborted) return;
+  const refreshUnread: SupportChatRoom['refreshUnread'] = async (options) => {
+    if (userId === null || session.aborted) return null;
     try {
-      if (isSupportEntryEnabled()) await (await loadHost()).unread.refreshSupportUnreadState();
-      else unreadCount.set(0);
+      if (isSupportEntryEnabled()) return await (await loadHost()).unread.refreshSupportUnreadState(options);
+      unreadCount.set(0);
     } catch (error) {
       logWarn('SupportChat', `background_refresh_failed type=${errorKind(error)}`);
     }
+    return null;
   };
-  const timer = setTimeout(() => void refreshUnread(), firstLook);
-  const stopLooking = whenLifecycle(platform.lifecycle, ['resumed'], () => void refreshUnread());
-  session.addEventListener('abort', () => {
-    clearTimeout(timer);
-    stopLooking();
-  });
+  const timer = setTimeout(() => {
+    const look = () => void refreshUnread();
+    const ends = [whenLifecycle(platform.lifecycle, ['resumed'], look), config.remoteConfigNotifier.subscribe(look)];
+    session.addEventListener('abort', () => ends.forEach((end) => end()));
+    look();
+  }, firstLook);
+  session.addEventListener('abort', () => clearTimeout(timer));
 
   const door = { elsewhere: () => (isSupportEntryEnabled() ? null : locationOf('me')) };
   return {
     unreadCount,
     isSupportEntryEnabled,
     refreshUnread,
+    isCurrentUnread: (snapshot) => place.host?.unread.isCurrentUnreadSnapshot(snapshot) ?? false,
     navigateToSupportFeedback: async (pages) => (await loadHost()).navigateToSupportFeedback(pages),
     attention: { get: () => unreadCount.get() > 0, subscribe: unreadCount.subscribe },
     pages: {

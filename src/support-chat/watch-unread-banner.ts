@@ -1,0 +1,34 @@
+import type { Observable } from '../base/store';
+import { whenLifecycle, type Lifecycle } from '../platform/lifecycle';
+
+export type SupportChatUnreadBannerResult = 'cancelled' | 'dismissed' | 'openedSupport';
+
+export interface UnreadBannerConditions {
+  /** Whether there is still something to say, and this is the place to say it. */
+  readonly stillEligible: () => boolean;
+  /** Whatever may change that. */
+  readonly gate: Pick<Observable<unknown>, 'subscribe'>;
+  readonly lifecycle: Lifecycle;
+  /** Milliseconds until it goes by itself. */
+  readonly patience: number;
+  readonly onShown: () => void;
+  readonly onResult: (result: SupportChatUnreadBannerResult) => void;
+}
+
+/** Ends the banner when it no longer applies, nobody sees it, or it was there long enough. Returns what stops that. */
+export function watchUnreadBanner({ stillEligible, gate, lifecycle, patience, onShown, onResult }: UnreadBannerConditions) {
+  const check = () => {
+    if (!stillEligible()) onResult('cancelled');
+  };
+  if (!stillEligible()) {
+    onResult('cancelled');
+    return () => undefined;
+  }
+  onShown();
+  const timer = setTimeout(onResult, patience, 'dismissed');
+  const ends = [gate.subscribe(check), whenLifecycle(lifecycle, ['hidden', 'paused', 'detached'], () => onResult('cancelled'))];
+  return () => {
+    clearTimeout(timer);
+    ends.forEach((end) => end());
+  };
+}
