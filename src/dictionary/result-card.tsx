@@ -5,15 +5,16 @@ import { IconTitledBlock } from '../lessons/titled-block';
 import { Card } from '../ui/card';
 import { Icon } from '../ui/icon';
 import { TappableSentenceText } from '../ui/tappable-text';
+import { KeepWordButton } from '../words/keep-word-button';
 import { SenseList, SenseSummary } from '../words/sense-list';
 import { firstSenses, groupDefinitionsByPartOfSpeech, shownSenses } from '../words/senses';
 import type { WordbookStore } from '../words/wordbook-store';
 import { shownWord, type DictionaryEntry } from './dictionary-entry';
 import type { DictionarySearchItem } from './dictionary-service';
-import { KeepItemButton } from './keep-item-button';
 import { DictionaryPhoneticsRow } from './phonetics-row';
 import { ResultNotes } from './result-notes';
 import styles from './result-card.module.css';
+import { useKeptItem } from './use-kept-item';
 
 const { useText } = textsOf('learning', 'dictionary');
 
@@ -39,13 +40,20 @@ export function DictionaryResultCard(props: DictionaryResultCardProps) {
   const { entry, wordbookState } = item;
   const { sourceRefId } = wordbookState;
   const word = shownWord(entry);
+  const { kept, canToggle, toggle } = useKeptItem({ item, locale, wordbook });
   return (
     <Card className={styles.card} data-testid={`dictionary-result-${sourceRefId}`}>
       <header className={styles.header}>
         <h3 className={styles.word} lang="en">
           {word}
         </h3>
-        <KeepItemButton item={item} locale={locale} wordbook={wordbook} />
+        <KeepWordButton
+          word={word}
+          kept={kept}
+          disabled={!canToggle}
+          onClick={toggle}
+          data-testid={`dictionary-wordbook-${kept ? 'remove' : 'add'}-${wordbookState.wordKey}`}
+        />
       </header>
       <DictionaryPhoneticsRow
         word={word}

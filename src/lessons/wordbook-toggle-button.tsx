@@ -1,6 +1,6 @@
 import { textsOf } from '../l10n/use-text';
-import { Button } from '../ui/button';
 import { useStore } from '../ui/use-store';
+import { KeepWordButton } from '../words/keep-word-button';
 import { useWordChange } from '../words/use-word-change';
 import { isItemKept } from '../words/wordbook';
 import type { WordbookStore } from '../words/wordbook-store';
@@ -8,7 +8,7 @@ import { headwordOrPlaceholder } from './item-texts';
 import type { LearningItem } from './learning-items';
 import { buildLearningWordbookWord } from './learning-wordbook-word';
 
-const { useText } = textsOf('learning', 'wordbook');
+const { useText } = textsOf('learning');
 
 /** Where the words of a book are kept. */
 export interface WordKeeping {
@@ -43,19 +43,13 @@ export function WordbookToggleButton({ item, keeping, locale, hideWord }: Wordbo
       wanted,
       (wanted && buildLearningWordbookWord(item, book, bookTitle, locale, text)) || undefined,
     );
-  const named = { word: hideWord ? text.hub.thisWord : word };
   return (
-    <Button
-      kind={inWordbook ? 'tonal' : 'outlined'}
-      tone="secondary"
-      size="small"
-      icon={inWordbook ? 'check' : 'wordbook'}
+    <KeepWordButton
+      word={hideWord ? text.hub.thisWord : word}
+      kept={inWordbook}
       disabled={!enabled}
-      aria-label={inWordbook ? text.wordbook.removeWordSpoken(named) : text.wordbook.addWord(named)}
       onClick={() => changeWord(word, !inWordbook, change)}
       data-testid={`wordbook-toggle-${item.id}`}
-    >
-      {inWordbook ? text.wordbook.addedToWordbook : text.wordbook.add}
-    </Button>
+    />
   );
 }
