@@ -93,16 +93,20 @@ function Headword({ tapped: { word, form }, resolved }: { readonly tapped: Tappe
 /** Where it was tapped. */
 function Context({ tapped, locale }: { readonly tapped: TappedWord; readonly locale: string }) {
   const text = useText();
-  const { word, sentence, translation, context, readerWordId } = tapped;
+  const { word, sentence, translation, context, readerWordId, book } = tapped;
   const usual = readerWordId === undefined ? 'learningExample' : 'storySentence';
   const shown = unquoteForComparison(sentence, translation, locale);
   return (
-    <IconTitledBlock icon="book" title={text.dictionary.lookupContexts[context ?? usual]}>
+    <IconTitledBlock icon={book ? 'book' : 'dictionary'} title={text.dictionary.lookupContexts[context ?? usual]}>
       <div className={styles.context}>
         <p className={styles.sentence}>
           <TappableEnglishText text={sentence} highlights={lookupHighlights(sentence, word)} />
         </p>
-        {shown && <p className={styles.translation}>{shown}</p>}
+        {shown && (
+          <p className={styles.translation} lang={locale}>
+            {shown}
+          </p>
+        )}
       </div>
     </IconTitledBlock>
   );
