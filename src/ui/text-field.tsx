@@ -63,7 +63,8 @@ interface SearchFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onCh
   /** Read aloud, and shown while the field is empty. */
   readonly label: string;
   readonly value: string;
-  readonly onChange: (value: string) => void;
+  /** `composing` while signs are put together, which nobody looks for yet: 月 begins as "yue". */
+  readonly onChange: (value: string, composing: boolean) => void;
 }
 
 export function SearchField({ label, value, onChange, ...rest }: SearchFieldProps) {
@@ -81,7 +82,8 @@ export function SearchField({ label, value, onChange, ...rest }: SearchFieldProp
         {...rest}
         className={styles.input}
         value={value}
-        onChange={(event) => onChange(event.target.value)}
+        onChange={({ target, nativeEvent }) => onChange(target.value, (nativeEvent as InputEvent).isComposing)}
+        onCompositionEnd={({ currentTarget }) => onChange(currentTarget.value, false)}
       />
       {value && (
         <IconButton
@@ -89,7 +91,7 @@ export function SearchField({ label, value, onChange, ...rest }: SearchFieldProp
           label={text.shell.clearSearch}
           onClick={(event) => {
             event.currentTarget.parentElement?.querySelector('input')?.focus();
-            onChange('');
+            onChange('', false);
           }}
         />
       )}

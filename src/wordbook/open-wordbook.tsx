@@ -29,7 +29,9 @@ export function openWordbook(core: Core, { audio, books, wordbook, dictionary }:
     sayGoodbye: () => wordbook.sendAll(),
     pages: {
       wordbook: page(WordListPage, () => ({ ...shared, list })),
-      word: page(WordDetailPage, ({ wordKey }) => ({ ...shared, service, dictionary, wordKey })),
+      word: page(WordDetailPage, ({ wordKey }) => ({ ...shared, service, dictionary, wordKey }), {
+        prepare: () => void WordDetailPage.load().catch(() => undefined),
+      }),
     },
   };
 }

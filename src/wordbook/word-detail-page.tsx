@@ -12,7 +12,6 @@ import type { AudioDevice } from '../platform/audio-backend';
 import { locationOf } from '../ui/addresses';
 import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
-import { LoadingView } from '../ui/spinner';
 import { useStore } from '../ui/use-store';
 import { useWordChange } from '../words/use-word-change';
 import type { WordbookStore } from '../words/wordbook-store';
@@ -54,27 +53,17 @@ export function WordDetailPage({ wordKey, service, dictionary, wordbook, audioDe
   );
 
   // The list has told the most important already.
-  const known = wordbook.wordbook.get().cards.get(wordKey);
+  const word = useStore(detail.state, ({ content }) => {
+    const known = wordbook.wordbook.get().cards.get(wordKey);
+    return content?.word ?? (known?.displayLocale === detail.preference.contentLocaleForScope() ? known : null);
+  });
   if (!sound) return null;
   const { voice } = sound;
   return (
     <PageFrame title={text.wordbook.wordDetails} backTo={locationOf('wordbook')}>
-      <ContentLoadView
-        loader={detail}
-        title={text.wordbook.loadFailed}
-        waiting={
-          <>
-            {known && <WordDetailHeader word={known} voice={voice} onRemove={removal(known)} />}
-            <LoadingView />
-          </>
-        }
-      >
-        {({ word, contexts }) => (
-          <>
-            <WordDetailHeader key={word.wordKey} word={word} voice={voice} onRemove={removal(word)} />
-            <WordSources word={word} sources={contexts} voice={voice} lookUpWord={lookUpWord} />
-          </>
-        )}
+      {word && <WordDetailHeader key={word.wordKey} word={word} voice={voice} onRemove={removal(word)} />}
+      <ContentLoadView loader={detail} {...(word ? {} : { title: text.wordbook.loadFailed })}>
+        {(found) => <WordSources word={found.word} sources={found.contexts} voice={voice} lookUpWord={lookUpWord} />}
       </ContentLoadView>
       <WordLookupPanel lookups={lookups} voice={voice} wordbook={wordbook} />
     </PageFrame>

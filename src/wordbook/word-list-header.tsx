@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { IconButton } from '../ui/button';
 import { Card } from '../ui/card';
@@ -35,6 +36,7 @@ export function WordListHeader(props: WordListHeaderProps) {
   const { list, wordbook, shown, loading, failed, notice, recallMode, onRecallMode } = props;
   const text = useText();
   const { search, sort } = useStore(list.question);
+  const [composed, setComposed] = useState<string | null>(null);
   const waiting = useStore(wordbook.wordbook, (words) => noticeOf(words, text));
   const { totalCount, sourceBookCount } = shown ?? { totalCount: 0, sourceBookCount: 0 };
   const message = notice ?? waiting;
@@ -96,8 +98,11 @@ export function WordListHeader(props: WordListHeaderProps) {
       >
         <SearchField
           label={text.wordbook.searchHint}
-          value={search}
-          onChange={(typed) => void list.ask({ search: typed })}
+          value={composed ?? search}
+          onChange={(typed, composing) => {
+            setComposed(composing ? typed : null);
+            if (!composing) void list.ask({ search: typed });
+          }}
           data-testid="wordbook-search"
         />
       </form>

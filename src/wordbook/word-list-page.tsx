@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
 import type { AudioActivitySyncQueue } from '../audio/audio-activity-queue';
 import type { LearningVoice } from '../audio/learning-voice';
 import { ContentLanguageChoiceView, isContentLocaleError } from '../books/content-language-choice-view';
@@ -43,7 +43,12 @@ export function WordListPage({ list, wordbook, audioDevice, audioActivity }: Wor
   const load = useCallback(() => list.words.load(), [list]);
 
   useEffect(() => list.words.follow(), [list]);
-  useEffect(() => void load(), [load]);
+  // Whoever comes back from a word finds the list where they left it.
+  const asked = useRef(false);
+  useEffect(() => {
+    if (!asked.current) void load();
+    asked.current = true;
+  }, [load]);
 
   if (isContentLocaleError(failure) && !loading) {
     return (
@@ -100,6 +105,7 @@ function Words({ words, wordbook, recallMode, voice }: WordsProps) {
   const actions = useMemo(
     () => ({
       open: ({ wordKey }: WordbookWord) => void pages.push('word', { wordKey }),
+      prepare: ({ wordKey }: WordbookWord) => pages.prepare('word', { wordKey }),
       reveal: (wordKey: string) =>
         setRevealed((before) => (before.includes(wordKey) ? before.filter((other) => other !== wordKey) : [...before, wordKey])),
       remove(word: WordbookWord) {

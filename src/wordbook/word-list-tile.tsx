@@ -19,6 +19,8 @@ const { useText } = textsOf('wordbook', 'learning');
 
 export interface WordListTileActions {
   readonly open: (word: WordbookWord) => void;
+  /** A finger has come down and may be about to open it. */
+  readonly prepare: (word: WordbookWord) => void;
   readonly remove: (word: WordbookWord) => void;
   /** Shows what is hidden, or hides it again. */
   readonly reveal: (wordKey: string) => void;
@@ -77,7 +79,7 @@ export const WordListTile = memo(function WordListTile(props: WordListTileProps)
             data-testid={`wordbook-audio-${word.wordKey}`}
           />
         )}
-        <Name word={word} onOpen={hidden ? undefined : () => actions.open(word)} />
+        <Name word={word} actions={hidden ? null : actions} />
       </Covered>
       <Covered
         className={styles.meaning}
@@ -145,24 +147,29 @@ function Covered({ answer, hidden, cover, className, children }: CoverProps) {
   );
 }
 
-function Name({
-  word: { word, phoneticUk },
-  onOpen,
-}: {
+interface NameProps {
   readonly word: WordbookWord;
-  readonly onOpen: (() => void) | undefined;
-}) {
+  /** Null while a press anywhere on the card reveals something. */
+  readonly actions: WordListTileActions | null;
+}
+
+function Name({ word, actions }: NameProps) {
   const text = useText();
-  const signs = bareSigns(phoneticUk);
+  const signs = bareSigns(word.phoneticUk);
   return (
     <div className={styles.name}>
       <h3 lang="en">
-        {onOpen ? (
-          <button type="button" className={styles.open} onClick={onOpen}>
-            {word}
+        {actions ? (
+          <button
+            type="button"
+            className={styles.open}
+            onPointerDown={() => actions.prepare(word)}
+            onClick={() => actions.open(word)}
+          >
+            {word.word}
           </button>
         ) : (
-          word
+          word.word
         )}
       </h3>
       {signs && (
