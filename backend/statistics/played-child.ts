@@ -10,17 +10,21 @@ const now = (): string => new Date().toISOString();
 
 /** A child at its device, for tests and for accounts with a past: does what one can do in the app, now. */
 export class PlayedChild {
-  readonly #app: PlayedApp;
+  readonly #app: Pick<PlayedApp, 'ask' | 'signIn'>;
   readonly #userId: number;
   #tokens: Tokens;
 
-  private constructor(app: PlayedApp, userId: number, tokens: Tokens) {
+  private constructor(app: Pick<PlayedApp, 'ask' | 'signIn'>, userId: number, tokens: Tokens) {
     this.#app = app;
     this.#userId = userId;
     this.#tokens = tokens;
   }
 
-  static async signedIn(app: PlayedApp, phone: string, headers?: Readonly<Record<string, string>>): Promise<PlayedChild> {
+  static async signedIn(
+    app: Pick<PlayedApp, 'ask' | 'signIn'>,
+    phone: string,
+    headers?: Readonly<Record<string, string>>,
+  ): Promise<PlayedChild> {
     const { user, ...tokens } = await app.signIn(phone, headers);
     return new PlayedChild(app, user.id, tokens);
   }

@@ -1,0 +1,114 @@
+import type { Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { Library } from '../backend/library/library';
+import { Exercises } from '../backend/practice/exercises';
+import { PlayedChild } from '../backend/statistics/played-child';
+import { App } from './app';
+
+let app: App;
+beforeAll(async () => void (app = await App.start()));
+afterEach(() => app.disturb());
+afterAll(() => app.stop());
+
+const book = new Library('backend/fixtures/books').get('the-red-kite');
+const [match] = new Exercises().of(book).modules.find(({ module }) => module.code === 'WORD_MATCH')?.exercises ?? [];
+
+/** Another device of the user who is signed in here, for what this one can't do: yesterday, and at once. */
+async function childOf(page: Page): Promise<PlayedChild> {
+  const profile = page.waitForResponse('**/api/user/profile');
+  await page.reload();
+  const { authorization = '' } = (await profile).request().headers();
+  const user = (await (await profile).json()).data;
+  const token = authorization.replace('Bearer ', '');
+  return PlayedChild.signedIn(
+    {
+      signIn: async () => ({ user, token, refreshToken: '' }),
+      async ask(path, { body, method = body === undefined ? 'GET' : 'POST' } = {}) {
+        const answer = await fetch(app.address + path, { method, headers: { authorization }, body: JSON.stringify(body) });
+        return { status: answer.status, headers: answer.headers, body: await answer.json() };
+      },
+    },
+    '',
+  );
+}
+
+const dayLabels = (page: Page) =>
+  page.locator('[data-day]').evaluateAll((days) => days.slice(-2).map((day) => day.ariaLabel?.replace(/^[^:]+: /, '')));
+
+test('around midnight a parent finds just what the child did, wherever they look from', async () => {
+  const page = await app.openSignedIn('/statistics', { timezoneId: 'America/Los_Angeles' });
+  await page.getByText('Start building your learning record').waitFor();
+  const child = await childOf(page);
+  // Where the family lives, in Shanghai.
+  const midnight = Math.floor((Date.now() + 8 * 3_600_000) / 86_400_000) * 86_400_000 - 8 * 3_600_000;
+  const at = (time: number) => new Date(time).toISOString();
+  await child.hear(book, 3, at(midnight - 1));
+  await child.read(book, { aloud: true, from: at(midnight - 600_000), to: at(midnight - 1000) });
+  await child.hear(book, 2, at(midnight));
+  if (match) for (const right of [false, true]) await child.answer(book, match, right);
+  await child.lookUp(book, 2);
+  await child.collect(book);
+
+  // What was heard a moment ago on this device is told before the figures are asked for.
+  await page.goto(`${app.address}/learn/the-red-kite`);
+  await page.getByRole('button', { name: 'Read this sentence aloud' }).first().click();
+  await page.getByRole('button', { name: 'Back', exact: true }).click();
+  await page.getByTestId('tab-statistics').click();
+  await page.getByTestId('statistics-daily-grid-30').waitFor();
+  expect(await dayLabels(page)).toEqual([
+    '0 exercise answers, 0 fully correct; 0 wordbook changes; 1 read-along rounds; audio taps 3; word lookups 0; 11.5 contribution points',
+    '2 exercise answers, 1 fully correct; 1 wordbook changes; 0 read-along rounds; audio taps 3; word lookups 1; 5 contribution points',
+  ]);
+  const overview = await page.locator('dl').first().innerText();
+  expect(overview.replace(/\s+/g, ' ')).toBe(
+    'Exercises tried 1 exercise Total answers 2 × Books studied 1 book Active days 2 days Module badges 0 badges Total points 16.5 pts',
+  );
+
+  await page.locator('[data-day]').last().click();
+  const sheet = page.getByTestId('statistics-daily-details-sheet');
+  await sheet.getByTestId('statistics-daily-summary-card').getByText('50%').waitFor();
+  await sheet.getByRole('tab', { name: 'Learning log' }).click();
+  await sheet.getByTestId('learning-log-group-the-red-kite').getByText('5 points').waitFor();
+  await sheet.getByTestId('statistics-previous-day').click();
+  await sheet.getByTestId('learning-log-group-the-red-kite').getByText('First earned 1 badge').waitFor();
+});
+
+test('statistics are shared by a code, and stay the own ones when the other side ends it', async () => {
+  const [mila, grandma] = await Promise.all([app.openSignedIn('/statistics'), app.openSignedIn('/statistics')]);
+  await (await childOf(mila)).hear(book, 7);
+  await mila.getByTestId('statistics-sharing-manage').click();
+  const issue = mila.getByTestId('statistics-sharing-issue');
+  expect(await issue.isDisabled()).toBe(true);
+  await mila.getByTestId('statistics-sharing-consent').check();
+  await issue.click();
+  const code = await mila.getByTestId('statistics-sharing-issued-code').innerText();
+
+  await grandma.getByTestId('statistics-sharing-manage').click();
+  const accept = grandma.getByTestId('statistics-sharing-accept');
+  await grandma.getByTestId('statistics-sharing-code-input').fill(code.toLowerCase());
+  await accept.click();
+  await grandma.getByText('3.5 pts').first().waitFor();
+  const shown = grandma.locator('[data-testid^=statistics-account-]');
+  expect(await shown.locator('option').allInnerTexts()).toEqual(['My statistics', expect.stringMatching(/ · #\d+$/)]);
+
+  // A day that is looked at stays, whatever happens behind it.
+  await grandma.getByRole('radio', { name: '90 days' }).check();
+  await grandma.getByTestId('statistics-daily-grid-90').waitFor();
+  await app.disturb({ path: '/api/v1/learning/statistics', delay: 1000, times: 1, status: 503 });
+  const refused = grandma.waitForResponse((answer) => answer.status() === 503 && answer.url().includes('days=30'));
+  await grandma.getByRole('radio', { name: '30 days' }).check();
+  await grandma.locator('[data-day]').last().click();
+  await refused;
+  await grandma.getByTestId('statistics-retry').waitFor({ state: 'attached' });
+  const day = grandma.getByTestId('statistics-daily-details-sheet');
+  await day.getByText('3.5').first().waitFor();
+
+  await mila.reload();
+  await mila.getByTestId('statistics-sharing-manage').click();
+  await mila.getByRole('button', { name: 'Stop sharing' }).click();
+  await mila.getByText('Access removed').waitFor();
+  await day.getByRole('tab', { name: 'Learning log' }).click();
+  await grandma.getByText('Access has ended. Showing your own statistics.').waitFor();
+  await grandma.getByText('Start building your learning record').waitFor();
+  expect(await day.isVisible()).toBe(false);
+});
