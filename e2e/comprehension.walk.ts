@@ -51,3 +51,26 @@ test('a child reads, answers, and finds where each answer stands', async () => {
   await page.getByRole('button', { name: 'Hide translation' }).click();
   expect(await page.getByText('It is up in the sky now.').count()).toBe(0);
 });
+
+test('a child builds a word from its sounds by taps and by dragging, and learns which one was wrong', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite?section=phonetic-assembly', {
+    viewport: { width: 700, height: 1100 },
+  });
+  const card = page.getByTestId('phonetic_assembly_1');
+  const slot = (index: number) => card.getByTestId(`phonetic-slot-${index}`);
+  await card.getByTestId('phoneme-audio-B').click();
+  await card.getByTestId('phonetic-candidate-B').click();
+  await card.getByTestId('phonetic-candidate-H').click();
+  await card.getByTestId('phonetic-candidate-C').dragTo(slot(2));
+  await card.getByRole('button', { name: 'Submit answer' }).click();
+  await card.getByText('Score 1 / 3').waitFor();
+  expect(await card.getByText('/hɪl/').count()).toBe(0);
+  await card.getByRole('button', { name: 'Show answer' }).click();
+  await card.getByText('Correct answer: /hɪl/').waitFor();
+
+  await slot(1).getByRole('button').dragTo(slot(2));
+  await slot(1).getByRole('button').click();
+  await card.getByTestId('phonetic-candidate-A').click();
+  await card.getByRole('button', { name: 'Submit answer' }).click();
+  await card.getByText('Correct!').waitFor();
+});

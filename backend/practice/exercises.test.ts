@@ -230,7 +230,7 @@ test.each(books)('whoever follows the corrections passes every exercise of $key,
 
 test('every speech sound has its recording in the app', () => {
   const folder = 'public/assets/audio/phonemes';
-  const sounds = JSON.parse(readFileSync('scripts/sounds/speech-sounds.json', 'utf8')) as Record<string, { file: string }>;
+  const sounds = JSON.parse(readFileSync('src/practice/phonetic/recordings.json', 'utf8')) as Record<string, string>;
   expect(Object.keys(sounds).sort()).toEqual([...speechSounds].sort());
-  for (const { file } of Object.values(sounds)) expect(existsSync(`${folder}/${file}`), file).toBe(true);
+  for (const file of Object.values(sounds)) expect(existsSync(`${folder}/${file}`), file).toBe(true);
 });

@@ -15,6 +15,7 @@ import { right, wrong } from './keys.mjs';
 
 const run = promisify(execFile);
 const assets = fileURLToPath(new URL('../../public/assets', import.meta.url));
+const json = async (path) => JSON.parse(await readFile(new URL(path, import.meta.url), 'utf8'));
 const folder = await mkdtemp(join(tmpdir(), 'sounds-'));
 
 /**
@@ -55,8 +56,9 @@ async function check(file, { seconds, decibels }) {
 try {
   await mkdir(join(assets, 'audio/phonemes'), { recursive: true });
   await mkdir(join(assets, 'sounds'), { recursive: true });
-  for (const sound of Object.values(JSON.parse(await readFile(new URL('speech-sounds.json', import.meta.url), 'utf8')))) {
-    const file = join(assets, 'audio/phonemes', sound.file);
+  const files = await json('../../src/practice/phonetic/recordings.json');
+  for (const [symbol, sound] of Object.entries(await json('speech-sounds.json'))) {
+    const file = join(assets, 'audio/phonemes', files[symbol]);
     await storeMp3(await spoken(sound), file);
     await check(file, { seconds: [0.15, 0.8], decibels: [-18, -13] });
   }

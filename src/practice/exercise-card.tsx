@@ -34,6 +34,8 @@ export interface ExerciseCardProps {
   readonly title?: string;
   /** What its parts are called in tests. */
   readonly name?: 'word-practice' | 'word-cross' | 'exercise';
+  /** What to do about a wrong answer, for whoever would rather find the right one. Stands in its place. */
+  readonly hint?: ReactNode;
   /** Where it goes from here once the answer is right, in place of another try. */
   readonly onward?: ReactNode;
   /** Below something that has a card already: a recording, a text. */
@@ -56,6 +58,7 @@ export function ExerciseCard({
   spoken = [],
   title,
   name = 'exercise',
+  hint,
   onward,
   embedded = false,
   afterVerdict,
@@ -82,7 +85,7 @@ export function ExerciseCard({
       {prompt}
       {children}
       <div ref={end} className={styles.end}>
-        <Verdict result={result} notice={notice} readAnswer={readAnswer} onReopen={tools.reopen} />
+        <Verdict result={result} notice={notice} readAnswer={readAnswer} hint={hint} onReopen={tools.reopen} />
         {result && afterVerdict}
         {result?.correct && onward}
         {result && !(result.correct && onward) && (

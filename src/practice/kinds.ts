@@ -4,6 +4,7 @@ import { laterPage } from '../ui/later-page';
 import { matchingQuestions, storyGapQuestions } from './choice/content';
 import { kind, type ExerciseKind, type OpenExercise, type ReadingTools } from './exercise-kind';
 import { recordingsOf } from './listening/content';
+import { phoneticQuestions } from './phonetic/content';
 import { passagesToRead } from './reading/content';
 import { sectionQuestions } from './section-exercise';
 import { spellingQuestions } from './spelling/content';
@@ -14,6 +15,7 @@ const QuestionsPage = laterPage(async () => (await import('./questions-page')).Q
 const SpellingPage = laterPage(async () => (await import('./spelling/spelling-page')).SpellingPage, 'practice');
 const WordCrossPage = laterPage(async () => (await import('./word-cross/word-cross-page')).WordCrossPage, 'practice');
 const ListeningPage = laterPage(async () => (await import('./listening/listening-page')).ListeningPage, 'practice', 'reader');
+const PhoneticPage = laterPage(async () => (await import('./phonetic/phonetic-page')).PhoneticPage, 'practice', 'learning');
 const ReadingPage = laterPage(async () => (await import('./reading/reading-page')).ReadingPage, 'practice', 'reader');
 
 const TypingPage = laterPage(async () => (await import('./typing/typing-page')).TypingPage, 'practice', 'reader');
@@ -75,6 +77,17 @@ export const exerciseKinds: readonly ExerciseKind[] = [
     tone: 'coral',
     read: storyGapQuestions,
     Page: QuestionsPage,
+  }),
+  kind({
+    ...ofSection,
+    group: 'listening',
+    id: 'phonetic-assembly',
+    module: 'PHONETIC_ASSEMBLY',
+    icon: 'speak',
+    tone: 'coral',
+    counts: 'words',
+    read: phoneticQuestions,
+    Page: PhoneticPage,
   }),
   kind({ ...listening, id: 'listening-word-meaning', module: 'LISTENING_WORD_MEANING', read: recordingsOf('word_meaning') }),
   kind({

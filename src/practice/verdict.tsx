@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Icon } from '../ui/icon';
 import type { AnswerValue, AttemptResult } from './attempt';
@@ -11,11 +12,13 @@ interface VerdictProps {
   readonly result: AttemptResult | null;
   readonly notice: PracticeNotice | null;
   readonly readAnswer: (answer: AnswerValue) => string | null;
+  /** Stands in place of the right answer. */
+  readonly hint?: ReactNode;
   readonly onReopen: () => void;
 }
 
 /** What the service says of an answer, or why it says nothing. Read aloud as soon as it is there. */
-export function Verdict({ result, notice, readAnswer, onReopen }: VerdictProps) {
+export function Verdict({ result, notice, readAnswer, hint, onReopen }: VerdictProps) {
   const { practice } = useText();
   const right = result && !result.correct && result.correctAnswer !== null ? readAnswer(result.correctAnswer) : null;
   return (
@@ -25,8 +28,14 @@ export function Verdict({ result, notice, readAnswer, onReopen }: VerdictProps) 
           <Icon name={result.correct ? 'star' : 'bulb'} size={32} selected={result.correct} />
           <div>
             <strong>{result.correct ? practice.correctExclaimed : practice.tryAgain}</strong>
-            {right && <p>{practice.correctAnswerIs({ answer: right })}</p>}
-            {result.explanation && <p>{result.explanation}</p>}
+            {result.correct || !hint ? (
+              <>
+                {right && <p>{practice.correctAnswerIs({ answer: right })}</p>}
+                {result.explanation && <p>{result.explanation}</p>}
+              </>
+            ) : (
+              hint
+            )}
           </div>
         </div>
       )}

@@ -10,10 +10,15 @@ export function withoutTile(tiles: readonly string[], tile: string): readonly st
   return tiles.filter((other) => other !== tile);
 }
 
-/** An answer that names each of these tiles once; null for any other. */
-export function arrangementOf(tiles: readonly ExerciseOption[], sent: AnswerValue): readonly string[] | null {
-  if (!Array.isArray(sent) || sent.length !== tiles.length) return null;
-  return tiles.every(({ id }) => sent.includes(id)) ? (sent as readonly string[]) : null;
+/** An answer that names so many of these tiles, each once; null for any other. */
+export function arrangementOf(
+  tiles: readonly ExerciseOption[],
+  sent: AnswerValue | null,
+  count = tiles.length,
+): readonly string[] | null {
+  if (!Array.isArray(sent)) return null;
+  const named = tiles.filter(({ id }) => sent.includes(id));
+  return sent.length === count && named.length === count ? (sent as readonly string[]) : null;
 }
 
 /** The texts of an answer's tiles, in its order. */

@@ -1,0 +1,31 @@
+import type { WayToAnswer } from '../submission';
+import { arrangementOf } from '../tiles/arrangement';
+import type { PhoneticQuestion } from './content';
+
+/** What stands in each place of the word: a sound, or nothing yet. */
+export type Places = readonly (string | null)[];
+
+export function wordOfSounds({ marks, sounds }: Pick<PhoneticQuestion, 'marks' | 'sounds'>): WayToAnswer<Places> {
+  return {
+    empty: marks.map(() => null),
+    sent: (places) => (places.includes(null) ? null : places.map(String)),
+    restored: (sent) => arrangementOf(sounds, sent, marks.length),
+    isSound: ({ correctAnswer }) => arrangementOf(sounds, correctAnswer, marks.length) !== null,
+    notices: {
+      versionChanged: 'phoneticVersionChanged',
+      invalidResult: 'phoneticInvalidResult',
+      failed: 'practiceNetworkFailed',
+    },
+  };
+}
+
+/** A sound that comes from another place changes places with what stands here. */
+export function withSound(places: Places, sound: string, place: number): Places {
+  const from = places.indexOf(sound);
+  const before = places[place] ?? null;
+  return (from === -1 ? places : places.with(from, before)).with(place, sound);
+}
+
+export function withoutSound(places: Places, sound: string): Places {
+  return places.map((other) => (other === sound ? null : other));
+}

@@ -1,0 +1,52 @@
+import type { LearningAudioRef } from '../../audio/learning-voice';
+import { FormatError } from '../../base/errors';
+import { filledText, list, object, oneOf, orFail, type JsonObject } from '../../base/json';
+import type { ReadingTools } from '../exercise-kind';
+import type { ExerciseOption, Question } from '../question';
+import { sectionExercises, type SectionExercise } from '../section-exercise';
+import recordings from './recordings.json';
+
+/** A word to be built from its sounds. */
+export interface PhoneticQuestion extends Question {
+  readonly sounds: readonly SpeechSound[];
+  /** The stress marks before the sounds of the word, one for each; most are empty. */
+  readonly marks: readonly string[];
+  readonly audio: LearningAudioRef;
+}
+
+export interface SpeechSound extends ExerciseOption {
+  readonly audio: LearningAudioRef | null;
+}
+
+const message = '音标组装的音频、答案槽或候选数量无效';
+
+const fields = orFail(object({ slot_prefixes: list(oneOf('', 'ˈ', 'ˌ')), meaning: filledText }), message);
+
+/** Null when the book has none. */
+export function phoneticQuestions(document: JsonObject, tools: ReadingTools): readonly PhoneticQuestion[] | null {
+  return sectionExercises(document, 'phonetic_assembly')?.map((exercise) => phoneticQuestion(exercise, tools)) ?? null;
+}
+
+function phoneticQuestion({ source, ...asked }: SectionExercise, { readAudio, report }: ReadingTools): PhoneticQuestion {
+  if (asked.type !== 'phonetic_assembly') throw new FormatError('音标组装栏目包含其他题型');
+  const { slot_prefixes: marks, meaning } = fields(source);
+  const audio = asked.audioPath && readAudio(asked.audioPath, 'LISTENING', 'listening', asked.id);
+  const count = marks.length + Math.min(Math.max(marks.length, 5), 8);
+  if (!audio || marks.length < 1 || marks.length > 24 || asked.options.length !== count) throw new FormatError(message);
+  const sounds = asked.options.map((option) => {
+    const file = new Map(Object.entries(recordings)).get(option.text);
+    if (!file) report(new FormatError(`未提供该音素的英式示范音频：${option.text}`), 'phoneme_missing');
+    return { ...option, audio: file ? soundIn(file, { ...audio, contentId: `phoneme:${asked.id}:${option.id}` }) : null };
+  });
+  return { ...asked, translation: meaning, sounds, marks, audio };
+}
+
+/** One that the app brings along. */
+function soundIn(file: string, { tapEvent, contentId }: LearningAudioRef & { readonly contentId: string }): LearningAudioRef {
+  return {
+    id: contentId,
+    address: async () => `/assets/audio/phonemes/${file}`,
+    assetPath: null,
+    tapEvent: tapEvent && { ...tapEvent, contentId },
+  };
+}

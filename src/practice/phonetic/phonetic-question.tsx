@@ -1,0 +1,114 @@
+import { useState } from 'react';
+import { textsOf } from '../../l10n/use-text';
+import { Button } from '../../ui/button';
+import { LetterTile } from '../../ui/letter-tile';
+import { SpokenOnly } from '../../ui/spoken-only';
+import { useStore } from '../../ui/use-store';
+import type { AttemptResult } from '../attempt';
+import { ExerciseCard } from '../exercise-card';
+import type { ExerciseTools } from '../exercise-kind';
+import { Prompt } from '../prompt';
+import { textsOfTiles } from '../tiles/arrangement';
+import { useTiles } from '../tiles/use-tiles';
+import { useSubmission } from '../use-submission';
+import { withoutSound, withSound, wordOfSounds, type Places } from './answer';
+import type { PhoneticQuestion } from './content';
+import styles from './phonetic-question.module.css';
+import { SoundBank } from './sound-bank';
+
+const { useText } = textsOf('practice', 'learning');
+
+interface PhoneticQuestionViewProps {
+  readonly number: number;
+  readonly question: PhoneticQuestion;
+  readonly tools: ExerciseTools;
+}
+
+/** A word is heard, and built from its sounds: by taps or by dragging. */
+export function PhoneticQuestionView({ number, question, tools }: PhoneticQuestionViewProps) {
+  const { practice, phonetics, hub } = useText();
+  const { id, sounds, marks, audio } = question;
+  const [places, submission] = useSubmission(tools.exercises, id, () => wordOfSounds(question));
+  const result = useStore(submission.state, (state) => state.result);
+  // For this verdict; the next one is another.
+  const [revealed, setRevealed] = useState<AttemptResult | null>(null);
+  const { area, glide } = useTiles((sound, place) => submission.edit((before) => moved(before, sound, place)));
+  const change = (next: (before: Places) => Places) => glide(() => submission.edit(next));
+  const right = result && !result.correct && result.correctAnswer ? textsOfTiles(sounds, result.correctAnswer) : null;
+  return (
+    <ExerciseCard
+      number={number}
+      question={question}
+      tools={tools}
+      submission={submission}
+      prompt={<Prompt question={question} tools={{ ...tools, soundOf: (word) => tools.soundOf(word) ?? audio }} />}
+      readAnswer={(answer) =>
+        `/${textsOfTiles(sounds, answer)
+          ?.map((sound, index) => `${marks[index]}${sound}`)
+          .join('')}/`
+      }
+      hint={
+        result !== revealed && (
+          <>
+            <p>{phonetics.adjustMarked}</p>
+            <Button kind="text" size="small" icon="eye" data-testid="phonetic-reveal-answer" onClick={() => setRevealed(result)}>
+              {hub.showAnswer}
+            </Button>
+          </>
+        )
+      }
+      afterVerdict={
+        result && (
+          <strong data-testid="phonetic-score">
+            {practice.score({ score: Math.floor(result.score), max: Math.floor(result.maxScore) })}
+          </strong>
+        )
+      }
+    >
+      <div {...area} className={styles.area}>
+        <ol className={styles.word}>
+          {marks.map((mark, index) => {
+            const sound = sounds.find((candidate) => candidate.id === places[index]);
+            const position = index + 1;
+            return (
+              // oxlint-disable-next-line react/no-array-index-key -- the places of a word stay
+              <li key={index} className={styles.place} data-place={index} data-testid={`phonetic-slot-${index}`}>
+                <span className={styles.mark}>{mark}</span>
+                {sound ? (
+                  <LetterTile
+                    state={right && right[index] !== sound.text ? 'wrong' : 'free'}
+                    className={styles.tile}
+                    aria-label={phonetics.slotSpoken({ position, phoneme: sound.text })}
+                    data-tile={sound.id}
+                    data-grip=""
+                    onClick={() => change((before) => withoutSound(before, sound.id))}
+                  >
+                    {sound.text}
+                  </LetterTile>
+                ) : (
+                  <span className={styles.hole}>
+                    <SpokenOnly>{phonetics.emptySlot}</SpokenOnly>
+                  </span>
+                )}
+              </li>
+            );
+          })}
+        </ol>
+        <SoundBank
+          question={question}
+          places={places}
+          voice={tools.voice}
+          showHow={number === 1}
+          onTake={(sound) =>
+            change((before) => (before.includes(null) ? withSound(before, sound, before.indexOf(null)) : before))
+          }
+          onClear={result ? undefined : () => submission.startAgain()}
+        />
+      </div>
+    </ExerciseCard>
+  );
+}
+
+function moved(places: Places, sound: string, place: string): Places {
+  return place === 'bank' ? withoutSound(places, sound) : withSound(places, sound, Number(place));
+}
