@@ -10,7 +10,7 @@ import { Stopwatch } from './stopwatch';
 /** How long a finished sentence is seen before the next one comes. */
 const glance = 240;
 /** How long fingers rest before the device writes down what they typed. */
-const rest = 500;
+const rest = 300;
 
 export interface RoundState {
   /** Whether the story stands there to be typed: neither before the start nor in a pause. */

@@ -115,13 +115,13 @@ test('the clock runs from the first letter, and only while somebody can type', (
 
 test('a half-typed story is kept whenever the fingers rest, and comes back with its time', () => {
   const first = sitDown();
-  first.type('Mia runs u', 400);
+  first.type('Mia runs u', 200);
   expect(first.drafts).toHaveLength(0);
-  vi.advanceTimersByTime(100);
+  vi.advanceTimersByTime(200);
   expect(first.drafts).toHaveLength(1);
   first.leave();
   const second = sitDown(first.drafts);
-  expect([second.stands(), second.round.elapsed]).toEqual([[0, 'Mia runs u'], 3600]);
+  expect([second.stands(), second.round.elapsed]).toEqual([[0, 'Mia runs u'], 1800]);
   second.round.startAgain();
   expect(first.drafts.at(-1)).toBeNull();
 });
