@@ -19,6 +19,9 @@ const defaults: Values = {
   'fennostrada.support.entry.enabled': true,
   'app.logs.client.enabled': true,
   'app.logs.client.level': 'error',
+  'client.storeReview': { enabled: true },
+  'client.update.android': { marketUrl: 'market://details?id=com.quenmarsh.fennostrada' },
+  'client.update.harmony': { marketUrl: 'store://appgallery.huawei.com/app/detail?id=com.quenmarsh.fennostrada' },
   'login.entry.policy.v1': {
     schemaVersion: 1,
     entries: [

@@ -88,7 +88,7 @@ function ProfileDetails({ userProfile, profile, region }: ProfileDetailsProps) {
           />
         )}
         <ListRow
-          icon="chat"
+          icon="send"
           title={profileEditor.email}
           value={emailStatusText(profile, text)}
           data-testid="profile-editor-email"

@@ -9,7 +9,7 @@ import { laterPage } from '../ui/later-page';
 import { page, type Room } from '../ui/room';
 import { UserProfileApi } from './user-profile';
 
-const ProfilePage = laterPage(async () => (await import('./profile-page')).ProfilePage, 'account', 'documents');
+const ProfilePage = laterPage(async () => (await import('./profile-page')).ProfilePage, 'account', 'documents', 'engagement');
 const LanguageSettingsPage = laterPage(async () => (await import('./language-settings-page')).LanguageSettingsPage, 'account');
 const EditProfilePage = laterPage(async () => (await import('./edit-profile-page')).EditProfilePage, 'account');
 const AccountSecurityPage = laterPage(
@@ -38,10 +38,11 @@ export function openAccount(core: Core, { auth, books, appLanguage, signIn, supp
   const { openExternally } = platform.links;
   const { app, operatingSystem } = platform.device;
   const userProfile = new UserProfileApi(api);
+  const review = { config: core.config, platform, store: signIn.distribution.store };
   const security = { api, auth, signIn, session };
   return {
     pages: {
-      me: page(ProfilePage, () => ({ userProfile, auth, app, region, support: supportChat })),
+      me: page(ProfilePage, () => ({ userProfile, auth, app, region, support: supportChat, review })),
       editProfile: page(EditProfilePage, () => ({ userProfile, region, operatingSystem })),
       accountSecurity: page(AccountSecurityPage, () => ({ ...security, serviceTime })),
       webSignInCallback: page(

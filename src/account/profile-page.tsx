@@ -15,6 +15,7 @@ import { LanguageSettingsEntry } from './language-settings-entry';
 import { ProfileHeaderCard } from './profile-header-card';
 import styles from './profile-page.module.css';
 import { SignOutButton } from './sign-out-button';
+import { StoreReviewRow, type StoreReviewRowProps } from './store-review-row';
 import type { UserProfileApi } from './user-profile';
 
 const { useText } = textsOf('account', 'documents');
@@ -25,10 +26,11 @@ interface ProfilePageProps {
   readonly app: AppVersion;
   readonly region: ServiceRegion;
   readonly support: SupportChatRoom;
+  readonly review: StoreReviewRowProps;
 }
 
 /** The guardian's corner. */
-export function ProfilePage({ userProfile, auth, app, region, support }: ProfilePageProps) {
+export function ProfilePage({ userProfile, auth, app, region, support, review }: ProfilePageProps) {
   const text = useText();
   const pages = usePages();
   useEffect(() => void userProfile.profile.load(), [userProfile]);
@@ -47,6 +49,7 @@ export function ProfilePage({ userProfile, auth, app, region, support }: Profile
             onClick={() => void pages.push('parentGuide')}
           />
           <SupportRow support={support} />
+          <StoreReviewRow {...review} />
           <AccountSecurityRow profile={userProfile.profile} region={region} />
           <ListRow
             icon="shield"
