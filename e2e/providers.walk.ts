@@ -63,6 +63,33 @@ test('a guardian links WeChat, prefers it to text messages, turns those off, and
   await tell(page, 'Account deleted');
 });
 
+test('whoever came through WeChat proves a phone, and can sign in by it from then on', async () => {
+  const page = await openDevice('Xiaomi phone', () => 'mei');
+  const phone = app.newPhone();
+  await page.getByTestId('auth-entry-wechat').click();
+  await page.getByTestId('tab-me').click();
+  await page.getByTestId('profile-account-security-entry').getByText('No verified phone number yet').waitFor();
+  await page.getByTestId('profile-account-security-entry').click();
+  await page.getByTestId('account-security.verify-phone').click();
+  await page.getByLabel('Phone number').fill(phone);
+  await page.getByRole('button', { name: 'Send code' }).click();
+  await page.getByText('Code sent to').waitFor();
+  await page.keyboard.type(app.codeFor(phone));
+  await page.keyboard.press('Enter');
+  await tell(page, 'Phone number verified');
+  await page.getByTestId('account-security.bind-sms').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Send code' }).click();
+  await page.getByText('Code sent').waitFor();
+  await page.keyboard.type(app.codeFor(phone));
+  await page.keyboard.press('Enter');
+  await page.getByTestId('account-security.identity.SMS.tile').waitFor();
+  await page.goto(`${app.address}/me`);
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await app.signIn(page, phone);
+  await page.getByTestId('tab-me').click();
+  await page.getByRole('heading', { name: '小美' }).waitFor();
+});
+
 test.each([
   ['HarmonyOS phone', 'huawei', 'HUAWEI ID'],
   ['iPhone', 'apple', 'Apple'],

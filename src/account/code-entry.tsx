@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useSecondsLeft } from '../auth/seconds-left';
 import { ApiError } from '../foundation/api';
 import { textsOf } from '../l10n/use-text';
@@ -45,6 +45,12 @@ export function CodeEntry({ request, sentAt, onSent, sentTo, error, length = 6, 
   const { busy, failure, send } = useSending();
   const [lastSentAt, setLastSentAt] = useState(sentAt);
   const secondsLeft = useSecondsLeft(lastSentAt ? lastSentAt + pauseBetweenCodes : 0);
+
+  // Whoever has just asked for a code types it next.
+  const justSent = Boolean(sentAt);
+  useEffect(() => {
+    if (justSent) field.current?.focus();
+  }, [justSent]);
 
   async function ask(): Promise<void> {
     if (!(await send(() => requestCode(request)))) return;

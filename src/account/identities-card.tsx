@@ -95,7 +95,7 @@ function IdentityTile({ identity, others, busy, onPrimary, onUnbind }: IdentityT
       {!primary && (
         <div className={actionStyles.actions}>
           <Button
-            kind="text"
+            kind="tonal"
             tone="secondary"
             size="small"
             disabled={busy}
@@ -105,7 +105,7 @@ function IdentityTile({ identity, others, busy, onPrimary, onUnbind }: IdentityT
             {accountSecurity.makePrimary}
           </Button>
           {others && (
-            <Button kind="text" tone="danger" size="small" disabled={busy} data-testid={`${key}.unbind`} onClick={onUnbind}>
+            <Button kind="outlined" tone="danger" size="small" disabled={busy} data-testid={`${key}.unbind`} onClick={onUnbind}>
               {isSms(identity) ? accountSecurity.turnOffSms : accountSecurity.unlink}
             </Button>
           )}
