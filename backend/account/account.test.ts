@@ -165,15 +165,20 @@ test('of a deleted account nothing is left, and its owner can begin anew', async
   const picture = new FormData();
   picture.append('file', jpeg('face'), 'me.jpg');
   await ask('/api/user/avatar', { token, body: picture });
+  const support = (await ask('/api/support/session', { token, body: { scene: 'feedback' } })).body.data.accessToken;
+  const letter = new FormData();
+  letter.append('file', new Blob(['dear support']), 'letter.txt');
+  await ask('/api/support/v1/conversation/attachments', { token: support, body: letter });
   const tablet = await signIn();
-  expect(written(dataFolder)).toContain('Grandma Bear');
+  for (const trace of ['Grandma Bear', 'dear support']) expect(written(dataFolder)).toContain(trace);
 
   expect((await post('account/deletion', { provider: 'SMS' })).body.errorCode).toBe('ACCOUNT_DELETION_REAUTH_REQUIRED');
   await post('account/deletion/sms-code');
   expect((await post('account/deletion', { provider: 'SMS', phoneCode: code() })).status).toBe(200);
 
   const left = written(dataFolder);
-  for (const trace of ['Grandma Bear', phone, 'face', `"${user.id}`, `:${user.id}`]) expect(left).not.toContain(trace);
+  for (const trace of ['Grandma Bear', 'dear support', phone, 'face', `"${user.id}`, `:${user.id}`])
+    expect(left).not.toContain(trace);
   expect(left).toContain(newPhone);
   for (const gone of [token, tablet.token]) expect((await ask('/api/user/profile', { token: gone })).status).toBe(401);
   expect(notices.at(-1)).toContain('已删除');

@@ -18,14 +18,12 @@ const largestFile = 10 * 1024 * 1024;
 /** How long it takes to listen to a voice message and write it down. */
 const transcriptionTime = 1_500;
 
-/** The files of all conversations, each beside the record that says what it is. */
+/** The files of all conversations. Each lies with what belongs to its family, and goes with the account. */
 export class AttachmentFiles {
   readonly #backend: Backend;
-  readonly #folder: string;
 
   constructor(backend: Backend) {
     this.#backend = backend;
-    this.#folder = join(backend.dataFolder, 'support');
   }
 
   /** Takes the file of a form, as the app and the desk send it. */
@@ -44,32 +42,37 @@ export class AttachmentFiles {
       spoken: typeof spoken === 'string' ? spoken : null,
       createTime: new Date().toISOString(),
     };
-    mkdirSync(this.#folder, { recursive: true });
-    await writeFile(this.#pathOf(attachment), Buffer.from(await file.arrayBuffer()));
+    mkdirSync(this.#folderOf(conversation.id), { recursive: true });
+    await writeFile(this.#pathOf(conversation, attachment), Buffer.from(await file.arrayBuffer()));
     conversation.attachments.set(String(attachment.id), attachment);
     return attachment;
   }
 
-  read(attachment: Attachment): Promise<Buffer> {
-    return readFile(this.#pathOf(attachment));
+  read(conversation: Conversation, attachment: Attachment): Promise<Buffer> {
+    return readFile(this.#pathOf(conversation, attachment));
   }
 
   async remove(conversation: Conversation, attachment: Attachment): Promise<void> {
     conversation.attachments.delete(String(attachment.id));
-    await rm(this.#pathOf(attachment), { force: true });
+    await rm(this.#pathOf(conversation, attachment), { force: true });
   }
 
   /** An address that works without a token, for a while. */
-  signedUrl(c: Context, attachment: Attachment): string {
-    return this.#backend.mediaSigner.signPath(c, `/media/support/${this.#nameOf(attachment)}`);
+  signedUrl(c: Context, { id }: Conversation, attachment: Attachment): string {
+    return this.#backend.mediaSigner.signPath(c, `/media/support/${id}-${this.#nameOf(attachment)}`);
   }
 
   send(c: Context): Promise<Response> {
-    return sendSigned(c, this.#backend.mediaSigner, () => join(this.#folder, c.req.param('name') ?? ''));
+    const [family = '', name = ''] = (c.req.param('name') ?? '').split('-');
+    return sendSigned(c, this.#backend.mediaSigner, () => join(this.#folderOf(Number(family)), name));
   }
 
-  #pathOf(attachment: Attachment): string {
-    return join(this.#folder, this.#nameOf(attachment));
+  #folderOf(family: number): string {
+    return join(this.#backend.store.folderOf(String(family)), 'support');
+  }
+
+  #pathOf({ id }: Conversation, attachment: Attachment): string {
+    return join(this.#folderOf(id), this.#nameOf(attachment));
   }
 
   /** Only pictures, sound and film keep their kind: a browser must not open anything else that somebody sent. */
@@ -104,11 +107,13 @@ export function attachments(files: AttachmentFiles, { signedIn }: SupportTokens)
       return answer(c, null);
     })
     .get(`${one}/download-url`, signedIn, (c) => {
-      const attachment = attachmentOf(c.var.conversation, c.req.param('id'));
-      return answer(c, { attachmentId: attachment.id, url: files.signedUrl(c, attachment) });
+      const { conversation } = c.var;
+      const attachment = attachmentOf(conversation, c.req.param('id'));
+      return answer(c, { attachmentId: attachment.id, url: files.signedUrl(c, conversation, attachment) });
     })
     .get(`${one}/content`, signedIn, async (c) => {
-      const content = await files.read(attachmentOf(c.var.conversation, c.req.param('id')));
+      const { conversation } = c.var;
+      const content = await files.read(conversation, attachmentOf(conversation, c.req.param('id')));
       return c.body(new Uint8Array(content), 200, { 'Content-Type': 'application/octet-stream' });
     })
     .post(`${one}/transcribe`, signedIn, (c) => {
@@ -117,5 +122,5 @@ export function attachments(files: AttachmentFiles, { signedIn }: SupportTokens)
       return answer(c, transcript(attachment));
     })
     .get(`${one}/transcribe`, signedIn, (c) => answer(c, transcript(attachmentOf(c.var.conversation, c.req.param('id')))))
-    .get('/media/support/:name{[0-9]+[.a-z0-9]*}', (c) => files.send(c));
+    .get('/media/support/:name{[0-9]+-[0-9]+[.a-z0-9]*}', (c) => files.send(c));
 }

@@ -51,7 +51,7 @@ export function desk({ store, sessions }: Backend, conversations: Conversations,
           read: message.from === 'STAFF' && !unread.has(message),
           attachments: message.attachmentIds.flatMap((attachmentId) => {
             const attachment = conversation.attachments.get(String(attachmentId));
-            return attachment ? { ...attachment, url: files.signedUrl(c, attachment) } : [];
+            return attachment ? { ...attachment, url: files.signedUrl(c, conversation, attachment) } : [];
           }),
         })),
       );

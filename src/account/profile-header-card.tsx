@@ -26,7 +26,12 @@ export function ProfileHeaderCard({ profile: loader }: { readonly profile: Loade
       <div className={styles.texts}>
         <h2>
           {/* Reaches over the whole card; what lies above it can be pressed by itself. */}
-          <button type="button" className={styles.edit} onClick={() => void pages.push('editProfile')}>
+          <button
+            type="button"
+            title={text.profileEditor.title}
+            className={styles.edit}
+            onClick={() => void pages.push('editProfile')}
+          >
             {profile || failed ? profileDisplayName(profile, text) : <Skeleton width="9rem" />}
           </button>
         </h2>
