@@ -5,6 +5,7 @@ import { TappableEnglishText } from '../../ui/tappable-text';
 import { useStore } from '../../ui/use-store';
 import { ExerciseCard, type ExerciseCardProps } from '../exercise-card';
 import type { ExerciseTools } from '../exercise-kind';
+import { FingerHint } from '../finger-hint';
 import { languageOf } from '../language-of';
 import { Prompt } from '../prompt';
 import { useSubmission } from '../use-submission';
@@ -64,6 +65,7 @@ export function ChoiceQuestionView({ question, tools, answersAre, ...card }: Cho
             </span>
           </AnswerOption>
         ))}
+        {card.number === 1 && chosen === null && <FingerHint />}
       </fieldset>
     </ExerciseCard>
   );
