@@ -1,13 +1,13 @@
 import { useEffect, useRef, type ReactNode } from 'react';
 import { textsOf } from '../l10n/use-text';
-import { Button } from '../ui/button';
+import { Button, type ButtonProps } from '../ui/button';
 import { Card } from '../ui/card';
 import { classes } from '../ui/classes';
-import { Icon } from '../ui/icon';
+import { Icon, type IconName } from '../ui/icon';
 import { smoothly } from '../ui/smoothly';
 import { SpokenOnly } from '../ui/spoken-only';
 import { useStore } from '../ui/use-store';
-import type { AnswerValue } from './attempt';
+import type { AnswerValue, AttemptResult } from './attempt';
 import styles from './exercise-card.module.css';
 import type { ExerciseTools } from './exercise-kind';
 import type { Question } from './question';
@@ -17,11 +17,17 @@ import { Verdict } from './verdict';
 
 const { useText } = textsOf('practice');
 
+interface Onward {
+  readonly label: string;
+  readonly icon: IconName;
+  readonly go: () => void;
+}
+
 export interface ExerciseCardProps {
   readonly number: number;
   readonly question: Question;
   readonly tools: ExerciseTools;
-  readonly submission: Pick<Submission<unknown>, 'state' | 'ready' | 'submit' | 'startAgain'>;
+  readonly submission: Pick<Submission<unknown>, 'state' | 'ready' | 'goOn'>;
   /** The words of an answer, for telling the right one. */
   readonly readAnswer: (answer: AnswerValue) => string | null;
   /** What is asked about: a `Prompt`, or whatever takes its place. */
@@ -37,7 +43,7 @@ export interface ExerciseCardProps {
   /** What to do about a wrong answer, for whoever would rather find the right one. Stands in its place. */
   readonly hint?: ReactNode;
   /** Where it goes from here once the answer is right, in place of another try. */
-  readonly onward?: ReactNode;
+  readonly onward?: Onward;
   /** Below something that has a card already: a recording, a text. */
   readonly embedded?: boolean;
   /** Stands below the verdict, once there is one. */
@@ -87,28 +93,27 @@ export function ExerciseCard({
       <div ref={end} className={styles.end}>
         <Verdict result={result} notice={notice} readAnswer={readAnswer} hint={hint} onReopen={tools.reopen} />
         {result && afterVerdict}
-        {result?.correct && onward}
-        {result && !(result.correct && onward) && (
-          <Button kind="tonal" tone="secondary" icon="replay" wide busy={submitting} onClick={() => submission.startAgain()}>
-            {practice.practiseAgain}
-          </Button>
-        )}
-        {!result && (
-          <Button
-            size="child"
-            icon="check"
-            wide
-            busy={submitting}
-            disabled={!submission.ready}
-            data-testid={`${name}-submit-${question.id}`}
-            onClick={() => void submission.submit()}
-          >
-            {practice.submitAnswer}
-          </Button>
-        )}
+        {/* One button for all of it, so that it keeps the focus. */}
+        <Button
+          {...lookOf(result, onward)}
+          wide
+          busy={submitting}
+          disabled={!result && !submission.ready}
+          data-testid={`${name}-submit-${question.id}`}
+          onClick={() => (result?.correct && onward ? onward.go() : void submission.goOn())}
+        >
+          {result?.correct && onward ? onward.label : result ? practice.practiseAgain : practice.submitAnswer}
+        </Button>
       </div>
     </Frame>
   );
+}
+
+/** What is next stands out, not what can be done again. */
+function lookOf(result: AttemptResult | null, onward: Onward | undefined): Partial<ButtonProps> {
+  if (!result) return { size: 'child', icon: 'check', className: styles.submit };
+  if (result.correct && onward) return { size: 'child', icon: onward.icon };
+  return { kind: 'tonal', tone: 'secondary', icon: 'replay' };
 }
 
 /** The verdict stands below the answer: on small screens it would be said where nobody looks. */

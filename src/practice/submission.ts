@@ -109,6 +109,12 @@ export class Submission<Answer> {
     this.edit(() => this.#way.empty);
   }
 
+  /** The one thing to do next: to send the answer, or to try again after a verdict. */
+  async goOn(): Promise<void> {
+    if (this.#state.get().result) this.startAgain();
+    else await this.submit();
+  }
+
   async submit(): Promise<void> {
     const { answer, submitting } = this.#state.get();
     const sent = this.#way.sent(answer);

@@ -6,7 +6,8 @@ import { ExerciseCard } from '../exercise-card';
 import type { ExerciseTools } from '../exercise-kind';
 import { Prompt } from '../prompt';
 import { textsOfTiles, withoutTile, withTile } from '../tiles/arrangement';
-import { LetterBank, onLetterKey } from '../tiles/letter-bank';
+import { LetterArea } from '../tiles/letter-area';
+import { LetterBank } from '../tiles/letter-bank';
 import { useTiles } from '../tiles/use-tiles';
 import { useSubmission } from '../use-submission';
 import { spelling } from './answer';
@@ -19,10 +20,12 @@ interface SpellingQuestionViewProps {
   readonly number: number;
   readonly question: SpellingQuestion;
   readonly tools: ExerciseTools;
+  /** Whether a keyboard writes here first. */
+  readonly begins: boolean;
 }
 
 /** A word from its letters: tapped, dragged or typed. */
-export function SpellingQuestionView({ number, question, tools }: SpellingQuestionViewProps) {
+export function SpellingQuestionView({ number, question, tools, begins }: SpellingQuestionViewProps) {
   const text = useText();
   const { id, tiles } = question;
   const [placed, submission] = useSubmission(tools.exercises, id, () => spelling(tiles));
@@ -34,18 +37,22 @@ export function SpellingQuestionView({ number, question, tools }: SpellingQuesti
   const letters = { tiles, placed, onChange: change };
   const word = textsOfTiles(tiles, placed)?.join('') ?? '';
   const sound = result?.correct ? tools.soundOf(word) : null;
+  const goOn = () => {
+    const next = result?.correct ? area.ref.current?.nextElementSibling : null;
+    if (next instanceof HTMLElement) next.focus();
+    else void submission.goOn();
+  };
   return (
-    <ExerciseCard
-      number={number}
-      question={question}
-      tools={tools}
-      submission={submission}
-      prompt={<Prompt question={question} tools={tools} />}
-      readAnswer={(answer) => textsOfTiles(tiles, answer)?.join('') ?? null}
-      afterVerdict={sound && <AudioPlayButton voice={tools.voice} audio={sound} label={word} data-testid={`sound-${id}`} />}
-    >
-      {/* oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- keys pressed on the letters inside */}
-      <div {...area} className={styles.area} onKeyDown={(event) => onLetterKey(event, letters, () => void submission.submit())}>
+    <LetterArea area={area} letters={letters} onEnter={goOn} begins={begins && id}>
+      <ExerciseCard
+        number={number}
+        question={question}
+        tools={tools}
+        submission={submission}
+        prompt={<Prompt question={question} tools={tools} />}
+        readAnswer={(answer) => textsOfTiles(tiles, answer)?.join('') ?? null}
+        afterVerdict={sound && <AudioPlayButton voice={tools.voice} audio={sound} label={word} data-testid={`sound-${id}`} />}
+      >
         <ol lang="en" className={styles.word} aria-label={word || text.spelling.tapLetters}>
           {tiles.map(({ id: place }, index) => {
             const letter = tiles.find((tile) => tile.id === placed[index]);
@@ -68,7 +75,7 @@ export function SpellingQuestionView({ number, question, tools }: SpellingQuesti
           })}
         </ol>
         <LetterBank {...letters} id={id} showHow={number === 1} />
-      </div>
-    </ExerciseCard>
+      </ExerciseCard>
+    </LetterArea>
   );
 }

@@ -1,4 +1,3 @@
-import type { KeyboardEvent } from 'react';
 import { textsOf } from '../../l10n/use-text';
 import { Button } from '../../ui/button';
 import { LetterTile } from '../../ui/letter-tile';
@@ -9,7 +8,8 @@ import styles from './letter-bank.module.css';
 
 const { useText } = textsOf('practice');
 
-interface Letters {
+/** What a child builds a word from. */
+export interface Letters {
   readonly tiles: readonly ExerciseOption[];
   /** Those that were taken, in their order. */
   readonly placed: readonly string[];
@@ -63,17 +63,4 @@ export function LetterBank({ id, tiles, placed, onChange, showHow }: LetterBankP
       </div>
     </div>
   );
-}
-
-/** Lets the keys of a keyboard stand for the letters; `onEnter` follows when nothing is left to press. */
-export function onLetterKey(event: KeyboardEvent, { tiles, placed, onChange }: Letters, onEnter: () => void): void {
-  if (event.ctrlKey || event.metaKey || event.altKey) return;
-  const free = tiles.filter(({ id }) => !placed.includes(id));
-  const typed = free.find(({ text }) => text.toLowerCase() === event.key.toLowerCase());
-  if (typed) onChange(withTile(placed, typed.id));
-  else if (event.key === 'Backspace') onChange(placed.slice(0, -1));
-  // Before, it presses whatever has the focus.
-  else if (event.key === 'Enter' && free.length === 0) onEnter();
-  else return;
-  event.preventDefault();
 }

@@ -1,17 +1,16 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { textsOf } from '../../l10n/use-text';
-import { Button } from '../../ui/button';
 import { ExerciseCard } from '../exercise-card';
 import type { ExercisePageProps } from '../exercise-kind';
 import { Prompt } from '../prompt';
 import { textsOfTiles } from '../tiles/arrangement';
-import { LetterBank, onLetterKey } from '../tiles/letter-bank';
+import { LetterArea } from '../tiles/letter-area';
+import { LetterBank } from '../tiles/letter-bank';
 import { useTiles } from '../tiles/use-tiles';
 import { useSubmissions } from '../use-submission';
 import { crossing, openTiles } from './answer';
 import { WordCrossBoard } from './board-view';
 import type { WordCross } from './content';
-import styles from './word-cross-page.module.css';
 
 const { useText } = textsOf('practice');
 
@@ -28,9 +27,6 @@ export function WordCrossPage({ content, ...tools }: ExercisePageProps<WordCross
   const { area, glide } = useTiles((tile, place) => {
     submission?.edit((entered) => (place === 'bank' ? entered : [...entered, tile]));
   });
-  // For whoever has a keyboard: letters can be typed at once, and after each word.
-  const { ref } = area;
-  useEffect(() => ref.current?.focus({ preventScroll: true }), [ref, current]);
 
   if (!word || !submission) return null;
   const letters = {
@@ -44,12 +40,11 @@ export function WordCrossPage({ content, ...tools }: ExercisePageProps<WordCross
   };
   const goOn = () => (complete ? startAgain() : setCurrent(current + 1));
   return (
-    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- keys pressed on the letters inside
-    <div
-      {...area}
-      className={styles.area}
-      tabIndex={-1}
-      onKeyDown={(event) => onLetterKey(event, letters, () => (solved[current] ? goOn() : void submission.submit()))}
+    <LetterArea
+      area={area}
+      letters={letters}
+      onEnter={() => (solved[current] ? goOn() : void submission.goOn())}
+      begins={word.id}
     >
       <ExerciseCard
         number={current + 1}
@@ -61,14 +56,14 @@ export function WordCrossPage({ content, ...tools }: ExercisePageProps<WordCross
         board={<WordCrossBoard cross={content} current={current} entered={(index) => states[index]?.answer ?? []} />}
         prompt={<Prompt question={word} tools={tools} />}
         readAnswer={(answer) => textsOfTiles(word.tiles, answer)?.join('').toUpperCase() ?? null}
-        onward={
-          <Button size="child" wide {...(complete ? { icon: 'replay' } : { endIcon: 'next' })} onClick={goOn}>
-            {complete ? spelling.startAgain : spelling.nextWord}
-          </Button>
-        }
+        onward={{
+          label: complete ? spelling.startAgain : spelling.nextWord,
+          icon: complete ? 'replay' : 'next',
+          go: goOn,
+        }}
       >
         <LetterBank {...letters} id={word.id} showHow={current === 0} />
       </ExerciseCard>
-    </div>
+    </LetterArea>
   );
 }

@@ -1,0 +1,46 @@
+import { useEffect, type KeyboardEvent, type ReactNode } from 'react';
+import { withTile } from './arrangement';
+import styles from './letter-area.module.css';
+import type { Letters } from './letter-bank';
+import type { useTiles } from './use-tiles';
+
+interface LetterAreaProps {
+  readonly area: ReturnType<typeof useTiles>['area'];
+  readonly letters: Letters;
+  /** Follows when no letter is left to press. */
+  readonly onEnter: () => void;
+  /** Takes the keyboard when it is shown, and whenever this changes. */
+  readonly begins: string | false;
+  readonly children: ReactNode;
+}
+
+/** The surroundings of letters: here they can be dragged, and the keys of a keyboard stand for them. */
+export function LetterArea({ area, letters, onEnter, begins, children }: LetterAreaProps) {
+  const { ref } = area;
+  useEffect(() => {
+    if (begins) ref.current?.focus({ preventScroll: true });
+  }, [ref, begins]);
+  return (
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- keys pressed on the letters inside
+    <div {...area} className={styles.area} tabIndex={-1} onKeyDown={(event) => onKey(event, letters, onEnter)}>
+      {children}
+    </div>
+  );
+}
+
+function onKey(event: KeyboardEvent, { tiles, placed, onChange }: Letters, onEnter: () => void): void {
+  if (event.ctrlKey || event.metaKey || event.altKey) return;
+  const free = tiles.filter(({ id }) => !placed.includes(id));
+  const typed = free.find(({ text }) => text.toLowerCase() === event.key.toLowerCase());
+  if (typed) onChange(withTile(placed, typed.id));
+  else if (event.key === 'Backspace') onChange(placed.slice(0, -1));
+  // Elsewhere it presses the button that has the focus.
+  else if (event.key === 'Enter' && free.length === 0 && !isOtherButton(event.target)) onEnter();
+  else return;
+  event.preventDefault();
+}
+
+/** Letters that were pressed keep the focus, though there is nothing left to do with them. */
+function isOtherButton(target: EventTarget): boolean {
+  return target instanceof HTMLButtonElement && target.ariaDisabled !== 'true';
+}
