@@ -23,7 +23,10 @@ test('a child learns from a wrong answer, passes all exercises of a kind, and ea
   await choice.getByRole('button', { name: 'Practise again' }).click();
   await answer(page, 'grammar_practice_1', 'C');
   await choice.getByText('Correct!').waitFor();
-  await answer(page, 'grammar_practice_2', 'D', 'B', 'C');
+  const row = (piece: string) => page.getByTestId('grammar_practice_2').locator(`li[data-tile=${piece}]`);
+  await row('D').locator('[data-grip]').dragTo(row('A'));
+  await row('A').locator('[data-grip]').dragTo(row('C'));
+  await answer(page, 'grammar_practice_2');
 
   const award = page.getByTestId('module-badge-award-dialog');
   await award.getByText('The Red Kite · Grammar practice badge').waitFor();

@@ -1,11 +1,14 @@
 import { Icon } from '../ui/icon';
 import styles from './finger-hint.module.css';
 
-/** Shows what to do to a child who can't read it: a finger taps at the lower edge of what stands around it. */
-export function FingerHint() {
+/**
+ * Shows what to do to a child who can't read it: a finger goes along what can be tapped. It rests nowhere, or it would
+ * point at an answer. What stands around it needs a position of its own.
+ */
+export function FingerHint({ way }: { readonly way: 'down' | 'across' }) {
   return (
-    <span className={styles.finger} aria-hidden>
-      <Icon name="finger" size={36} selected />
+    <span className={styles.finger} data-way={way} aria-hidden>
+      <Icon name="finger" size={36} />
     </span>
   );
 }

@@ -37,7 +37,7 @@ export function ReadAloudButton({ tools, texts }: ReadAloudButtonProps) {
   };
   return (
     <IconButton
-      icon={reading ? 'stop' : 'speak'}
+      icon={reading ? 'stop' : 'sound'}
       label={practice.readQuestionAloud}
       kind="tonal"
       onClick={() => (reading ? speech.stop() : void read())}

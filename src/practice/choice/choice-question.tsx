@@ -65,7 +65,7 @@ export function ChoiceQuestionView({ question, tools, answersAre, ...card }: Cho
             </span>
           </AnswerOption>
         ))}
-        {card.number === 1 && chosen === null && <FingerHint />}
+        {card.number === 1 && chosen === null && <FingerHint way="down" />}
       </fieldset>
     </ExerciseCard>
   );

@@ -45,7 +45,7 @@ export function OrderingQuestionView({ number, question, tools }: OrderingQuesti
       spoken={options.map(({ text }) => text)}
       readAnswer={(answer) => textsOfTiles(options, answer)?.join(' ') ?? null}
     >
-      <div {...area}>
+      <div {...area} className={styles.area}>
         <ol className={styles.rows} aria-label={practice.dragToReorder}>
           {order.pieces.map((piece, index) => (
             <li key={piece} data-place={index} data-tile={piece} className={styles.row} data-tapped={index < order.tapped}>
@@ -65,10 +65,10 @@ export function OrderingQuestionView({ number, question, tools }: OrderingQuesti
               <span className={styles.handle} data-grip={submitting ? undefined : ''}>
                 <Icon name="grip" size={24} />
               </span>
-              {number === 1 && !result && order.tapped === 0 && index === 0 && <FingerHint />}
             </li>
           ))}
         </ol>
+        {number === 1 && !result && order.tapped === 0 && <FingerHint way="down" />}
       </div>
     </ExerciseCard>
   );

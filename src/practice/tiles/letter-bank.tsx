@@ -30,21 +30,20 @@ export function LetterBank({ id, tiles, placed, onChange, showHow }: LetterBankP
   return (
     <div className={styles.bank} data-place="bank">
       <div className={styles.tiles}>
-        {tiles.map(({ id: tile, text }, index) => {
+        {tiles.map(({ id: tile, text }) => {
           const free = !placed.includes(tile);
           return (
-            <span key={tile} className={styles.hole}>
-              <LetterTile
-                state={free ? 'free' : 'used'}
-                onClick={() => onChange(withTile(placed, tile))}
-                {...(free ? { 'data-tile': tile, 'data-grip': '', 'data-testid': `${id}-${tile}` } : {})}
-              >
-                {text}
-              </LetterTile>
-              {showHow && empty && index === 0 && <FingerHint />}
-            </span>
+            <LetterTile
+              key={tile}
+              state={free ? 'free' : 'used'}
+              onClick={() => onChange(withTile(placed, tile))}
+              {...(free ? { 'data-tile': tile, 'data-grip': '', 'data-testid': `${id}-${tile}` } : {})}
+            >
+              {text}
+            </LetterTile>
           );
         })}
+        {showHow && empty && <FingerHint way="across" />}
       </div>
       <div className={styles.edit}>
         {empty ? (

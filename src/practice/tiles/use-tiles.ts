@@ -72,7 +72,7 @@ export function useTiles(onDrop: (tile: string, place: string) => void) {
         moved.moving = true;
         moved.tile.dataset.dragged = '';
         moved.tile.style.translate = `${x}px ${y}px`;
-        markPlace(ref.current, nearestPlace(ref.current, clientX, clientY));
+        markPlace(ref.current, nearestPlace(ref.current, moved, clientX, clientY));
       },
       onPointerUp({ clientX, clientY }: PointerEvent) {
         const dropped = drag.current;
@@ -80,7 +80,7 @@ export function useTiles(onDrop: (tile: string, place: string) => void) {
         // Only a mouse's drag ends in a click. What comes after it, such as the next key, counts again.
         justDragged.current = true;
         setTimeout(() => (justDragged.current = false));
-        const place = nearestPlace(ref.current, clientX, clientY)?.dataset.place;
+        const place = nearestPlace(ref.current, dropped, clientX, clientY)?.dataset.place;
         const { tile } = dropped.tile.dataset;
         // From under the finger, not from where it was picked up.
         if (place !== undefined && tile !== undefined) glide(() => onDrop(tile, place));
@@ -104,12 +104,14 @@ function markPlace(area: HTMLElement | null, place: HTMLElement | null): void {
   for (const each of placesIn(area)) each.toggleAttribute('data-aimed', each === place);
 }
 
-function nearestPlace(area: HTMLElement | null, x: number, y: number): HTMLElement | null {
+function nearestPlace(area: HTMLElement | null, drag: Drag, x: number, y: number): HTMLElement | null {
   let nearest = null;
   let least = reach;
   for (const place of placesIn(area)) {
+    // A tile that is a place itself, such as a row, leaves its place behind.
+    const [pointX, pointY] = place === drag.tile ? [2 * x - drag.x, 2 * y - drag.y] : [x, y];
     const { left, right, top, bottom } = place.getBoundingClientRect();
-    const distance = Math.hypot(Math.max(left - x, 0, x - right), Math.max(top - y, 0, y - bottom));
+    const distance = Math.hypot(Math.max(left - pointX, 0, pointX - right), Math.max(top - pointY, 0, pointY - bottom));
     if (distance >= least) continue;
     least = distance;
     nearest = place;
