@@ -82,6 +82,8 @@ function QuestionDialog({ question, open, onAnswer }: QuestionDialogProps) {
   const button = (answer: 'yes' | 'no', label: string) => (
     <Button
       key={answer}
+      // React's own `autoFocus` comes before the dialog is open.
+      ref={(element) => void (prefer === answer && element?.setAttribute('autofocus', ''))}
       kind={prefer === answer ? 'filled' : 'text'}
       tone={destructive && answer === 'yes' ? 'danger' : 'primary'}
       onClick={() => onAnswer(answer === 'yes')}
