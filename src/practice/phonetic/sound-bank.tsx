@@ -29,7 +29,7 @@ export function SoundBank({ question: { sounds }, places, voice, showHow, onTake
     <div className={styles.bank} data-place="bank" data-testid="phonetic-candidate-bank">
       {showHow && <p className={styles.note}>{phonetics.bankNote}</p>}
       <ul className={styles.sounds}>
-        {sounds.map(({ id, text, audio }, index) => {
+        {sounds.map(({ id, text, audio }) => {
           const free = !places.includes(id);
           const label = phonetics.britishPhonemeSpoken({ phoneme: text });
           return (
@@ -43,11 +43,11 @@ export function SoundBank({ question: { sounds }, places, voice, showHow, onTake
                 {text}
               </LetterTile>
               {audio && <AudioPlayButton voice={voice} audio={audio} label={label} data-testid={`phoneme-audio-${id}`} />}
-              {showHow && isEmpty && index === 0 && <FingerHint />}
             </li>
           );
         })}
       </ul>
+      {showHow && isEmpty && <FingerHint way="across" />}
       {!isEmpty && onClear && (
         <Button kind="text" size="small" onClick={onClear}>
           {spelling.clear}
