@@ -39,7 +39,7 @@ function placeUnderWords(sentence: HTMLElement): void {
     if (!last) continue;
     const bottom = Math.round(last.bottom - column.top);
     // Words that go on in the next line have their meaning under their end.
-    const first = words.find((word) => word.bottom > last.top) ?? last;
+    const first = words.find((word) => Math.abs(word.bottom - last.bottom) < 2) ?? last;
     const centre = (first.left + last.right) / 2 - column.left;
     const hint = { element, centre, width: element.offsetWidth, height: element.offsetHeight };
     lines.set(bottom, [...(lines.get(bottom) ?? []), hint]);
