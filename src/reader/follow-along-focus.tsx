@@ -17,6 +17,7 @@ interface FollowAlongFocusViewProps extends SentenceActions {
   readonly media: ReaderMedia;
   readonly display: ReaderDisplay;
   readonly locale: string;
+  readonly onPause: () => void;
 }
 
 /** One picture and one sentence: all that matters while a child listens and repeats. */
@@ -28,6 +29,7 @@ export function FollowAlongFocusView({
   media,
   display,
   locale,
+  onPause,
   ...actions
 }: FollowAlongFocusViewProps) {
   const { page, pageIndex, sentence } = focus;
@@ -37,6 +39,10 @@ export function FollowAlongFocusView({
   useEffect(() => {
     if (nextPicture) new Image().src = nextPicture;
   }, [nextPicture]);
+  // Whoever moves a long sentence by hand takes the time to read it.
+  const moved = ({ currentTarget: { scrollHeight, clientHeight } }: { readonly currentTarget: Element }) => {
+    if (scrollHeight > clientHeight) onPause();
+  };
   const childsTurn = session === 'waiting';
   return (
     <div className={styles.stage}>
@@ -48,7 +54,7 @@ export function FollowAlongFocusView({
             </span>
           </PagePicture>
         </div>
-        <div className={styles.panel} data-testid="reader-follow-along-focus-sentence-panel">
+        <div className={styles.panel} data-testid="reader-follow-along-focus-sentence-panel" onTouchMove={moved} onWheel={moved}>
           <div key={sentence.sentenceId} className={styles.sentence} data-testid={`follow-along-focus-${sentence.sentenceId}`}>
             {childsTurn && <span className={styles.time} style={{ animationDuration: `${followAlongWaitDuration(focus)}ms` }} />}
             <ReaderTimedSegmentRow

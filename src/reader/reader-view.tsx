@@ -225,6 +225,7 @@ function BookPages({
             {...{ focus, display, locale }}
             session={followAlong.session}
             awaited={awaitedSentence !== null}
+            onPause={() => session.followAlong.pause()}
             pages={model.pages}
             media={session.media}
             {...actions}
