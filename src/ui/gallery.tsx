@@ -11,7 +11,7 @@ import { BottomSheet } from './bottom-sheet';
 import { BrandHeader, BrandIcon } from './brand';
 import { Button, IconButton } from './button';
 import { Card, PressCard } from './card';
-import { Award } from './celebration';
+import { Award, Celebration } from './celebration';
 import { Chip, Pill } from './chip';
 import { Checkbox, SegmentedChoice, Switch } from './choice';
 import { CodeField } from './code-field';
@@ -63,6 +63,7 @@ export function Gallery() {
           <Loading />
           <Brand />
           <Labels />
+          <Joy />
           <Letters />
           <Icons />
         </main>
@@ -540,6 +541,22 @@ function Brand() {
         <BrandIcon size={72} />
         <BrandIcon size={40} />
       </Row>
+    </Section>
+  );
+}
+
+function Joy() {
+  const [times, setTimes] = useState(0);
+  return (
+    <Section title="A moment of joy">
+      <div className={styles.joy}>
+        <Button onClick={() => setTimes(times + 1)}>Finish</Button>
+        {times > 0 && (
+          <Celebration key={times} icon="badge">
+            You did it!
+          </Celebration>
+        )}
+      </div>
     </Section>
   );
 }
