@@ -9,7 +9,6 @@ class NamedError extends Error {
   }
 }
 
-/** Something is used in a state in which it can't be, or an invariant is broken. */
 /** What only another copy of the app can mend: where it came from, or how it was built. */
 export class InstallationError extends Error {
   readonly fault: 'source' | 'build';
@@ -21,6 +20,7 @@ export class InstallationError extends Error {
   }
 }
 
+/** Something is used in a state in which it can't be, or an invariant is broken. */
 export class StateError extends NamedError {
   constructor(message: string, options?: ErrorOptions) {
     super('StateError', message, options);

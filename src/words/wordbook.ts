@@ -6,7 +6,10 @@ import type { WordbookWord } from './wordbook-word';
 /** What the user should know about the last talk with the service. */
 export type WordbookNotice = keyof Texts<'wordbook'>['wordbook']['syncStatus'];
 
-/** The kept words of one user. What the service said and what waits for it stay apart: a change that comes to nothing leaves no trace. */
+/**
+ * The kept words of one user. What the service said and what waits for it stay apart: a change that comes to nothing
+ * leaves no trace.
+ */
 export interface Wordbook {
   readonly books: ReadonlyMap<string, BookWordbookState>;
   /** How words stand, as the service said last. One that has only a card is kept. */
@@ -90,7 +93,7 @@ export function withBook(wordbook: Wordbook, { book, states }: BookAnswer): Word
 /** As many cards as are kept on the device. */
 const mostCards = 1_000;
 
-/** The service told of these kept words, or the user keeps them now: they can be shown without it. Of very many, the newest stay. */
+/** These words can be shown without the service from now on. Of very many, the newest stay. */
 export function withCards(wordbook: Wordbook, words: readonly WordbookWord[]): Wordbook {
   const cards = new Map([...wordbook.cards, ...words.map((word) => [word.wordKey, word] as const)]);
   if (cards.size <= mostCards) return { ...wordbook, cards };
