@@ -16,6 +16,7 @@ const pages: RoomPages = {
   terms: { ...page, for: 'everybody' },
   login: { ...page, for: 'guests' },
   smsSignIn: { ...page, for: 'guests' },
+  webSignInCallback: { ...page, for: 'everybody' },
 };
 const member = { signedIn: true, pages };
 const guest = { signedIn: false, pages };
@@ -35,6 +36,8 @@ test.each([
   ['a member', member, '/login/sms?redirect=%2Flearn%2Fabc%3Fsection%3Dgrammar', '/learn/abc?section=grammar'],
   ['a member', member, '/login?redirect=https%3A%2F%2Felsewhere.example%2F', '/'],
   ['a member', member, '/loginx', '/loginx'],
+  // Who proves their identity on a provider's page comes back signed in.
+  ['a member', member, '/login/wechat/callback?redirect=%2Fme', '/login/wechat/callback?redirect=%2Fme'],
   // Closed doors, and the address under which books are shared.
   ['a member', member, '/statistics', '/wordbook'],
   ['a member', member, '/app/learn/panda?page=2', '/learn/panda?page=2'],

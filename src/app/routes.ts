@@ -46,7 +46,8 @@ function followRedirects(location: string, opened: unknown, visitor: Visitor): s
 export function destinationOf(location: string, opened: unknown, visitor: Visitor): Destination {
   const found = followRedirects(location, opened, visitor);
   const page = findPage(found, undefined, visitor.pages);
-  const before = page?.name === 'learningWidgets' ? locationOf('me') : locationOf('bookshelf');
+  // What the guardian opens from "Me" leads back there.
+  const before = pathOf(found).startsWith('/me/') ? locationOf('me') : locationOf('bookshelf');
   const first = page?.name === 'bookshelf' || page?.page.for !== undefined || !visitor.signedIn;
   return {
     location: found,
