@@ -13,6 +13,7 @@ import { useLeaveGuard } from '../ui/pages';
 import styles from './book-destinations.module.css';
 import type { BookStudy, BookStudyServices } from '../lessons/book-study';
 import type { LearningDestination } from './destinations';
+import { BookWordbookSyncCard } from '../lessons/book-wordbook-sync-card';
 import { LearningDestinationPage } from '../lessons/learning-destination-page';
 import { LearningSectionView } from '../lessons/learning-section-view';
 import { useBookSound } from '../lessons/use-book-sound';
@@ -93,6 +94,7 @@ export function BookDestinations({
           ) : (
             <Activity key={destination.id} mode={destination === selected ? 'visible' : 'hidden'}>
               <LearningDestinationPage study={study} data-testid={`learning-section-content-${index}`}>
+                <BookWordbookSyncCard wordbook={services.study.wordbook} bookKey={bookKey} />
                 {destination.kind === 'exercise'
                   ? destination.exercise &&
                     exercises && (

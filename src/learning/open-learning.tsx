@@ -55,7 +55,7 @@ export function openLearning(core: Core, { audio, books, wordbook, dictionary }:
       report,
     },
     study: { content, signer: media, wordbook, report, readMore: openExercises },
-    exercises: { content, flags, records, session: core.session },
+    exercises: { content, flags, records, report, session: core.session },
   };
   return {
     sayGoodbye: () => followAlong.sendAll(),

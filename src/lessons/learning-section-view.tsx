@@ -5,7 +5,6 @@ import { useStore } from '../ui/use-store';
 import type { VocabularyRecallMode } from '../words/recall-mode-control';
 import type { WordbookStore } from '../words/wordbook-store';
 import type { BookStudy } from './book-study';
-import { BookWordbookSyncCard } from './book-wordbook-sync-card';
 import { LearningItemCard } from './learning-item-card';
 import { LearningItemSheet } from './learning-item-sheet';
 import type { LearningItem, LearningSectionCode } from './learning-items';
@@ -74,7 +73,6 @@ export const LearningSectionView = memo(function LearningSectionView({
   }, []);
   return (
     <>
-      <BookWordbookSyncCard wordbook={wordbook} bookKey={bookKey} />
       <LearningSectionSummaryCard
         {...{ code, items, bookKey, wordbook }}
         {...(code === 'WORD' || code === 'PHRASE' ? { recallMode: recall.mode, onRecallModeChanged: changeMode } : {})}

@@ -47,6 +47,7 @@ export interface BookExercisesServices {
   readonly flags: () => AppFeatureFlags;
   readonly records: Preferences;
   readonly session: AbortSignal;
+  readonly report: (error: unknown, context: string) => void;
 }
 
 const draftsKey = 'fennostrada_exercise_drafts_v1';
@@ -142,6 +143,15 @@ export class BookExercises {
   }
 
   async #fetchHistory(): Promise<ExerciseHistory> {
+    try {
+      return await this.#askForHistory();
+    } catch (error) {
+      this.#services.report(error, `exercise history load_failed book=${this.#identity.bookKey}`);
+      throw error;
+    }
+  }
+
+  async #askForHistory(): Promise<ExerciseHistory> {
     const answer = await this.request('exercise-attempts', { scope: 'exercise-history' });
     const { attempts, moduleBadges } = exerciseHistory(answer);
     const byId = new Map(attempts.map((attempt) => [attempt.result.exerciseId, attempt]));

@@ -59,6 +59,7 @@ async function visit(platform = memoryPlatform()) {
       content: new BookContentService(api, preference),
       flags,
       records: await platform.loadPreferences(),
+      report: () => undefined,
       session: new AbortController().signal,
     },
     'panda',
