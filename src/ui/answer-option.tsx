@@ -12,23 +12,16 @@ interface AnswerOptionProps {
   readonly onChoose?: (() => void) | undefined;
   /** What came of it. The question also says so in words. */
   readonly verdict?: 'right' | 'wrong' | null;
-  /** The whole answer as text, where words in it can be pressed themselves: everything around them chooses it. */
+  /** The whole answer as text, for whoever listens, where words in it can be pressed themselves. */
   readonly label?: string;
   readonly children: ReactNode;
 }
 
 /** One of the answers to a question. */
 export function AnswerOption({ name, id, chosen, onChoose, verdict, label, children }: AnswerOptionProps) {
-  const Frame = label === undefined ? 'label' : 'div';
   const state = verdict ?? (chosen ? 'chosen' : 'open');
   return (
-    // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions -- the letter has keys
-    <Frame
-      className={styles.option}
-      data-state={state}
-      data-testid={`exercise-option-${id}`}
-      onClick={label === undefined ? undefined : ({ target }) => !(target as Element).closest('button, input') && onChoose?.()}
-    >
+    <label className={styles.option} data-state={state} data-testid={`exercise-option-${id}`}>
       <span className={styles.letter}>
         <input
           type="radio"
@@ -42,6 +35,6 @@ export function AnswerOption({ name, id, chosen, onChoose, verdict, label, child
         {verdict ? <Icon name={verdict === 'right' ? 'check' : 'close'} size={22} /> : id}
       </span>
       <span className={styles.text}>{children}</span>
-    </Frame>
+    </label>
   );
 }
