@@ -48,8 +48,8 @@ export function SoundBank({ question: { sounds }, places, voice, showHow, onTake
         })}
       </ul>
       {showHow && isEmpty && <FingerHint way="across" />}
-      {!isEmpty && onClear && (
-        <Button kind="text" size="small" onClick={onClear}>
+      {onClear && (
+        <Button kind="text" size="small" disabled={isEmpty} onClick={onClear}>
           {spelling.clear}
         </Button>
       )}

@@ -4,6 +4,8 @@ import { useCallback, useLayoutEffect, useMemo, useRef, type MouseEvent, type Po
 const threshold = 8;
 /** How far beside a place a tile may be dropped: children aim with the whole hand. */
 const reach = 64;
+/** The bank lies close below the word: a tile that falls between them is meant for the word. */
+const bankIsFarther = 24;
 
 interface Drag {
   readonly tile: HTMLElement;
@@ -111,7 +113,8 @@ function nearestPlace(area: HTMLElement | null, drag: Drag, x: number, y: number
     // A tile that is a place itself, such as a row, leaves its place behind.
     const [pointX, pointY] = place === drag.tile ? [2 * x - drag.x, 2 * y - drag.y] : [x, y];
     const { left, right, top, bottom } = place.getBoundingClientRect();
-    const distance = Math.hypot(Math.max(left - pointX, 0, pointX - right), Math.max(top - pointY, 0, pointY - bottom));
+    const beside = Math.hypot(Math.max(left - pointX, 0, pointX - right), Math.max(top - pointY, 0, pointY - bottom));
+    const distance = place.dataset.place === 'bank' ? beside + bankIsFarther : beside;
     if (distance >= least) continue;
     least = distance;
     nearest = place;
