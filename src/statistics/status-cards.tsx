@@ -9,6 +9,7 @@ import { EmptyStateView } from '../ui/state-views';
 import { useText } from './formats';
 import type { LearningStatisticsSnapshot } from './learning-statistics';
 import { SectionCard } from './section-card';
+import styles from './status-cards.module.css';
 
 /** Stands where the figures will be. */
 export function StatisticsLoading() {
@@ -17,15 +18,22 @@ export function StatisticsLoading() {
     <>
       <output>
         <SpokenOnly>{statistics.preparingSpoken}</SpokenOnly>
+        <Skeleton width="45%" height="0.9rem" />
       </output>
-      {['12rem', '24rem', '14rem'].map((height) => (
-        <Card key={height}>
-          <Skeleton height={height} />
-        </Card>
-      ))}
+      <Card className={styles.waiting}>
+        <Skeleton width="50%" height="1.6rem" />
+        <div className={styles.figures}>{bones(6, '4.2rem')}</div>
+      </Card>
+      <Card className={styles.waiting}>
+        <Skeleton width="50%" height="1.6rem" />
+        <div className={styles.days}>{bones(35, '2.3rem')}</div>
+      </Card>
     </>
   );
 }
+
+const bones = (count: number, height: string) =>
+  Array.from({ length: count }, (_, index) => <Skeleton key={index} height={height} />);
 
 interface StatisticsLoadStatusBannerProps {
   readonly error: unknown;
