@@ -25,7 +25,7 @@ export type SharingAction = (action: () => Promise<string | null>) => void;
 /** Who sees whose statistics. Either side can end it. */
 export function StatisticsSharingSheet({ viewer, serviceTime, ...frame }: StatisticsSharingSheetProps) {
   const { sharing } = useText();
-  const { viewing, viewers } = useStore(viewer.state, ({ sharingLists }) => sharingLists);
+  const { sharingLists, listsError } = useStore(viewer.state);
   const [notice, setNotice] = useState<string | null>(null);
   const { busy, failure, send } = useSending(sharingErrorMessageOf);
   const run: SharingAction = (action) => {
@@ -46,13 +46,14 @@ export function StatisticsSharingSheet({ viewer, serviceTime, ...frame }: Statis
       frame.onClose();
       return null;
     });
-  const message = failure ?? notice;
+  const refusal = failure ?? (listsError === null ? null : sharingErrorMessageOf(listsError));
+  const message = notice ?? refusal;
   return (
     <BottomSheet {...frame} title={sharing.title}>
       <div className={styles.sheet}>
         <div aria-live="polite" className={styles.live}>
           {message && (
-            <Notice tone={failure === null ? 'teal' : 'error'}>
+            <Notice tone={notice === null ? 'error' : 'teal'}>
               <span data-testid="statistics-sharing-message">{message}</span>
             </Notice>
           )}
@@ -61,14 +62,14 @@ export function StatisticsSharingSheet({ viewer, serviceTime, ...frame }: Statis
         <ShareMine {...{ viewer, serviceTime, busy, run }} />
         <AccountSection
           title={sharing.accountsICanView}
-          accounts={viewing}
+          accounts={sharingLists.viewing}
           action={sharing.remove}
           busy={busy}
           onRemove={remove}
         />
         <AccountSection
           title={sharing.whoCanViewMine}
-          accounts={viewers}
+          accounts={sharingLists.viewers}
           action={sharing.stopSharing}
           busy={busy}
           onRemove={remove}

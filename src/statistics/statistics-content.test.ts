@@ -59,6 +59,13 @@ test('the own figures wait for what was just heard, but not for long', async () 
   vi.useRealTimers();
 });
 
+test('families elsewhere have days of their own: an answer for China is none for them', async () => {
+  const { core, requests } = testCore({ '*': () => statisticsAnswer() });
+  const api = new LearningStatisticsApi({ ...core, region: 'GLOBAL', flushAudioActivity: async () => undefined });
+  await expect(api.fetchLearningStatistics(30)).rejects.toThrow('GLOBAL statistics require v2');
+  expect(requests[0]?.path).toBe('/api/v2/learning/statistics');
+});
+
 test('the log of a day belongs to the figures that are shown', async () => {
   const { content, answers } = ownStatistics();
   await content.loadStatisticsForWindow();
