@@ -66,7 +66,11 @@ test('when the operators close support, whoever writes finds themselves on the p
   await page.getByTestId('profile-support-entry').click();
   await page.getByRole('textbox').fill('Half a sen');
   await app.configure({ 'fennostrada.support.entry.enabled': false });
-  await page.clock.runFor(91_000);
+  // In steps, so that no request runs out of time before its answer can come.
+  const later = async () => {
+    await page.clock.runFor(5_000);
+    return new URL(page.url()).pathname;
+  };
+  await expect.poll(later, { timeout: 30_000, interval: 250 }).toBe('/me');
   await page.getByText('Support and feedback are not open yet.').waitFor();
-  expect(new URL(page.url()).pathname).toBe('/me');
 });

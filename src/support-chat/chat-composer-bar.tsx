@@ -11,6 +11,7 @@ import { useAttachmentPanel } from './use-attachment-panel';
 
 const { useText } = textsOf('support-chat');
 
+/** What is longer stays in the field, to be cut by whoever wrote it. */
 const longestMessage = 5000;
 
 /** Where one writes. A new line is only that: the button sends. */
@@ -24,6 +25,7 @@ export function ChatComposerBar() {
   const loading = useStore(chat.history.newest.state, ({ content, failure }) => content === null && failure === null);
   const uploading = useStore(chat.uploads.uploads, (uploads) => uploads.some(({ state }) => state === 'uploading'));
   const panel = useAttachmentPanel(bar, input);
+  const { length } = written.trim();
 
   function send(): void {
     input.current?.focus();
@@ -34,11 +36,15 @@ export function ChatComposerBar() {
     <div ref={carryMessages} className={styles.bar}>
       <div ref={bar}>
         {attachments && <UploadChips />}
+        {length > longestMessage * 0.9 && (
+          <output className={styles.length} data-too-long={length > longestMessage}>
+            {length} / {longestMessage}
+          </output>
+        )}
         <div className={styles.row} data-testid="message_input_main_row">
           <textarea
             ref={input}
             rows={1}
-            maxLength={longestMessage}
             aria-label={text.typeMessage}
             placeholder={text.typeMessage}
             className={styles.input}
@@ -46,8 +52,13 @@ export function ChatComposerBar() {
             onFocus={panel.close}
             onChange={(event) => chat.draft.write(event.target.value)}
           />
-          {written.trim() !== '' ? (
-            <Button className={styles.send} disabled={loading || uploading} data-testid="send_action_button" onClick={send}>
+          {length > 0 ? (
+            <Button
+              className={styles.send}
+              disabled={loading || uploading || length > longestMessage}
+              data-testid="send_action_button"
+              onClick={send}
+            >
               {text.send}
             </Button>
           ) : attachments ? (

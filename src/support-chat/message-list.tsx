@@ -8,7 +8,7 @@ import { useChat } from './chat-context';
 import { blocksOf } from './message-blocks';
 import { SupportMessageBubble } from './message-bubble';
 import styles from './message-list.module.css';
-import { timeLabelWanted } from './message-time';
+import { goesOn, timeLabelWanted } from './message-time';
 import type { SupportChatMessage } from './messages';
 import type { PendingChatMessage } from './outgoing-messages';
 import { supportErrorMessage } from './support-error-message';
@@ -50,8 +50,8 @@ export function MessageList({ messages, pending }: MessageListProps) {
               onJump={jump}
             />
           ))}
-          {pending.map((message) => (
-            <PendingBubble key={message.localId} pending={message} />
+          {pending.map((message, index) => (
+            <PendingBubble key={message.localId} pending={message} before={index === 0 ? messages[0] : undefined} />
           ))}
         </div>
       </div>
@@ -88,6 +88,7 @@ const MessageBlock = memo(
             <SupportMessageBubble
               message={message}
               showTime={timeLabelWanted(message.sentTime, messages[index + 1]?.sentTime ?? nextSentTime)}
+              goesOn={goesOn(message, messages[index - 1])}
               onJump={onJump}
             />
           </article>
@@ -106,7 +107,12 @@ function elementIdOf(messageId: string): string {
   return `support-message-${messageId}`;
 }
 
-function PendingBubble({ pending: { localId, content, createdTime, status, error } }: { readonly pending: PendingChatMessage }) {
+interface PendingBubbleProps {
+  readonly pending: PendingChatMessage;
+  readonly before: SupportChatMessage | undefined;
+}
+
+function PendingBubble({ pending: { localId, content, createdTime, status, error }, before }: PendingBubbleProps) {
   const text = useText().supportChat;
   const { outgoing } = useChat();
   const message: SupportChatMessage = {
@@ -124,6 +130,7 @@ function PendingBubble({ pending: { localId, content, createdTime, status, error
       <SupportMessageBubble
         message={message}
         showTime
+        goesOn={goesOn(message, before)}
         onJump={() => undefined}
         status={
           status === 'sending' ? (

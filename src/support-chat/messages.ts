@@ -39,9 +39,13 @@ const kinds: ReadonlyMap<string, ChatAttachmentKind> = new Map([
 export const attachmentKindOf: Reader<ChatAttachmentKind> = (value) =>
   kinds.get(looseText(value).trim().toUpperCase()) ?? 'unknown';
 
+/** Without the marks that turn a name around and make its end look like another one. */
+const fileName: Reader<string> = (value, path) =>
+  orElse(text, 'file')(value, path).replace(/[\p{Cc}\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/gu, '');
+
 export const parseAttachment = object({
   attachmentId: under(['attachmentId', 'id'], id),
-  name: under(['name', 'originalName'], orElse(text, 'file')),
+  name: under(['name', 'originalName'], fileName),
   mime: orElse(text, 'application/octet-stream'),
   sizeBytes: orElse(integer, 0),
   kind: attachmentKindOf,

@@ -43,9 +43,11 @@ export function SupportChatPage({ place, initialText }: SupportChatPageProps) {
                 ))}
               </div>
             )}
-            <LoadView loader={history} describe={supportErrorMessage}>
-              {({ items }) => <Conversation messages={items} />}
-            </LoadView>
+            <div className={styles.conversation}>
+              <LoadView loader={history} describe={supportErrorMessage}>
+                {({ items }) => <Conversation messages={items} />}
+              </LoadView>
+            </div>
             <ChatComposerBar />
           </div>
         </PageFrame>
@@ -58,11 +60,7 @@ function Conversation({ messages }: { readonly messages: readonly SupportChatMes
   const text = useText().supportChat;
   const pending = useStore(useChat().outgoing.pending).filter(({ arrivedAs }) => arrivedAs === null);
   if (messages.length > 0 || pending.length > 0) return <MessageList messages={messages} pending={pending} />;
-  return (
-    <div className={styles.empty}>
-      <EmptyStateView icon="chat" title={text.noMessagesYet} message={text.noMessagesNote} />
-    </div>
-  );
+  return <EmptyStateView icon="chat" title={text.noMessagesYet} message={text.noMessagesNote} />;
 }
 
 /** Green while answers arrive by themselves. */

@@ -15,7 +15,9 @@ export function useChatScrolling(messages: readonly SupportChatMessage[], pendin
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const last = useRef({ newest: messages[0], pending: pending.length });
-  const scrollToLatest = () => scroller.current?.scrollTo({ top: 0, behavior: 'smooth' });
+  const scrollToLatest = () => {
+    if (scroller.current) scroller.current.scrollTop = 0;
+  };
 
   useEffect(() => {
     const [list, all] = [scroller.current, content.current];
@@ -26,9 +28,8 @@ export function useChatScrolling(messages: readonly SupportChatMessage[], pendin
       read = nearLatestEnd.get() ? null : blockInView(list, all);
     };
     const observer = new ResizeObserver(() => {
-      if (!read?.block.isConnected) return;
-      const moved = read.block.getBoundingClientRect().top - read.top;
-      if (Math.abs(moved) >= 1) list.scrollTop += moved;
+      if (nearLatestEnd.get()) list.scrollTop = 0;
+      else if (read?.block.isConnected) list.scrollTop += read.block.getBoundingClientRect().top - read.top;
     });
     list.addEventListener('scroll', scrolled, { passive: true });
     observer.observe(all);
@@ -43,8 +44,8 @@ export function useChatScrolling(messages: readonly SupportChatMessage[], pendin
     const before = last.current;
     const now = { newest: messages[0], pending: pending.length };
     last.current = now;
-    const wroteNow = now.pending > before.pending || (now.newest !== before.newest && now.newest?.mine);
-    if (wroteNow || (now.newest !== before.newest && nearLatestEnd.get())) scrollToLatest();
+    // Whoever writes wants to see it, wherever they were reading.
+    if (now.pending > before.pending || (now.newest !== before.newest && now.newest?.mine)) scrollToLatest();
   });
 
   return { scroller, content, scrollToLatest };
