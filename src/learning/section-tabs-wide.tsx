@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Card } from '../ui/card';
 import { DestinationGroups, DestinationRow } from './destination-row';
@@ -15,6 +16,12 @@ interface LearningSectionTabsProps {
 /** All that can be done with the book, beside what is being done. */
 export function LearningSectionTabsWide({ destinations, selected, onSelect }: LearningSectionTabsProps) {
   const text = useText();
+  const current = useRef<HTMLButtonElement>(null);
+  const known = selected.kind !== 'exercise' || selected.answered !== null;
+  // An address may lead to what lies far down the list, which grows when all of it is known.
+  useEffect(() => {
+    void current.current?.scrollIntoView({ block: 'nearest' });
+  }, [selected.id, known]);
   return (
     <Card padding="none" className={styles.card}>
       <nav aria-label={text.hub.chooseSection} className={styles.list} data-testid="learning-section-desktop-navigation">
@@ -22,6 +29,7 @@ export function LearningSectionTabsWide({ destinations, selected, onSelect }: Le
           {(destination) => (
             <DestinationRow
               key={destination.id}
+              ref={destination === selected ? current : undefined}
               destination={destination}
               selected={destination === selected}
               onSelect={() => onSelect(destination)}

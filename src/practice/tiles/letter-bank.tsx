@@ -58,7 +58,7 @@ export function LetterBank({ id, tiles, placed, onChange, showHow }: LetterBankP
             </Button>
           </>
         )}
-        <small className={styles.note}>{spelling.keyboardNote}</small>
+        <span className={styles.note}>{spelling.keyboardNote}</span>
       </div>
     </div>
   );
