@@ -32,6 +32,7 @@ import { Store } from './server/store';
 import { statisticsSharing } from './statistics/sharing';
 import { statistics } from './statistics/statistics';
 import { largestUpload } from './support/attachments';
+import { notifications } from './news/notifications';
 import { support } from './support/support';
 import { Dictionary } from './words/dictionary';
 import { dictionary } from './words/look-up';
@@ -78,6 +79,7 @@ const areas = [
   statisticsSharing,
   productGuide,
   support,
+  notifications,
 ];
 
 const fromThisMachine = /^https?:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;

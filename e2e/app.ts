@@ -115,6 +115,11 @@ export class App {
     await writeFile(join(this.#data, 'client-config.json'), JSON.stringify(values));
   }
 
+  /** What the makers of the app tell all families, as `backend/news/notifications.ts` reads it. */
+  async tell(notifications: readonly object[]): Promise<void> {
+    await writeFile(join(this.#data, 'notifications.json'), JSON.stringify(notifications));
+  }
+
   /** Whatever a page may not load or run is a fault of the page or of the policy that the build writes. */
   #watch(context: BrowserContext): void {
     context.on('console', (message) => {

@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
 import { Hono } from 'hono';
 import { answer, isKnown } from '../server/answers';
 import type { Backend } from '../server/backend';
+import { anyObject } from '../server/checks';
+import { editedFile } from '../server/edited-file';
 
 type Values = Readonly<Record<string, unknown>>;
 
@@ -45,27 +45,11 @@ function typeOf(value: unknown): string {
 
 /** The app's switches and settings. `client-config.json` in the data folder overrides the defaults, at once. */
 export function clientConfig({ dataFolder }: Backend): Hono {
-  const path = join(dataFolder, 'client-config.json');
-  if (!existsSync(path)) {
-    writeFileSync(path, `${JSON.stringify(Object.fromEntries(offered.map((key) => [key, defaults[key]])), null, 2)}\n`);
-  }
-  let overrides: Values = {};
-  let source = '';
-
-  const readOverrides = (): void => {
-    const latest = existsSync(path) ? readFileSync(path, 'utf8') : '{}';
-    if (latest === source) return;
-    source = latest;
-    try {
-      overrides = JSON.parse(latest) as Values;
-    } catch {
-      console.error(`${path} isn’t valid JSON, so its last values stay.`);
-    }
-  };
+  const first = () => Object.fromEntries(offered.map((key) => [key, defaults[key]]));
+  const overrides = editedFile<Values>(dataFolder, 'client-config.json', first, anyObject, {});
 
   return new Hono().get('/api/config/client', (c) => {
-    readOverrides();
-    const values = Object.entries({ ...defaults, ...overrides });
+    const values = Object.entries({ ...defaults, ...overrides() });
     const configs = Object.fromEntries(values.map(([key, value]) => [key, { value, type: typeOf(value) }]));
     const version = createHash('sha256').update(JSON.stringify(configs)).digest('hex').slice(0, 16);
     c.header('Cache-Control', 'no-cache');

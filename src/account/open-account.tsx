@@ -1,6 +1,7 @@
 import type { AuthState } from '../auth/auth-state';
 import type { SignInServices } from '../auth/sign-in-services';
 import type { BooksRoom } from '../books/open-books';
+import type { EngagementRoom } from '../engagement/open-engagement';
 import type { Core } from '../foundation/core';
 import type { AppLanguageController } from '../l10n/app-language';
 import type { SupportChatRoom } from '../support-chat/open-support-chat';
@@ -31,18 +32,20 @@ export interface AccountNeeds {
   readonly appLanguage: AppLanguageController;
   readonly signIn: SignInServices;
   readonly supportChat: SupportChatRoom;
+  readonly engagement: EngagementRoom;
 }
 
-export function openAccount(core: Core, { auth, books, appLanguage, signIn, supportChat }: AccountNeeds): Room {
+export function openAccount(core: Core, { auth, books, appLanguage, signIn, supportChat, engagement }: AccountNeeds): Room {
   const { api, region, production, platform, session, serviceTime } = core;
   const { openExternally } = platform.links;
   const { app, operatingSystem } = platform.device;
   const userProfile = new UserProfileApi(api);
   const review = { config: core.config, platform, store: signIn.distribution.store };
+  const { news } = engagement;
   const security = { api, auth, signIn, session };
   return {
     pages: {
-      me: page(ProfilePage, () => ({ userProfile, auth, app, region, support: supportChat, review })),
+      me: page(ProfilePage, () => ({ userProfile, auth, app, region, support: supportChat, news, review })),
       editProfile: page(EditProfilePage, () => ({ userProfile, region, operatingSystem })),
       accountSecurity: page(AccountSecurityPage, () => ({ ...security, serviceTime })),
       webSignInCallback: page(

@@ -1,6 +1,9 @@
 import { useEffect } from 'react';
 import type { AuthState } from '../auth/auth-state';
 import { legalDocumentTitle } from '../documents/legal-documents';
+import { newsAt } from '../engagement/news';
+import { NotificationsRow } from '../engagement/notifications-row';
+import type { NewsPlace } from '../engagement/open-engagement';
 import type { ServiceRegion } from '../foundation/region';
 import { textsOf } from '../l10n/use-text';
 import type { SupportChatRoom } from '../support-chat/open-support-chat';
@@ -26,17 +29,23 @@ interface ProfilePageProps {
   readonly app: AppVersion;
   readonly region: ServiceRegion;
   readonly support: SupportChatRoom;
+  readonly news: NewsPlace;
   readonly review: StoreReviewRowProps;
 }
 
 /** The guardian's corner. */
-export function ProfilePage({ userProfile, auth, app, region, support, review }: ProfilePageProps) {
+export function ProfilePage({ userProfile, auth, app, region, support, news, review }: ProfilePageProps) {
   const text = useText();
   const pages = usePages();
-  useEffect(() => void userProfile.profile.load(), [userProfile]);
+  useEffect(() => {
+    void userProfile.profile.load();
+    void newsAt(news).refreshUnreadCounts({ force: true });
+  }, [userProfile, news]);
+  const refresh = () =>
+    Promise.all([userProfile.profile.load(), support.refreshUnread(), newsAt(news).refreshUnreadCounts({ force: true })]);
   return (
     <MainTabPageFrame tab="me" title={text.shell.me} actions={<LanguageSettingsEntry />}>
-      <PullToRefresh onRefresh={() => Promise.all([userProfile.profile.load(), support.refreshUnread()])} />
+      <PullToRefresh onRefresh={refresh} />
       <div className={styles.page}>
         <ProfileHeaderCard profile={userProfile.profile} />
         <ListCard className={styles.entries}>
@@ -48,6 +57,7 @@ export function ProfilePage({ userProfile, auth, app, region, support, review }:
             data-testid="profile-parent-guide-entry"
             onClick={() => void pages.push('parentGuide')}
           />
+          <NotificationsRow news={news} />
           <SupportRow support={support} />
           <StoreReviewRow {...review} />
           <AccountSecurityRow profile={userProfile.profile} region={region} />

@@ -1,6 +1,7 @@
 import { errorKind } from '../base/errors';
 import { serviceEndpointsFor } from '../foundation/region';
 import type { Links } from '../platform/links';
+import { locationOf, type Location } from '../ui/addresses';
 
 /** The web site whose links open the app. */
 export const linkHost = new URL(serviceEndpointsFor('CN').webOrigin).hostname;
@@ -41,14 +42,14 @@ function readLink(text: string): Link | null {
   return { scheme, host, segments: path.split('/').filter(Boolean), query: new URLSearchParams(query) };
 }
 
-function withQuery(path: string, values: Readonly<Record<string, string | null>>): string {
+function withQuery(path: string, values: Readonly<Record<string, string | null>>): Location {
   const kept = Object.entries(values).filter((entry): entry is [string, string] => entry[1] !== null);
-  return kept.length === 0 ? path : `${path}?${new URLSearchParams(kept).toString()}`;
+  return (kept.length === 0 ? path : `${path}?${new URLSearchParams(kept).toString()}`) as Location;
 }
 
-function resolveWidgetLink({ scheme, host, segments, query }: Link): string | null {
+function resolveWidgetLink({ scheme, host, segments, query }: Link): Location | null {
   if (scheme !== 'fennostrada' || segments.length > 0) return null;
-  if (host === 'widgets') return query.size === 0 ? '/me/learning-widgets' : null;
+  if (host === 'widgets') return query.size === 0 ? locationOf('learningWidgets') : null;
   if (host !== 'statistics') return null;
   const target = query.get('target') ?? '';
   // Stays text: an identifier of 19 digits is more than a number can hold.
@@ -61,7 +62,7 @@ function resolveWidgetLink({ scheme, host, segments, query }: Link): string | nu
   return sound ? withQuery('/statistics', { widgetTarget: target, widgetViewer: viewer, widgetEnvironment: environment }) : null;
 }
 
-function resolveLearnLink({ scheme, host, segments, query }: Link): string | null {
+function resolveLearnLink({ scheme, host, segments, query }: Link): Location | null {
   const own = scheme.toLowerCase() === 'fennostrada' && host.toLowerCase() === 'learn';
   const web = scheme.toLowerCase() === 'https' && host.toLowerCase() === linkHost;
   const [bookKey] =
@@ -80,7 +81,7 @@ function resolveLearnLink({ scheme, host, segments, query }: Link): string | nul
 }
 
 /** The place in the app that a link from outside names, or null when it names none. */
-export function resolveDeepLink(text: string): string | null {
+export function resolveDeepLink(text: string): Location | null {
   const link = readLink(text);
   return link && (resolveWidgetLink(link) ?? resolveLearnLink(link));
 }

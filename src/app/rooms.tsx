@@ -7,6 +7,7 @@ import type { ContentLocalePreference } from '../books/content-locale-preference
 import { openBooks } from '../books/open-books';
 import { openDocuments } from '../documents/open-documents';
 import { openDictionary } from '../dictionary/open-dictionary';
+import { openEngagement } from '../engagement/open-engagement';
 import type { Core } from '../foundation/core';
 import type { AppLanguageController } from '../l10n/app-language';
 import { openLearning } from '../learning/open-learning';
@@ -15,6 +16,7 @@ import { openSupportChat } from '../support-chat/open-support-chat';
 import type { Room } from '../ui/room';
 import { openWordbook } from '../wordbook/open-wordbook';
 import { WordbookStore } from '../words/wordbook-store';
+import { resolveDeepLink } from './deep-links';
 
 /** What stays when users come and go. */
 export interface Household {
@@ -31,6 +33,7 @@ export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale
   const wordbook = new WordbookStore(core);
   const dictionary = openDictionary(core, { audio, books, wordbook });
   const supportChat = openSupportChat(core);
+  const engagement = openEngagement(core, { placeOfLink: resolveDeepLink });
   return [
     audio,
     books,
@@ -40,7 +43,8 @@ export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale
     openAuth(core, signIn),
     openLearning(core, { audio, books, wordbook, dictionary: dictionary.dictionary }),
     supportChat,
-    openAccount(core, { auth, books, appLanguage, signIn, supportChat }),
+    engagement,
+    openAccount(core, { auth, books, appLanguage, signIn, supportChat, engagement }),
     openStatistics(core, { audio, wordbook }),
   ];
 }

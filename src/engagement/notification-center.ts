@@ -1,0 +1,89 @@
+import { anything } from '../base/json';
+import { Loader } from '../base/loader';
+import { MorePages, type ListPage } from '../base/more-pages';
+import { ApiError, type Api } from '../foundation/api';
+import { timelinePage, unreadCount, userNotification, type UserNotification } from './user-notification';
+
+const root = '/api/v1/user/notifications';
+
+/** For how long a count is good enough, in milliseconds. */
+const freshFor = 15_000;
+
+/** What stands in place of a notification that was taken back, has run out or never was. */
+export const withdrawn = 'withdrawn';
+
+/**
+ * The notifications of one user: how many are unread, the list, and what was read here. The three always agree: an
+ * answer that was on its way when something was read no longer counts.
+ */
+export class SiteNotificationCenter {
+  readonly unread: Loader<number>;
+  readonly timeline: Loader<ListPage<UserNotification>>;
+  readonly more: MorePages<ListPage<UserNotification>>;
+  readonly #api: Api;
+  /** What the service has taken as read, in case a late answer says otherwise. */
+  readonly #read = new Set<string>();
+  #countedAt = -Infinity;
+
+  constructor(api: Api) {
+    this.#api = api;
+    this.unread = new Loader(async (visit) => {
+      const count = await api.get(`${root}/unread-count`, unreadCount);
+      if (!visit.over) this.#countedAt = performance.now();
+      return count;
+    });
+    this.timeline = new Loader(async () => {
+      const page = await this.#fetchPage(null);
+      void this.refreshUnreadCount({ force: true });
+      return page;
+    });
+    this.more = new MorePages(
+      this.timeline,
+      (from) => this.#fetchPage(from),
+      ({ id }) => id,
+    );
+  }
+
+  /** Never fails; what went wrong stands in `unread`. */
+  async refreshUnreadCount({ force = false } = {}): Promise<void> {
+    if (force) await this.unread.reload();
+    else if (performance.now() - this.#countedAt >= freshFor) await this.unread.load();
+  }
+
+  async fetchNotification(id: string): Promise<UserNotification | typeof withdrawn> {
+    try {
+      return this.#asReadHere(await this.#api.get(`${root}/${id}`, userNotification));
+    } catch (error) {
+      if (!(error instanceof ApiError && error.status === 404)) throw error;
+      void this.refreshUnreadCount({ force: true });
+      return withdrawn;
+    }
+  }
+
+  async markAsRead(id: string): Promise<void> {
+    if (this.#read.has(id)) return;
+    await this.#api.post(`${root}/${id}/read`, undefined, anything);
+    if (this.#read.has(id)) return;
+    this.#read.add(id);
+    this.unread.change((count) => Math.max(0, count - 1));
+    this.timeline.change((page) => ({ ...page, items: page.items.map(this.#asReadHere) }));
+    void this.refreshUnreadCount({ force: true });
+  }
+
+  async markAllAsRead(): Promise<void> {
+    await this.#api.post(`${root}/read-all`, undefined, anything);
+    this.unread.change(() => 0);
+    // Brings the new count, too.
+    await this.timeline.reload();
+  }
+
+  async #fetchPage(cursor: string | null): Promise<ListPage<UserNotification>> {
+    const { records, nextCursor } = await this.#api.get(`${root}/timeline`, timelinePage, { query: { size: 20, cursor } });
+    const known = new Set<string>();
+    const items = records.filter(({ id }) => !known.has(id) && known.add(id));
+    return { items: items.map(this.#asReadHere), next: nextCursor };
+  }
+
+  readonly #asReadHere = (notification: UserNotification): UserNotification =>
+    notification.isRead || !this.#read.has(notification.id) ? notification : { ...notification, isRead: true };
+}

@@ -1,0 +1,96 @@
+import { useEffect, useState } from 'react';
+import { describeErrorForUser } from '../foundation/api-errors';
+import { textsOf } from '../l10n/use-text';
+import { locationOf } from '../ui/addresses';
+import { useAsk } from '../ui/ask';
+import { Button, IconButton } from '../ui/button';
+import { ListCard } from '../ui/list-row';
+import { LoadView } from '../ui/load-view';
+import { useMessenger } from '../ui/messenger-view';
+import { MorePagesView } from '../ui/more-pages-view';
+import { PageFrame } from '../ui/page-frame';
+import { usePages } from '../ui/pages';
+import { PullToRefresh } from '../ui/pull-to-refresh';
+import { EmptyStateView } from '../ui/state-views';
+import { useStore } from '../ui/use-store';
+import { newsAt } from './news';
+import styles from './notification-list-page.module.css';
+import { NotificationRow } from './notification-row';
+import type { SiteNotificationCenter } from './notification-center';
+import type { NewsPlace } from './open-engagement';
+
+const { useText } = textsOf('engagement');
+
+/** All notifications, the newest first. */
+export function NotificationListPage({ place }: { readonly place: NewsPlace }) {
+  const text = useText().notifications;
+  const pages = usePages();
+  const center = newsAt(place).notifications;
+  const { timeline, more } = center;
+  const loading = useStore(timeline.state, (state) => state.loading);
+  // Also for whoever comes back from one: another device may have read or missed some.
+  useEffect(() => void timeline.reload(), [timeline]);
+  const describe = (error: unknown) => text.loadFailed({ error: describeErrorForUser(error) });
+  return (
+    <PageFrame
+      title={text.title}
+      backTo={locationOf('me')}
+      actions={<IconButton icon="refresh" label={text.refresh} busy={loading} onClick={() => void timeline.reload()} />}
+    >
+      <PullToRefresh onRefresh={() => timeline.reload()} />
+      <LoadView loader={timeline} describe={describe}>
+        {({ items }) =>
+          items.length === 0 ? (
+            <EmptyStateView icon="bell" message={text.noneYet} />
+          ) : (
+            <>
+              <MarkAllButton center={center} />
+              <ListCard>
+                {items.map((notification) => (
+                  <NotificationRow
+                    key={notification.id}
+                    notification={notification}
+                    onOpen={() => void pages.push('notification', { notificationId: notification.id, entry: 'center_list' })}
+                  />
+                ))}
+              </ListCard>
+            </>
+          )
+        }
+      </LoadView>
+      <MorePagesView pages={more} describe={describe} />
+    </PageFrame>
+  );
+}
+
+function MarkAllButton({ center }: { readonly center: SiteNotificationCenter }) {
+  const text = useText().notifications;
+  const ask = useAsk();
+  const { showToast } = useMessenger();
+  const unread = useStore(center.unread.state, ({ content }) => content ?? 0);
+  const [busy, setBusy] = useState(false);
+  const markAll = async () => {
+    if (!(await ask({ title: text.markAllReadTitle, text: text.markAllReadQuestion, yes: text.ok, no: text.cancel }))) return;
+    setBusy(true);
+    try {
+      await center.markAllAsRead();
+      showToast(text.allMarkedRead);
+    } catch (error) {
+      showToast(text.actionFailed({ error: describeErrorForUser(error) }), { tone: 'error' });
+    }
+    setBusy(false);
+  };
+  return (
+    <Button
+      kind="text"
+      size="small"
+      icon="check"
+      className={styles.markAll}
+      disabled={unread === 0 && !busy}
+      busy={busy}
+      onClick={() => void markAll()}
+    >
+      {text.markAllRead}
+    </Button>
+  );
+}
