@@ -11,19 +11,21 @@ export function ContributionRulesPanel({ rules }: { readonly rules: Contribution
   const text = useText();
   const { learningLog, statistics, locale } = text;
   return (
-    <ul className={styles.panel} data-testid="statistics-contribution-rules">
-      {[practice, typing, followAlong, audio, lookUps, wordbook].map((kind) => (
-        <li key={kind.rate}>
-          <span className={styles.kind}>
-            <Icon name={kind.icon} size={14} />
-            {kind.title(text)}
-          </span>
-          <span className={styles.rate}>
-            <strong>{formatContributionPoints(rules[kind.rate], locale)}</strong>
-            {learningLog.pointsPerUnitSuffix({ unit: kind === followAlong ? statistics.round : learningLog.actionUnit })}
-          </span>
-        </li>
-      ))}
-    </ul>
+    <div className={styles.panel} data-testid="statistics-contribution-rules">
+      <ul className={styles.rates}>
+        {[practice, typing, followAlong, audio, lookUps, wordbook].map((kind) => (
+          <li key={kind.rate}>
+            <span className={styles.kind}>
+              <Icon name={kind.icon} size={14} />
+              {kind.title(text)}
+            </span>
+            <span className={styles.rate}>
+              <strong>{formatContributionPoints(rules[kind.rate], locale)}</strong>
+              {learningLog.pointsPerUnitSuffix({ unit: kind === followAlong ? statistics.round : learningLog.actionUnit })}
+            </span>
+          </li>
+        ))}
+      </ul>
+    </div>
   );
 }

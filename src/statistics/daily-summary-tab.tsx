@@ -1,6 +1,5 @@
 import { BottomSheet } from '../ui/bottom-sheet';
 import { IconButton } from '../ui/button';
-import { Figure, Figures } from '../ui/figures';
 import { IconLabel } from '../ui/icon-label';
 import { ListCard, ListRow } from '../ui/list-row';
 import { useDialogPlace } from '../ui/dialog-place';
@@ -39,24 +38,34 @@ function DailyPointsSummaryCard({ day }: Pick<DailySummaryTabProps, 'day'>) {
   const text = useText();
   const { learningLog, statistics, locale } = text;
   const { exerciseAttempts: answers, correctAttempts: right, learningBookCount } = day;
+  const figures = [
+    [statistics.exerciseAnswers, formatCount(answers, locale)],
+    [statistics.fullScoreAnswers, formatCount(right, locale)],
+    [
+      statistics.fullScoreRate,
+      answers > 0 ? formatStatisticsPercent(right / answers, text) : <Missing>{statistics.noData}</Missing>,
+    ],
+    [statistics.booksStudied, formatCount(learningBookCount, locale)],
+  ] as const;
   return (
     <section className={styles.summary} data-testid="statistics-daily-summary-card">
-      <p className={styles.points}>
-        {learningLog.dailyPoints}
-        <span>
-          <strong>{formatContributionPoints(day.contributionTenths, locale)}</strong>
-          {learningLog.pointsSuffix}
-        </span>
-      </p>
-      <Figures>
-        <Figure label={statistics.exerciseAnswers} value={formatCount(answers, locale)} />
-        <Figure label={statistics.fullScoreAnswers} value={formatCount(right, locale)} />
-        <Figure
-          label={statistics.fullScoreRate}
-          value={answers > 0 ? formatStatisticsPercent(right / answers, text) : <Missing>{statistics.noData}</Missing>}
-        />
-        <Figure label={statistics.booksStudied} value={formatCount(learningBookCount, locale)} />
-      </Figures>
+      <div className={styles.day}>
+        <p className={styles.points}>
+          {learningLog.dailyPoints}
+          <span>
+            <strong>{formatContributionPoints(day.contributionTenths, locale)}</strong>
+            {learningLog.pointsSuffix}
+          </span>
+        </p>
+        <dl className={styles.figures}>
+          {figures.map(([label, value]) => (
+            <div key={label}>
+              <dt>{label}</dt>
+              <dd>{value}</dd>
+            </div>
+          ))}
+        </dl>
+      </div>
     </section>
   );
 }

@@ -2,6 +2,7 @@ import { Figure, Figures } from '../ui/figures';
 import { formatContributionPoints, useText } from './formats';
 import { SectionCard } from './section-card';
 import type { StatisticsSummary } from './snapshot';
+import styles from './totals-card.module.css';
 
 /** All that was ever done, in six numbers. */
 export function StatisticsTotalsCard({ summary }: { readonly summary: StatisticsSummary }) {
@@ -9,18 +10,20 @@ export function StatisticsTotalsCard({ summary }: { readonly summary: Statistics
   const unit = (unitOf: (count: { count: number }) => string, count: number) => ({ value: count, unit: unitOf({ count }) });
   return (
     <SectionCard icon="statistics" title={statistics.overview}>
-      <Figures>
-        <Figure label={statistics.exercisesTried} {...unit(learningLog.exercisesUnit, summary.uniqueExercisesAttempted)} />
-        <Figure label={statistics.totalAnswers} value={summary.totalExerciseAttempts} unit={learningLog.timesUnit} />
-        <Figure label={statistics.booksStudied} {...unit(learningLog.booksUnit, summary.activeBookCount)} />
-        <Figure label={statistics.activeDays} {...unit(learningLog.daysUnit, summary.totalActiveDays)} />
-        <Figure label={statistics.moduleBadges} {...unit(learningLog.badgesUnit, summary.totalModuleBadges)} />
-        <Figure
-          label={statistics.totalPoints}
-          value={formatContributionPoints(summary.totalContributionTenths, locale)}
-          unit={learningLog.pointsUnit}
-        />
-      </Figures>
+      <div className={styles.figures}>
+        <Figures>
+          <Figure label={statistics.exercisesTried} {...unit(learningLog.exercisesUnit, summary.uniqueExercisesAttempted)} />
+          <Figure label={statistics.totalAnswers} value={summary.totalExerciseAttempts} unit={learningLog.timesUnit} />
+          <Figure label={statistics.booksStudied} {...unit(learningLog.booksUnit, summary.activeBookCount)} />
+          <Figure label={statistics.activeDays} {...unit(learningLog.daysUnit, summary.totalActiveDays)} />
+          <Figure label={statistics.moduleBadges} {...unit(learningLog.badgesUnit, summary.totalModuleBadges)} />
+          <Figure
+            label={statistics.totalPoints}
+            value={formatContributionPoints(summary.totalContributionTenths, locale)}
+            unit={learningLog.pointsUnit}
+          />
+        </Figures>
+      </div>
     </SectionCard>
   );
 }
