@@ -62,10 +62,12 @@ test('a phone that composes and corrects English words types a story, too', asyn
 test('a half-typed story waits where it was left, until it is begun anew', async () => {
   const page = await begin();
   await page.keyboard.type('Mia runs up');
+  await page.getByRole('button', { name: 'Turn off typing sounds' }).click();
   await page.getByRole('button', { name: 'Back' }).click();
   await page.goto(`${app.address}/learn/the-red-kite?section=original-typing`);
   await page.getByRole('button', { name: 'Resume' }).last().click();
   expect(await field(page).inputValue()).toBe('Mia runs up');
+  await page.getByRole('button', { name: 'Turn on typing sounds' }).waitFor();
   await page.getByRole('button', { name: 'Restart' }).click();
   await page.getByRole('button', { name: 'Clear and restart' }).click();
   await expect.poll(() => field(page).inputValue()).toBe('');

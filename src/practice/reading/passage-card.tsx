@@ -16,16 +16,18 @@ const { useText } = textsOf('reader');
 
 interface PassageCardProps {
   readonly passage: Passage;
+  /** Those of all passages: the translation comes for the whole story. */
+  readonly asked: Passage['questions'];
   /** When there are several. */
   readonly title: string | null;
   readonly tools: ExerciseTools;
 }
 
 /** A part of the story and its questions. Once they are answered, it shows what it says and where each answer stands. */
-export function PassageCard({ passage, title, tools }: PassageCardProps) {
+export function PassageCard({ passage, asked, title, tools }: PassageCardProps) {
   const { reader } = useText();
   const { paragraphs, questions } = passage;
-  const review = useAfterAnswers(tools.exercises, questions, () => fetchReview(tools.exercises, passage));
+  const review = useAfterAnswers(tools.exercises, asked, () => fetchReview(tools.exercises, passage));
   const { remaining, loading, failure, shown, show, hide } = review;
   // A new one for each press, also of the same button.
   const [wanted, setWanted] = useState<{ readonly question: string | null }>({ question: null });

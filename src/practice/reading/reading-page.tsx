@@ -8,10 +8,12 @@ const { useText } = textsOf('reader');
 /** The story again, with questions about it. */
 export function ReadingPage({ content, ...tools }: ExercisePageProps<readonly Passage[]>) {
   const { reader } = useText();
+  const asked = content.flatMap(({ questions }) => questions);
   return content.map((passage, index) => (
     <PassageCard
       key={passage.questions[0]?.id}
       passage={passage}
+      asked={asked}
       title={content.length > 1 ? reader.passage({ number: index + 1 }) : null}
       tools={tools}
     />

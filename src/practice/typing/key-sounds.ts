@@ -30,6 +30,10 @@ export class KeySounds {
   }
 
   play(key: keyof typeof files): void {
-    if (this.on.get()) this.#clips.get(key)?.();
+    if (!this.on.get()) return;
+    const clip = this.#clips.get(key);
+    // A story that waits to be sent is typed on without such a press.
+    if (clip) clip();
+    else this.wake();
   }
 }
