@@ -13,7 +13,7 @@ const downloadUrl = object({
 type Client = Pick<SupportChatApiClient, 'get' | 'download' | 'downloadSigned'>;
 
 /** Fetches an attachment from its signed address, or from the service itself when that doesn't work. */
-export async function downloadAttachment(client: Client, attachmentId: string): Promise<Blob> {
+export async function downloadAttachmentBytes(client: Client, attachmentId: string): Promise<Blob> {
   const path = `/attachments/${attachmentId}`;
   const signedUrl = async () => (await client.get(`${path}/download-url`, downloadUrl)).url.trim();
   try {

@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { ApiError } from '../foundation/api';
 import { testCore } from '../foundation/test-core';
 import { loadTexts, showTexts } from '../l10n/texts';
@@ -27,25 +27,36 @@ function openCache(device = testCore({})) {
   return { ...device, cache, downloads };
 }
 
-test('a photo is fetched once for all who show it, opens again after a restart, and only with the key of this device', async () => {
+test('a photo is fetched once for all who show it, opens again for a month, and only with the key of this device', async () => {
   const { cache, downloads, ...device } = openCache();
-  const shown = await Promise.all([cache.loadThumbnail(photo, 96), cache.loadThumbnail(photo, 288), cache.loadAttachment(photo)]);
+  const shown = await Promise.all([
+    cache.loadThumbnailBytes(photo, 96),
+    cache.loadThumbnailBytes(photo, 288),
+    cache.loadAttachmentBytes(photo),
+  ]);
   expect(await Promise.all(shown.map((blob) => blob.text()))).toEqual(['96: photo 12', '288: photo 12', 'photo 12']);
   expect(downloads).toEqual(['12']);
 
   const later = openCache(device);
-  expect(await (await later.cache.loadAttachment(photo)).text()).toBe('photo 12');
+  expect(await (await later.cache.loadAttachmentBytes(photo)).text()).toBe('photo 12');
   expect(later.downloads).toEqual([]);
+
+  const now = Date.now();
+  for (const [name, file] of device.platform.userFiles.contents) {
+    device.platform.userFiles.contents.set(name, { ...file, writtenAt: now - (name.includes('thumb') ? 31 : 29) * 86_400_000 });
+  }
+  openCache(device);
+  await vi.waitFor(() => expect([...device.platform.userFiles.contents.keys()]).toHaveLength(1));
 
   device.platform.secureStore.values.clear();
   const elsewhere = openCache(device);
-  expect(await (await elsewhere.cache.loadAttachment(photo)).text()).toBe('photo 12');
+  expect(await (await elsewhere.cache.loadAttachmentBytes(photo)).text()).toBe('photo 12');
   expect(elsewhere.downloads).toEqual(['12']);
 });
 
 test('what a session still fetches when it ends is not kept for the next user', async () => {
   const { cache, platform, leave } = openCache();
-  const loading = cache.loadAttachment(photo);
+  const loading = cache.loadAttachmentBytes(photo);
   leave();
   await loading;
   expect(platform.userFiles.contents.size).toBe(0);

@@ -76,7 +76,9 @@ export function ChatComposerBar() {
             <span data-testid="plus_action_hidden" />
           )}
         </div>
-        {panel.open && attachments ? <AttachmentActionsPanel onChosen={panel.close} /> : <span data-testid="panel_none" hidden />}
+        <div data-testid={panel.open ? 'panel_plus' : 'panel_none'}>
+          {panel.open && attachments && <AttachmentActionsPanel onChosen={panel.close} />}
+        </div>
       </div>
     </div>
   );

@@ -29,7 +29,7 @@ interface ImageAttachmentTileProps {
 function ImageAttachmentTile({ image, onOpen }: ImageAttachmentTileProps) {
   const { attachments } = useChat();
   const tile = useRef<HTMLButtonElement>(null);
-  const load = useCallback(() => attachments.loadThumbnail(image, tileSide), [attachments, image]);
+  const load = useCallback(() => attachments.loadThumbnailBytes(image, tileSide), [attachments, image]);
   const address = useFileAddress(load, tile);
   return (
     <button ref={tile} type="button" className={styles.tile} aria-label={image.name} onClick={onOpen}>

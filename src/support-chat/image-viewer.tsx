@@ -31,7 +31,7 @@ export function ImageViewer({ image, onClose }: ImageViewerProps) {
 function WholeImage({ image }: { readonly image: SupportChatAttachment }) {
   const { attachments } = useChat();
   const [large, setLarge] = useState(false);
-  const load = useCallback(() => attachments.loadAttachment(image), [attachments, image]);
+  const load = useCallback(() => attachments.loadAttachmentBytes(image), [attachments, image]);
   const address = useFileAddress(load);
   if (!address) return <Spinner size={40} className={styles.waiting} />;
   return (

@@ -45,6 +45,8 @@ const fileName: Reader<string> = (value, path) =>
 
 export const parseAttachment = object({
   attachmentId: under(['attachmentId', 'id'], id),
+  conversationId: orElse(id, '0'),
+  messageId: orElse(id, '0'),
   name: under(['name', 'originalName'], fileName),
   mime: orElse(text, 'application/octet-stream'),
   sizeBytes: orElse(integer, 0),

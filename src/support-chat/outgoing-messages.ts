@@ -41,7 +41,7 @@ export class OutgoingMessages {
   }
 
   /** Shows the text at once and sends it. Fails when that fails; it stays here then, to be sent again. */
-  async send(content: string): Promise<void> {
+  async sendSupportMessage(content: string): Promise<void> {
     const failed = this.#pending.get().find((one) => one.status === 'failed' && one.content === content);
     if (failed) return this.#sendAgain(failed);
     const entry: PendingChatMessage = {

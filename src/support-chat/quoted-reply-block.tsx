@@ -34,7 +34,7 @@ export function QuotedReplyBlock({ reply, onJump }: QuotedReplyBlockProps) {
 function QuotedImage({ image, count }: { readonly image: SupportChatAttachment; readonly count: number }) {
   const { attachments } = useChat();
   const place = useRef<HTMLSpanElement>(null);
-  const load = useCallback(() => attachments.loadThumbnail(image, 96), [attachments, image]);
+  const load = useCallback(() => attachments.loadThumbnailBytes(image, 96), [attachments, image]);
   const address = useFileAddress(load, place);
   return (
     <span ref={place} className={styles.image}>

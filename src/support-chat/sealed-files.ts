@@ -38,10 +38,10 @@ export class SealedFiles {
     if (!session.aborted) await platform.userFiles.write(name, file.buffer);
   }
 
-  /** Deletes every file whose name fits. */
-  async delete(isWanted: (name: string) => boolean): Promise<void> {
+  /** Deletes every file whose name fits, or those of them that were written before a moment. */
+  async delete(isWanted: (name: string) => boolean, writtenBefore?: number): Promise<void> {
     const { userFiles } = this.#core.platform;
-    await userFiles.delete((await userFiles.names()).filter(isWanted));
+    await userFiles.delete((await userFiles.names(writtenBefore)).filter(isWanted));
   }
 
   async #open(file: Uint8Array<ArrayBuffer>): Promise<ArrayBuffer> {

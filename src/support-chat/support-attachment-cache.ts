@@ -3,6 +3,7 @@ import type { SupportChatAttachment } from './messages';
 import type { SealedFiles } from './sealed-files';
 
 const folder = 'support_chat_attachment_cache_v1/';
+const timeToLive = 30 * 86_400_000;
 
 type Attachment = Pick<SupportChatAttachment, 'attachmentId' | 'sizeBytes' | 'mime'>;
 
@@ -22,9 +23,11 @@ export class SupportAttachmentCache {
 
   constructor(parts: AttachmentCacheParts) {
     this.#parts = parts;
+    // What is older can be fetched again, should anybody scroll back so far.
+    parts.files.delete((name) => name.startsWith(folder), Date.now() - timeToLive).catch(() => undefined);
   }
 
-  loadAttachment(attachment: Attachment): Promise<Blob> {
+  loadAttachmentBytes(attachment: Attachment): Promise<Blob> {
     const { attachmentId, sizeBytes, mime } = attachment;
     const key = `orig_${attachmentId}_${sizeBytes}`;
     return joined(this.#originals, key, async () => {
@@ -36,10 +39,10 @@ export class SupportAttachmentCache {
   }
 
   /** At most `side` pixels wide and high. */
-  loadThumbnail(attachment: Attachment, side: number): Promise<Blob> {
+  loadThumbnailBytes(attachment: Attachment, side: number): Promise<Blob> {
     const key = `thumb_${side}x${side}_${attachment.attachmentId}_${attachment.sizeBytes}`;
     return joined(this.#thumbnails, key, () =>
-      this.#kept(key, attachment.mime, async () => this.#parts.makeThumbnail(await this.loadAttachment(attachment), side)),
+      this.#kept(key, attachment.mime, async () => this.#parts.makeThumbnail(await this.loadAttachmentBytes(attachment), side)),
     );
   }
 

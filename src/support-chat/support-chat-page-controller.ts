@@ -5,7 +5,7 @@ import { ApiError } from '../foundation/api';
 import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
 import { whenLifecycle } from '../platform/lifecycle';
-import { downloadAttachment } from './attachment-download';
+import { downloadAttachmentBytes } from './attachment-download';
 import { safeTypeOf, sanitizeFileName } from './attachment-kinds';
 import { ChatHistory } from './chat-history';
 import { ComposerAttachmentQueue } from './composer-attachment-queue';
@@ -59,9 +59,9 @@ export class SupportChatPageController {
     this.attachments = new SupportAttachmentCache({
       files,
       makeThumbnail,
-      download: (attachmentId) => downloadAttachment(api.client, attachmentId),
+      download: (attachmentId) => downloadAttachmentBytes(api.client, attachmentId),
     });
-    this.voice = new SupportVoicePlayer(platform.audio, (attachment) => this.attachments.loadAttachment(attachment));
+    this.voice = new SupportVoicePlayer(platform.audio, (attachment) => this.attachments.loadAttachmentBytes(attachment));
     this.transcripts = new Transcripts(api.client, session);
     this.history = new ChatHistory(api, (message) => message.attachments.forEach((one) => this.#forgetAttachment(one)));
     this.updates = new LiveUpdates({
@@ -130,7 +130,7 @@ export class SupportChatPageController {
     const content = this.draft.take();
     if (content === '') return;
     try {
-      await this.outgoing.send(content);
+      await this.outgoing.sendSupportMessage(content);
       this.uploads.dropFailed();
     } catch {
       this.draft.giveBack();
@@ -155,7 +155,7 @@ export class SupportChatPageController {
 
   async downloadAndShareAttachment({ attachmentId, name }: SupportChatAttachment): Promise<void> {
     const { core, api } = this.#parts;
-    const file = await downloadAttachment(api.client, attachmentId);
+    const file = await downloadAttachmentBytes(api.client, attachmentId);
     // Whatever it is, it is only saved: nothing here opens it.
     await core.platform.shareFile(new File([file], sanitizeFileName(name), { type: safeTypeOf(file.type) }));
   }

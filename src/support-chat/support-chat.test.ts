@@ -80,8 +80,10 @@ test('a text that did not arrive can be sent again, and lies sealed on the devic
   expect(before.pending()).toEqual(['failed: Where is my book?']);
   expect(before.chat.draft.text.get()).toBe('Where is my book?');
   before.leave();
-  await vi.advanceTimersByTimeAsync(1_000);
   const { contents } = before.platform.userFiles;
+  // Sealing takes time that no clock of a test can hurry.
+  const filesLeft = (count: number) => vi.waitFor(() => expect(contents.size).toBe(count));
+  await filesLeft(1);
   expect(Buffer.concat([...contents.values()].map(({ content }) => Buffer.from(content))).toString()).not.toContain('book');
 
   const later = playedSupport(before);
@@ -89,7 +91,8 @@ test('a text that did not arrive can be sent again, and lies sealed on the devic
   await chat.draft.readSupportDraft();
   expect(chat.draft.text.get()).toBe('Where is my book?');
   await Promise.all([chat.sendDraft(), vi.advanceTimersByTimeAsync(1_000)]);
-  expect([seen(), chat.draft.text.get(), contents.size]).toEqual([['Where is my book?'], '', 0]);
+  expect([seen(), chat.draft.text.get()]).toEqual([['Where is my book?'], '']);
+  await filesLeft(0);
 
   // Whoever signs out in the middle of a word leaves nothing behind.
   chat.draft.write('And');

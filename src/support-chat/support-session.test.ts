@@ -2,7 +2,7 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ApiError } from '../foundation/api';
 import { scriptedApi, scriptedService } from '../foundation/scripted-service';
 import { loadTexts, showTexts } from '../l10n/texts';
-import { downloadAttachment } from './attachment-download';
+import { downloadAttachmentBytes } from './attachment-download';
 import { SupportChatApiClient } from './support-chat-api-client';
 import { supportErrorMessage } from './support-error-message';
 import { parseSupportSession, SupportSessionProvider } from './support-session';
@@ -85,7 +85,7 @@ test('a file comes from its signed address, which never learns the token; an exp
     'GET /3': () => new Response(null, { status: 500 }),
     'GET /api/support/v1/attachments/5/content': () => new Response('content'),
   });
-  const read = async () => (await downloadAttachment(client, '5')).text();
+  const read = async () => (await downloadAttachmentBytes(client, '5')).text();
   expect([await read(), await read()]).toEqual(['photo', 'content']);
   const outside = support.requests.filter(({ path }) => /^\/\d$/.test(path));
   expect(outside.map(({ path, headers }) => [path, headers.get('Authorization')])).toEqual([

@@ -40,7 +40,19 @@ export function VoiceMessageTile({ voice }: { readonly voice: SupportChatAttachm
 
   return (
     <>
-      <button type="button" className={styles.tile} onClick={() => void toggle()}>
+      <button
+        type="button"
+        className={styles.tile}
+        data-testid={[
+          'support_voice',
+          voice.conversationId,
+          voice.messageId,
+          voice.attachmentId,
+          voice.sizeBytes,
+          voice.name,
+        ].join('_')}
+        onClick={() => void toggle()}
+      >
         {busy ? <Spinner size={24} /> : <Icon name={playback?.playRequested ? 'pause' : 'play'} size={24} selected />}
         <span className={styles.texts}>
           <bdi className={styles.name}>{voice.name}</bdi>
