@@ -1,5 +1,5 @@
 import { ContentLocalePreference } from '../books/content-locale-preference';
-import { errorKind, InstallationError } from '../base/errors';
+import { errorKind, InstallationError, StateError } from '../base/errors';
 import { SingleFlight } from '../base/single-flight';
 import { Store, type Observable } from '../base/store';
 import type { BuildSettings } from '../foundation/build-settings';
@@ -11,6 +11,7 @@ import { showTexts } from '../l10n/texts';
 import type { Platform } from '../platform/platform';
 import type { RoomPages } from '../ui/room';
 import { openInstallation, type Installation } from './installation';
+import { canReload } from './reload';
 import { findPage } from './routes';
 import { createServices, type Services } from './services';
 
@@ -18,7 +19,8 @@ import { createServices, type Services } from './services';
 export type StartStage =
   | { readonly kind: 'opening' }
   | { readonly kind: 'waiting' }
-  | { readonly kind: 'consent'; readonly region: ServiceRegion }
+  /** `instead` stands for where a guardian comes from who looks at another region's documents. */
+  | { readonly kind: 'consent'; readonly region: ServiceRegion; readonly instead?: StartStage }
   | { readonly kind: 'failed'; readonly reason: StartFailure }
   | { readonly kind: 'ready'; readonly services: Services }
   /** Another window works with this device's records now. */
@@ -100,8 +102,40 @@ export class AppInitializer {
   async acceptConsent(): Promise<void> {
     const installation = this.#installation;
     if (!installation) return;
-    await installation.consents.recordConsentAccepted(installation.region);
+    const stage = this.#stage.get();
+    const region = stage.kind === 'consent' ? stage.region : installation.region;
+    await installation.consents.recordConsentAccepted(region);
+    if (region !== installation.region) return this.#moveTo(installation, region);
     await this.#running.join(() => this.#enter(installation));
+  }
+
+  declineConsent(closeApp: () => void): void {
+    const stage = this.#stage.get();
+    if (stage.kind === 'consent' && stage.instead) this.#show(stage.instead);
+    else closeApp();
+  }
+
+  /** Where it is allowed: leads a guardian who is signed out to another region, by way of its documents. */
+  get chooseRegion(): ((region: ServiceRegion) => Promise<void>) | null {
+    return this.#settings.regionChoice ? this.#chooseRegion : null;
+  }
+
+  readonly #chooseRegion = async (region: ServiceRegion): Promise<void> => {
+    const installation = this.#installation;
+    if (!installation) return;
+    installation.environment.validateProductionConfiguration(region);
+    if (installation.consents.hasAcceptedCurrentPolicy(region)) await this.#moveTo(installation, region);
+    else this.#show({ kind: 'consent', region, instead: this.#stage.get() });
+  };
+
+  /** The app begins anew in the other region. Until the binding has moved, a failure changes nothing. */
+  async #moveTo({ domain }: Installation, region: ServiceRegion): Promise<void> {
+    if (!(await canReload())) throw new StateError('The app could not start anew now');
+    const stage = this.#stage.get();
+    const from = stage.kind === 'consent' ? (stage.instead ?? stage) : stage;
+    const move = () => domain.rebindRegion(region);
+    await (from.kind === 'ready' ? from.services.auth.whileSignedOut(move) : move());
+    location.reload();
   }
 
   async #open(): Promise<void> {
@@ -137,6 +171,7 @@ export class AppInitializer {
         platform: this.#platform,
         appLanguage: this.appLanguage,
         contentLocale: this.#contentLocale,
+        chooseRegion: this.chooseRegion,
       });
       services = created;
       await Promise.all([

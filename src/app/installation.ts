@@ -34,6 +34,6 @@ export async function openInstallation(platform: Platform, settings: BuildSettin
     loadDistributionContext(host, settings),
     loadServiceEnvironment(settings, device),
   ]);
-  const region = await bootstrapInstallationDomain(domain, distribution, environment);
+  const region = await bootstrapInstallationDomain(domain, distribution, environment, settings.regionChoice);
   return { preferences, store, domain, consents, distribution, environment, region };
 }

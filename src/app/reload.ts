@@ -1,8 +1,12 @@
-/** Starts the app anew; without a connection that would end on a page of the browser, so everything stays as it is. */
-export async function reload(): Promise<void> {
-  const reachable = await fetch('/', { method: 'HEAD', cache: 'no-store' }).then(
+/** Without a connection a new start would end on a page of the browser. */
+export function canReload(): Promise<boolean> {
+  return fetch('/', { method: 'HEAD', cache: 'no-store' }).then(
     () => true,
     () => false,
   );
-  if (reachable) location.reload();
+}
+
+/** Starts the app anew, if it can. */
+export async function reload(): Promise<void> {
+  if (await canReload()) location.reload();
 }

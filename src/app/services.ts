@@ -16,6 +16,7 @@ import { createClientLogTransport, type ClientLogTransport } from '../foundation
 import type { Core } from '../foundation/core';
 import { readAppFeatureFlags, type AppFeatureFlags } from '../foundation/feature-flags';
 import { logError, stackTraceOf } from '../foundation/logger';
+import type { ServiceRegion } from '../foundation/region';
 import { RemoteConfigStore } from '../foundation/remote-config';
 import { acceptLanguage, clientInformation, statisticsTimeZone } from '../foundation/request-headers';
 import { RuntimeMessages } from '../foundation/runtime-messages';
@@ -47,9 +48,10 @@ export interface ServicesParts {
   readonly platform: Platform;
   readonly appLanguage: AppLanguageController;
   readonly contentLocale: ContentLocalePreference;
+  readonly chooseRegion: ((region: ServiceRegion) => Promise<void>) | null;
 }
 
-export function createServices({ installation, platform, appLanguage, contentLocale }: ServicesParts): Services {
+export function createServices({ installation, platform, appLanguage, contentLocale, chooseRegion }: ServicesParts): Services {
   const { preferences, store, domain, consents, distribution, environment, region } = installation;
   const { device, lifecycle, providers } = platform;
   const apiBaseUrl = environment.resolveApiBaseUrl(region);
@@ -105,6 +107,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
         wechat: providers.wechat && new WechatClient(providers.wechat, environment.wechat),
       },
       webSignIn: new SingleFlight<WebOAuthOutcome>(),
+      chooseRegion,
       reportFailure: (error: unknown) => failureReports?.reportClientFailure('auth', error),
     },
   };

@@ -21,5 +21,6 @@ export function buildSettings(): BuildSettings {
     distributionStore: env.FENNOSTRADA_DISTRIBUTION_STORE ?? defaults.distributionStore,
     legacyChannel: env.FENNOSTRADA_LEGACY_CHANNEL ?? defaults.legacyChannel,
     logLevel: env.FENNOSTRADA_LOG_LEVEL ?? defaults.logLevel,
+    regionChoice: env.FENNOSTRADA_REGION_CHOICE === 'on',
   };
 }

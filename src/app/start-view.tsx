@@ -63,7 +63,8 @@ function StageView({ stage, initializer, links }: StageViewProps) {
           <AppPrivacyConsentGate
             region={stage.region}
             onAccept={() => initializer.acceptConsent()}
-            onDecline={links.closeApp}
+            onDecline={() => initializer.declineConsent(links.closeApp)}
+            chooseRegion={stage.instead ? null : initializer.chooseRegion}
             openExternally={links.openExternally}
           />
         )}

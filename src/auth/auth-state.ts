@@ -172,6 +172,14 @@ export class AuthState {
     });
   }
 
+  /** Runs `work` once nothing is left of the last user; whoever signs in meanwhile waits for it. */
+  whileSignedOut(work: () => Promise<void>): Promise<void> {
+    return this.#changes.run(async () => {
+      if (this.signedIn) throw new StateError('Sign out before changing service');
+      await work();
+    });
+  }
+
   endSession(reason: AuthorizedSessionClearReason): Promise<void> {
     return this.#changes.run(() => this.#end(reason));
   }

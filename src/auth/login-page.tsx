@@ -7,6 +7,7 @@ import { BrandHeader } from '../ui/brand';
 import { Button } from '../ui/button';
 import { Icon, type IconName } from '../ui/icon';
 import { ListCard, ListRow } from '../ui/list-row';
+import { laterPage } from '../ui/later-page';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
 import { useStore } from '../ui/use-store';
@@ -19,6 +20,8 @@ import { hasWechat, type SignInServices } from './sign-in-services';
 import { loginFailureMessage } from './social-login-error';
 
 const { useText } = textsOf('auth');
+
+const RegionEntry = laterPage(async () => (await import('./region-entry')).RegionEntry, 'account');
 
 interface LoginPageProps {
   readonly services: SignInServices;
@@ -111,6 +114,7 @@ export function LoginPage({ services, redirect }: LoginPageProps) {
           tick={mustAgree ? { checked: agreed, disabled: busy !== null, onChange: setAgreed } : null}
         />
       </div>
+      {services.chooseRegion && <RegionEntry region={services.region} disabled={busy !== null} choose={services.chooseRegion} />}
       <BottomSheet open={choosing} onClose={() => setChoosing(false)} title={authUi.otherOptions}>
         <ListCard>
           {other.map((provider) => (

@@ -20,6 +20,8 @@ const { useText } = textsOf('auth', 'documents');
 // Most guardians agree without reading on, and the others can wait a moment.
 const LegalDocumentText = laterPage(async () => (await import('../documents/legal-document-text')).LegalDocumentText);
 
+const RegionEntry = laterPage(async () => (await import('./region-entry')).RegionEntry, 'account');
+
 interface AppPrivacyConsentGateProps {
   /** Whose documents are agreed to. */
   readonly region: ServiceRegion;
@@ -28,10 +30,12 @@ interface AppPrivacyConsentGateProps {
   /** Asks the host to close the app; where it can't, the page stays and the guardian may choose again. */
   readonly onDecline: () => void;
   readonly openExternally: OpenExternally;
+  /** Where a guardian may choose another region. */
+  readonly chooseRegion: ((region: ServiceRegion) => Promise<void>) | null;
 }
 
 /** Stands in place of the app until a guardian has agreed to what it does with data. */
-export function AppPrivacyConsentGate({ region, onAccept, onDecline, openExternally }: AppPrivacyConsentGateProps) {
+export function AppPrivacyConsentGate({ region, onAccept, onDecline, openExternally, chooseRegion }: AppPrivacyConsentGateProps) {
   const text = useText();
   const { showToast } = useMessenger();
   const [stage, setStage] = useState<'asking' | 'saving' | 'declined'>('asking');
@@ -65,6 +69,7 @@ export function AppPrivacyConsentGate({ region, onAccept, onDecline, openExterna
           openExternally={openExternally}
         />
       )}
+      {stage === 'asking' && chooseRegion && <RegionEntry region={region} choose={chooseRegion} />}
       <output className={styles.saving}>
         {stage === 'saving' && (
           <>

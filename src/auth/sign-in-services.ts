@@ -24,6 +24,8 @@ export interface SignInServices {
   readonly host: SignInHost;
   /** A sign-in that ends here opens the pages anew: the one that comes then waits for the end, too. */
   readonly webSignIn: SingleFlight<WebOAuthOutcome>;
+  /** Leads to the service of another region, where a guardian may choose it. */
+  readonly chooseRegion: ((region: ServiceRegion) => Promise<void>) | null;
   /** Tells the service that a sign-in failed, without saying whose. */
   readonly reportFailure: (error: unknown) => void;
 }

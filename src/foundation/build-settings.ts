@@ -12,6 +12,8 @@ export interface BuildSettings {
   readonly distributionStore: string;
   readonly legacyChannel: string;
   readonly logLevel: string;
+  /** Whether a guardian may choose the service region; otherwise it follows from where the app came. */
+  readonly regionChoice: boolean;
 }
 
 export const defaultBuildSettings: BuildSettings = {
@@ -24,4 +26,5 @@ export const defaultBuildSettings: BuildSettings = {
   distributionStore: 'official',
   legacyChannel: '',
   logLevel: '',
+  regionChoice: false,
 };

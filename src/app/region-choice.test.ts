@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { defaultBuildSettings } from '../foundation/build-settings';
+import { memoryPlatform } from '../platform/memory-platform';
+import { AppInitializer } from './app-initializer';
+
+const asked: string[] = [];
+const reload = vi.fn();
+let online = true;
+
+beforeEach(() => {
+  online = true;
+  asked.length = 0;
+  reload.mockClear();
+  vi.stubGlobal('location', { pathname: '/', search: '', origin: 'https://app.test', reload });
+  vi.stubGlobal('fetch', async (address: string) => {
+    if (!online) throw new TypeError('Failed to fetch');
+    if (address !== '/') asked.push(new URL(address).origin);
+    return Response.json({});
+  });
+});
+afterEach(() => vi.unstubAllGlobals());
+
+async function launch(platform = memoryPlatform(), regionChoice = true) {
+  const app = new AppInitializer(platform, { ...defaultBuildSettings, regionChoice });
+  await app.start();
+  return { app, platform, stage: () => app.stage.get() };
+}
+
+async function launchInChina() {
+  const first = await launch();
+  expect(first.stage()).toMatchObject({ kind: 'consent', region: 'CN' });
+  await first.app.acceptConsent();
+  expect(first.stage().kind).toBe('ready');
+  return first;
+}
+
+test('a guardian moves to another region by way of its documents, and nothing is asked of the old one there', async () => {
+  const { app, platform, stage } = await launchInChina();
+  await app.chooseRegion?.('GLOBAL');
+  expect(stage()).toMatchObject({ kind: 'consent', region: 'GLOBAL' });
+  app.declineConsent(() => expect.unreachable());
+  expect(stage().kind).toBe('ready');
+
+  await app.chooseRegion?.('GLOBAL');
+  await app.acceptConsent();
+  expect(reload).toHaveBeenCalledOnce();
+  asked.length = 0;
+  const next = await launch(platform);
+  expect([next.stage().kind, ...new Set(asked)]).toEqual(['ready', 'https://api.fennostrada.com']);
+});
+
+test('a change that fails leaves everything as it was', async () => {
+  const { app, platform } = await launchInChina();
+  await app.chooseRegion?.('GLOBAL');
+  online = false;
+  await expect(app.acceptConsent()).rejects.toThrow('could not start anew');
+  online = true;
+  platform.secureStore.failure = new Error('locked');
+  await expect(app.acceptConsent()).rejects.toThrow();
+  platform.secureStore.failure = undefined;
+  expect(reload).not.toHaveBeenCalled();
+  asked.length = 0;
+  await launch(platform);
+  expect(new Set(asked)).toEqual(new Set(['https://api.fennostrada.cn']));
+});
+
+test('a change that is cut off while the binding moves is finished by the next start', async () => {
+  const { app, platform } = await launchInChina();
+  await app.chooseRegion?.('GLOBAL');
+  const preferences = await platform.loadPreferences();
+  const set = preferences.set.bind(preferences);
+  const closing = vi.spyOn(preferences, 'set');
+  closing.mockImplementation(async (key, value) => key !== 'fennostrada_service_domain_v1' && (await set(key, value)));
+  await expect(app.acceptConsent()).rejects.toThrow();
+  closing.mockRestore();
+  asked.length = 0;
+  await launch(platform);
+  expect(new Set(asked)).toEqual(new Set(['https://api.fennostrada.com']));
+});
+
+test('where no region can be chosen, the one of the channel holds', async () => {
+  const { platform } = await launchInChina();
+  const { app } = await launch(platform, false);
+  expect(app.chooseRegion).toBeNull();
+});
