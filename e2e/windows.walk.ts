@@ -63,6 +63,16 @@ test('many windows at once and reloads in a hurry leave one that works, with its
   await expect.poll(() => count((each) => each.getByTestId('tab-me')), { timeout: 15_000 }).toBe(1);
 });
 
+test('a family that signs out and closes the window in the same moment is signed out', async () => {
+  const page = await app.openSignedIn('/me');
+  const signOut = page.getByRole('button', { name: 'Sign out' });
+  await signOut.evaluate((button: HTMLElement) => button.click());
+  await page.close();
+  const next = await page.context().newPage();
+  await next.goto(`${app.address}/me`);
+  await next.getByTestId('auth-entry-sms').waitFor();
+});
+
 test('a family that closes the browser is still signed in when it comes back', async () => {
   const profile = await mkdtemp(join(tmpdir(), 'fennostrada-profile-'));
   const page = await app.openWith(profile);

@@ -286,8 +286,8 @@ export function browserHistory(): HistoryHost {
     pushState: (state, unused, location) => history.pushState(state, unused, location),
     replaceState: (state, unused, location) => history.replaceState(state, unused, location),
     go: (delta) => history.go(delta),
-    // With two slashes it would name another host, and no such entry may be written.
-    location: () => location.pathname.replace(/^\/+/, '/') + location.search,
+    // Slashes too many come with links that were put together by hand. Two at the beginning would name another host.
+    location: () => `/${location.pathname.split('/').filter(Boolean).join('/')}${location.search}`,
     onMove(listener) {
       const moved = (event: PopStateEvent) => listener(event.state);
       addEventListener('popstate', moved);

@@ -60,7 +60,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   const hasAcceptedCurrentPolicy = () => consents.hasAcceptedCurrentPolicy(region);
 
   const shared = { baseUrl: apiBaseUrl, fetch: request, showMessage: messages.showRuntimeMessage };
-  const tokens = new SessionTokenStore(store, () => domain.boundRegionCode());
+  const tokens = new SessionTokenStore(store, platform.marks, () => domain.boundRegionCode());
   const apiSession = new ApiSession({ ...shared, tokens, onSessionLost: () => auth.endOrphanedSessionOnce() });
   const clientInfo = new ClientInfoProvider({ preferences, device, distribution, hasAcceptedCurrentPolicy });
   const api = new AuthenticatedApiClient({

@@ -7,7 +7,7 @@ import { scriptedService } from '../foundation/scripted-service';
 import { SessionTokenStore } from '../foundation/session-tokens';
 import { UserRecords } from '../foundation/user-records';
 import { loadTexts, showTexts } from '../l10n/texts';
-import { MemoryPreferences, MemorySecureStore, MemoryUserFiles } from '../platform/memory-platform';
+import { memoryPlatform, MemoryUserFiles } from '../platform/memory-platform';
 import { AuthState } from './auth-state';
 import { LastLoginMethodStore } from './last-login-method';
 import { pendingWebSignInKey } from './sign-in-services';
@@ -26,14 +26,15 @@ const refused = () => new Response(null, { status: 401 });
 const offline = () => Promise.reject(new TypeError('Failed to fetch'));
 
 /** One run of the app on a device, which the next run may find as this one left it. */
-function launch(device = { secureStore: new MemorySecureStore(), preferences: new MemoryPreferences() }) {
-  const { secureStore, preferences } = device;
+function launch(device = memoryPlatform()) {
+  const { secureStore, marks, preferences } = device;
   const tokens = new SessionTokenStore(
     {
       readInstallationCredential: (key) => secureStore.read(key),
       writeInstallationCredential: (key, value) => secureStore.write(key, value),
       deleteInstallationCredential: (key) => secureStore.delete(key),
     },
+    marks,
     () => 'CN',
   );
   const service = scriptedService({

@@ -9,17 +9,6 @@ class NamedError extends Error {
   }
 }
 
-/** What only another copy of the app can mend: where it came from, or how it was built. */
-export class InstallationError extends Error {
-  readonly fault: 'source' | 'build';
-
-  constructor(fault: 'source' | 'build', message: string) {
-    super(message);
-    this.name = 'InstallationError';
-    this.fault = fault;
-  }
-}
-
 /** Something is used in a state in which it can't be, or an invariant is broken. */
 export class StateError extends NamedError {
   constructor(message: string, options?: ErrorOptions) {
@@ -43,6 +32,16 @@ export class ArgumentError extends NamedError {
     super('ArgumentError', `${argument}: ${message}`);
     this.argument = argument;
     this.value = value;
+  }
+}
+
+/** What only another copy of the app can mend: where it came from, or how it was built. */
+export class InstallationError extends NamedError {
+  readonly fault: 'source' | 'build';
+
+  constructor(fault: 'source' | 'build', message: string) {
+    super('InstallationError', message);
+    this.fault = fault;
   }
 }
 

@@ -21,13 +21,14 @@ const network = () => new Promise((resolve) => setTimeout(resolve, 100));
 
 /** A device before a service that gives each user tokens such as "mila 1" and notes who does what. */
 function start() {
-  const { secureStore } = memoryPlatform();
+  const { secureStore, marks } = memoryPlatform();
   const tokens = new SessionTokenStore(
     {
       readInstallationCredential: (key) => secureStore.read(key),
       writeInstallationCredential: (key, value) => secureStore.write(key, value),
       deleteInstallationCredential: (key) => secureStore.delete(key),
     },
+    marks,
     () => 'CN',
   );
   const accepted = new Set<string>();

@@ -1,21 +1,22 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { memoryPlatform } from '../platform/memory-platform';
 import { SessionTokenStore } from './session-tokens';
 
-function start(region = 'CN', secureStore = memoryPlatform().secureStore) {
+function start(region = 'CN', device = memoryPlatform()) {
+  const { secureStore, marks } = device;
   const credentials = {
     readInstallationCredential: (key: string) => secureStore.read(key),
     writeInstallationCredential: (key: string, value: string) => secureStore.write(key, value),
     deleteInstallationCredential: (key: string) => secureStore.delete(key),
   };
-  return { secureStore, tokens: new SessionTokenStore(credentials, () => region) };
+  return { secureStore, device, tokens: new SessionTokenStore(credentials, marks, () => region) };
 }
 
 test('tokens outlive the app, but not a move to another region', async () => {
-  const { tokens, secureStore } = start();
+  const { tokens, device } = start();
   await tokens.beginSession({ token: 'a', refreshToken: 'r' });
-  expect(await start('CN', secureStore).tokens.readAccessToken()).toBe('a');
-  await expect(start('GLOBAL', secureStore).tokens.readRefreshToken()).rejects.toThrow('Session service mismatch');
+  expect(await start('CN', device).tokens.readAccessToken()).toBe('a');
+  await expect(start('GLOBAL', device).tokens.readRefreshToken()).rejects.toThrow('Session service mismatch');
 });
 
 test('a sign-in without a refresh token leaves none from before', async () => {
@@ -44,4 +45,27 @@ test('tokens that can not be removed are not used any more all the same', async 
   await expect(tokens.clearSessionTokens()).rejects.toThrow('locked');
   secureStore.failure = undefined;
   expect([await tokens.readAccessToken(), await tokens.readRefreshToken()]).toEqual([null, null]);
+});
+
+test('a sign-out holds although the app is closed before anything is removed', async () => {
+  const { tokens, secureStore, device } = start();
+  await tokens.beginSession({ token: 'a', refreshToken: 'r' });
+  const removal = vi.spyOn(secureStore, 'delete').mockImplementation(() => new Promise(() => undefined));
+  void tokens.leaveSession();
+  removal.mockRestore();
+  const next = start('CN', device).tokens;
+  expect([await next.readAccessToken(), await next.readRefreshToken(), secureStore.values.size]).toEqual([null, null, 0]);
+  await next.beginSession({ token: 'b', refreshToken: null });
+  expect(await start('CN', device).tokens.readAccessToken()).toBe('b');
+});
+
+test('new tokens that are being stored while somebody signs out are nobody else’s', async () => {
+  const { tokens } = start();
+  await tokens.beginSession({ token: 'a', refreshToken: 'r' });
+  const save = tokens.saveAccessToken(tokens.session, { token: 'b', refreshToken: 's' });
+  // The first of them is on its way to the device.
+  await Promise.resolve();
+  const removal = tokens.leaveSession();
+  await Promise.all([save, removal]);
+  expect([await tokens.readAccessToken(), await tokens.readLeavingRefreshToken()]).toEqual([null, 's']);
 });

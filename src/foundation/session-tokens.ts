@@ -1,5 +1,6 @@
 import { StateError } from '../base/errors';
 import { SerialQueue } from '../base/serial-queue';
+import type { Marks } from '../platform/marks';
 import { ApiError } from './api';
 
 /** Keeps single texts sealed, each readable by this installation and under its own name only. */
@@ -19,6 +20,9 @@ const accessKey = 'fennostrada_token';
 const refreshKey = 'fennostrada_refresh_token';
 const regionKey = 'fennostrada_session_domain_v1';
 
+/** Stands from the tap that signs out until no token is stored any more. */
+const leftMark = 'fennostrada_signed_out';
+
 /** A session that is over for this device, with what it takes to tell the service. */
 interface LeavingSession {
   readonly life: AbortController;
@@ -33,6 +37,7 @@ interface LeavingSession {
  */
 export class SessionTokenStore {
   readonly #credentials: InstallationCredentials;
+  readonly #marks: Marks;
   readonly #boundRegionCode: () => string;
   readonly #storage = new SerialQueue();
   #session = new AbortController();
@@ -41,8 +46,9 @@ export class SessionTokenStore {
   #clearing = 0;
   #leaving: LeavingSession | null = null;
 
-  constructor(credentials: InstallationCredentials, boundRegionCode: () => string) {
+  constructor(credentials: InstallationCredentials, marks: Marks, boundRegionCode: () => string) {
     this.#credentials = credentials;
+    this.#marks = marks;
     this.#boundRegionCode = boundRegionCode;
   }
 
@@ -82,6 +88,7 @@ export class SessionTokenStore {
    * still speak to the service, until `endLeavingSession`. Resolves when no token is stored any more.
    */
   async leaveSession(): Promise<void> {
+    this.#marks.add(leftMark);
     const life = this.#session;
     const known = this.#accessToken;
     this.#leaving?.life.abort(sessionChanged());
@@ -115,12 +122,15 @@ export class SessionTokenStore {
     this.#accessToken = null;
     this.#clearing++;
     try {
-      await this.#storage.run(async () => {
-        for (const key of [accessKey, refreshKey, regionKey]) await this.#credentials.deleteInstallationCredential(key);
-      });
+      await this.#storage.run(() => this.#deleteStored());
     } finally {
       this.#clearing--;
     }
+  }
+
+  async #deleteStored(): Promise<void> {
+    for (const key of [accessKey, refreshKey, regionKey]) await this.#credentials.deleteInstallationCredential(key);
+    this.#marks.delete(leftMark);
   }
 
   #replaceSession(reason: ApiError): void {
@@ -131,6 +141,8 @@ export class SessionTokenStore {
 
   async #read(key: string, session: AbortSignal): Promise<string | null> {
     if (session.aborted || this.#cleared) return null;
+    // The app was closed before it had removed them.
+    if (this.#marks.has(leftMark)) await this.#deleteStored();
     const region = await this.#credentials.readInstallationCredential(regionKey);
     if (region && region !== this.#boundRegionCode()) throw new StateError('Session service mismatch');
     const value = await this.#credentials.readInstallationCredential(key);
@@ -148,6 +160,9 @@ export class SessionTokenStore {
       await this.#credentials.writeInstallationCredential(accessKey, token);
       // The clear that ended the session waits in line and removes what was just written.
       if (session.aborted) throw new StateError('Session was invalidated during token persistence');
+      // Somebody has just signed out: `leaveSession` finds them stored, and nobody else may.
+      if (session !== this.session) return;
+      this.#marks.delete(leftMark);
       this.#cleared = false;
       this.#accessToken = token;
       stored?.();

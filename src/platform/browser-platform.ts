@@ -6,6 +6,7 @@ import type { AppPackage, Device } from './device';
 import { scriptedHostChannels } from './host-channels';
 import type { Lifecycle, LifecycleState } from './lifecycle';
 import type { Links } from './links';
+import { browserMarks } from './marks';
 import type { Platform } from './platform';
 import { browserShortSounds } from './short-sounds';
 import { browserSpeech } from './speech';
@@ -20,6 +21,7 @@ export function browserPlatform(app: AppPackage, lost: () => void): Platform {
   return {
     loadPreferences: browserPreferences(database),
     secureStore: browserSecureStore(database),
+    marks: browserMarks,
     files: browserFiles(database),
     userFiles: browserUserFiles(database),
     host: scriptedHostChannels({

@@ -37,6 +37,7 @@ export function memoryPlatform(options: MemoryPlatformOptions = {}) {
   const platform = {
     loadPreferences: async () => preferences,
     secureStore,
+    marks: new Set<string>(),
     files,
     userFiles,
     host: scriptedHostChannels({

@@ -3,6 +3,7 @@ import type { Device } from './device';
 import type { HostChannels } from './host-channels';
 import type { Lifecycle } from './lifecycle';
 import type { Links } from './links';
+import type { Marks } from './marks';
 import type { LoadPreferences } from './preferences';
 import type { PrivateFiles } from './private-files';
 import type { SecureStore } from './secure-store';
@@ -16,6 +17,7 @@ import type { UserFiles } from './user-files';
 export interface Platform {
   readonly loadPreferences: LoadPreferences;
   readonly secureStore: SecureStore;
+  readonly marks: Marks;
   readonly files: PrivateFiles;
   readonly userFiles: UserFiles;
   readonly host: HostChannels;
