@@ -113,8 +113,10 @@ export function LoginPage({ services, redirect }: LoginPageProps) {
           second={{ title: authUi.termsOfService, page: 'terms' }}
           tick={mustAgree ? { checked: agreed, disabled: busy !== null, onChange: setAgreed } : null}
         />
+        {services.chooseRegion && (
+          <RegionEntry named region={services.region} disabled={busy !== null} choose={services.chooseRegion} />
+        )}
       </div>
-      {services.chooseRegion && <RegionEntry region={services.region} disabled={busy !== null} choose={services.chooseRegion} />}
       <BottomSheet open={choosing} onClose={() => setChoosing(false)} title={authUi.otherOptions}>
         <ListCard>
           {other.map((provider) => (

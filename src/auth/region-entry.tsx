@@ -7,18 +7,21 @@ import { BottomSheet } from '../ui/bottom-sheet';
 import { Button } from '../ui/button';
 import { ListCard, ListRow } from '../ui/list-row';
 import { useMessenger } from '../ui/messenger-view';
+import styles from './region-entry.module.css';
 
 const { useText } = textsOf('account');
 
 export interface RegionEntryProps {
   readonly region: ServiceRegion;
+  /** Where nothing else tells which region it is now. */
+  readonly named?: boolean;
   readonly disabled?: boolean;
   /** Leads to the other region's documents and service. */
   readonly choose: (region: ServiceRegion) => Promise<void>;
 }
 
 /** For a guardian who is signed out and belongs to the service of another region. */
-export function RegionEntry({ region, disabled, choose }: RegionEntryProps) {
+export function RegionEntry({ region, named, disabled, choose }: RegionEntryProps) {
   const text = useText();
   const { showToast } = useMessenger();
   const [choosing, setChoosing] = useState(false);
@@ -32,8 +35,8 @@ export function RegionEntry({ region, disabled, choose }: RegionEntryProps) {
     }
   };
   return (
-    <div>
-      <p>{region === 'CN' ? text.region.serviceRegionChina : text.region.serviceRegionGlobal}</p>
+    <div className={styles.entry}>
+      {named && <p>{region === 'CN' ? text.region.serviceRegionChina : text.region.serviceRegionGlobal}</p>}
       <Button
         kind="text"
         tone="secondary"
