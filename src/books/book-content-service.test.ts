@@ -20,14 +20,14 @@ function reader(locale: unknown, changes: object = {}) {
   };
 }
 
-async function setUp(interfaceLocale = 'zh', answers: Record<string, ScriptedAnswer> = {}) {
+async function setUp(interfaceLocale = 'zh', answers: Record<string, ScriptedAnswer> = {}, platform = memoryPlatform()) {
   const { api, requests } = scriptedApi({
     'GET /api/v2/fennostradas/capabilities': (request) => answers.capabilities?.(request) ?? capabilities,
     '*': (request) => answers.content?.(request) ?? reader(request.query.get('contentLocale')),
   });
-  const preference = new ContentLocalePreference(memoryPlatform().loadPreferences, () => interfaceLocale);
+  const preference = new ContentLocalePreference(platform.loadPreferences, () => interfaceLocale);
   await preference.loadTeachingLanguage();
-  return { requests, preference, content: new BookContentService(api, preference) };
+  return { requests, preference, content: new BookContentService({ api, records: platform.preferences }, preference) };
 }
 
 const unavailable = (data: object) =>
@@ -37,6 +37,22 @@ test('two screens that open at once ask only once what the service can explain',
   const { requests, content } = await setUp();
   await Promise.all([content.fetchBookContentPath('panda', 'reader'), content.fetchBookContentPath('panda', 'learning')]);
   expect(requests.filter(({ path }) => path.endsWith('/capabilities'))).toHaveLength(1);
+});
+
+test('the next start asks for a book at once, unless the service could not explain everything', async () => {
+  const device = memoryPlatform();
+  const firstAsked = async (resources: readonly string[]) => {
+    const { requests, content } = await setUp('zh', { capabilities: () => ({ ...capabilities, resources }) }, device);
+    // What is asked beside it may never be answered.
+    await Promise.all([content.fetchBookContentPath('panda', 'reader'), content.loadContentCapabilities()]);
+    await vi.waitFor(() => expect(requests).toHaveLength(2));
+    await new Promise((done) => setTimeout(done));
+    return requests.map(({ path }) => path.split('/').at(-1));
+  };
+  const { resources } = capabilities;
+  expect(await firstAsked(resources)).toEqual(['capabilities', 'reader']);
+  expect(await firstAsked(['reader'])).toEqual(['capabilities', 'reader']);
+  expect(await firstAsked(resources)).toEqual(['capabilities', 'reader']);
 });
 
 test.each([

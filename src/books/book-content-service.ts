@@ -1,6 +1,7 @@
 import { FormatError } from '../base/errors';
 import {
   anything,
+  ifReadable,
   isJsonObject,
   object,
   orElse,
@@ -15,6 +16,8 @@ import {
 import { SingleFlight } from '../base/single-flight';
 import { Store, type Observable } from '../base/store';
 import { ApiError, type Api } from '../foundation/api';
+import type { Core } from '../foundation/core';
+import type { Preferences } from '../platform/preferences';
 import {
   bookLanguageAvailability,
   unwrapLocalizedContent,
@@ -93,6 +96,9 @@ const contentCapabilities = orFail(
   'Invalid content capability response',
 );
 
+/** What a service had that explains everything: with that, the next start needn't wait until it has said so again. */
+const wholeServiceKey = 'fennostrada_content_resources_v1';
+
 export interface LocalizedContentRequest {
   readonly scope: ContentScope;
   /** Absent for what belongs to no single book. */
@@ -119,13 +125,15 @@ export interface FeedbackRevision {
 export class BookContentService {
   readonly preference: ContentLocalePreference;
   readonly #api: Api;
+  readonly #records: Preferences;
   readonly #capabilities = new Store<ContentCapabilities | null>(null);
   readonly #feedbackRevision = new Store<FeedbackRevision | null>(null);
   readonly #loading = new SingleFlight<ContentCapabilities>();
   #feedbackSequence = 0;
 
-  constructor(api: Api, preference: ContentLocalePreference) {
+  constructor({ api, records }: Pick<Core, 'api' | 'records'>, preference: ContentLocalePreference) {
     this.#api = api;
+    this.#records = records;
     this.preference = preference;
   }
 
@@ -181,19 +189,27 @@ export class BookContentService {
   }
 
   async loadContentCapabilities(): Promise<ContentCapabilities> {
-    return (
-      this.#capabilities.get() ??
-      this.#loading.join(async () => {
-        const { generation } = this.preference.state.get();
-        const answer = await this.#api.get('/api/v2/fennostradas/capabilities', anything);
-        if (!isJsonObject(answer)) throw new FormatError('Missing content capabilities');
-        const { resources, supportsIndependentLearningLanguage } = contentCapabilities(answer);
-        if (this.preference.state.get().generation !== generation) throw new StaleContentException();
-        const capabilities = { resources: new Set(resources), supportsIndependentLearningLanguage };
-        this.#capabilities.set(capabilities);
-        return capabilities;
-      })
-    );
+    const known = this.#capabilities.get();
+    if (known) return known;
+    const asked = this.#loading.join(() => this.#askForCapabilities());
+    const resources = ifReadable(list(text))(this.#records.get(wholeServiceKey));
+    if (!resources) return asked;
+    asked.catch(() => undefined);
+    return { resources: new Set(resources), supportsIndependentLearningLanguage: true };
+  }
+
+  async #askForCapabilities(): Promise<ContentCapabilities> {
+    const { generation } = this.preference.state.get();
+    const answer = await this.#api.get('/api/v2/fennostradas/capabilities', anything);
+    if (!isJsonObject(answer)) throw new FormatError('Missing content capabilities');
+    const { resources, supportsIndependentLearningLanguage } = contentCapabilities(answer);
+    if (this.preference.state.get().generation !== generation) throw new StaleContentException();
+    const capabilities = { resources: new Set(resources), supportsIndependentLearningLanguage };
+    this.#capabilities.set(capabilities);
+    const before = this.#records.get(wholeServiceKey);
+    if (!supportsScopedContentLocale(capabilities)) void this.#records.remove(wholeServiceKey);
+    else if (String(before) !== String(resources)) void this.#records.set(wholeServiceKey, resources);
+    return capabilities;
   }
 
   /** What the service's refusal says about the languages in which the book exists, if it says that. */

@@ -50,10 +50,11 @@ async function setUp() {
   const { loadPreferences } = memoryPlatform();
   const preference = new ContentLocalePreference(loadPreferences, () => 'zh');
   await preference.loadTeachingLanguage();
-  const recentBooks = new RecentBooks(await loadPreferences());
+  const records = await loadPreferences();
+  const recentBooks = new RecentBooks(records);
   const bookshelf = new BookshelfService({
     api,
-    content: new BookContentService(api, preference),
+    content: new BookContentService({ api, records }, preference),
     recentBooks,
     reachable: (address) => address,
     fetchPicture: () => undefined,

@@ -22,7 +22,7 @@ export function openBooks(core: Core, contentLocale: ContentLocalePreference): B
   // In which language another family read a book says nothing about this one.
   contentLocale.clearBookContentLocales();
   const fetchPicture = (address: string) => void (new Image().src = address);
-  const content = new BookContentService(api, contentLocale);
+  const content = new BookContentService(core, contentLocale);
   const { mediaOrigin } = serviceEndpointsFor(region);
   const media = new MediaSigner({ api, production, mediaOrigin, reachable, now: serviceTime });
   const recentBooks = new RecentBooks(records);

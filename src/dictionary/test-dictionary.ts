@@ -11,6 +11,6 @@ export async function testDictionary(answers: Parameters<typeof testCore>[0]) {
   const { core, platform } = parts;
   const preference = new ContentLocalePreference(platform.loadPreferences, () => 'zh');
   await preference.loadTeachingLanguage();
-  const dictionary = new DictionaryService(new BookContentService(core.api, preference), core.reachable);
+  const dictionary = new DictionaryService(new BookContentService(core, preference), core.reachable);
   return { ...parts, preference, dictionary, wordbook: new WordbookStore(core) };
 }

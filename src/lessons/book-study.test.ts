@@ -46,7 +46,7 @@ async function setUp() {
   await preference.loadTeachingLanguage();
   const study = new BookStudy(
     {
-      content: new BookContentService(core.api, preference),
+      content: new BookContentService(core, preference),
       signer: new MediaSigner({ api: core.api, production: false, mediaOrigin: '', reachable: (address) => address }),
       wordbook: new WordbookStore(core),
       report: () => undefined,

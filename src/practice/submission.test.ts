@@ -54,11 +54,12 @@ async function visit(platform = memoryPlatform()) {
   preference.recordContentIdentity(identity);
   const flags = () =>
     readAppFeatureFlags({ remoteConfigBool: (_, otherwise) => otherwise ?? false, remoteConfigString: () => '' });
+  const records = await platform.loadPreferences();
   const exercises = new BookExercises(
     {
-      content: new BookContentService(api, preference),
+      content: new BookContentService({ api, records }, preference),
       flags,
-      records: await platform.loadPreferences(),
+      records,
       report: () => undefined,
       session: new AbortController().signal,
     },

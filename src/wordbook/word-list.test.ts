@@ -75,7 +75,7 @@ async function setUp() {
   const preference = new ContentLocalePreference(device.platform.loadPreferences, () => 'zh');
   await preference.loadTeachingLanguage();
   const store = new WordbookStore(device.core);
-  const words = new WordbookService(new BookContentService(device.core.api, preference), (address) => address);
+  const words = new WordbookService(new BookContentService(device.core, preference), (address) => address);
   const list = new WordList(words, store, Date.now);
   const seen = () => {
     const { content } = list.words.state.get();
