@@ -44,3 +44,48 @@ test('a guardian reads what is new, until nothing is unread on any page', async 
   await entry.waitFor();
   await expect.poll(() => page.getByTestId('tab-me').textContent()).toBe('Me');
 });
+
+test('a newer version is told on the Me tab, and one that is required stays over every page until it is there', async () => {
+  const page = await app.openSignedIn('/me');
+  const version = page.getByTestId('profile-version-entry');
+  await version.click();
+  await page.getByText("You're on the latest version").waitFor();
+  await page.getByRole('button', { name: 'Got it' }).click();
+  await app.disturb({ path: '/api/config/client', status: 503 });
+  await version.click();
+  await page.getByText("Couldn't get update info").waitFor();
+  await page.getByRole('button', { name: 'Got it' }).click();
+  await app.disturb();
+
+  await app.configure({ 'client.update.web': { latestVersion: '99.0', minVersion: '98.0' } });
+  await page.goto(`${app.address}/learn/the-red-kite`);
+  const dialog = page.getByTestId('app-update-dialog');
+  await dialog.getByText('Latest version: 99.0').waitFor();
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Escape');
+  await page.goBack();
+  await page.waitForURL((url) => url.pathname === '/');
+  expect(await dialog.isVisible()).toBe(true);
+  await app.configure({});
+  await dialog.getByRole('button', { name: 'Update now' }).click();
+  await page.getByTestId('tab-me').waitFor();
+  await expect.poll(() => dialog.count()).toBe(0);
+});
+
+test('an answer of support shows on the shelf, and leads to the chat', async () => {
+  const page = await app.openSignedIn('/me');
+  await page.getByTestId('profile-support-entry').click();
+  await page.getByRole('textbox').fill('Hello?');
+  await page.getByRole('button', { name: 'Send' }).click();
+  const desk = await app.open('/api/support/desk', { viewport: { width: 900, height: 700 } });
+  await desk.getByRole('listitem').getByText('Hello?').waitFor();
+  await page.goto(`${app.address}/learn/the-red-kite`);
+  await desk.getByRole('textbox').fill('Good morning!');
+  await desk.getByRole('button', { name: 'Send' }).click();
+  await page.waitForTimeout(6000);
+  const banner = page.getByTestId('support_chat_unread_banner');
+  expect(await banner.count()).toBe(0);
+  await page.getByRole('button', { name: 'Back' }).click();
+  await banner.click();
+  await page.getByText('Good morning!').waitFor();
+});

@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import { Hono } from 'hono';
+import { version } from '../../package.json';
 import { answer, isKnown } from '../server/answers';
 import type { Backend } from '../server/backend';
 import { anyObject } from '../server/checks';
@@ -20,6 +21,7 @@ const defaults: Values = {
   'app.logs.client.enabled': true,
   'app.logs.client.level': 'error',
   'client.storeReview': { enabled: true },
+  'client.update.web': { latestVersion: version },
   'client.update.android': { marketUrl: 'market://details?id=com.quenmarsh.fennostrada' },
   'client.update.harmony': { marketUrl: 'store://appgallery.huawei.com/app/detail?id=com.quenmarsh.fennostrada' },
   'login.entry.policy.v1': {

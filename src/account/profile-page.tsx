@@ -4,6 +4,7 @@ import { legalDocumentTitle } from '../documents/legal-documents';
 import { newsAt } from '../engagement/news';
 import { NotificationsRow } from '../engagement/notifications-row';
 import type { NewsPlace } from '../engagement/open-engagement';
+import { VersionRow } from '../engagement/version-row';
 import type { ServiceRegion } from '../foundation/region';
 import { textsOf } from '../l10n/use-text';
 import type { SupportChatRoom } from '../support-chat/open-support-chat';
@@ -67,7 +68,7 @@ export function ProfilePage({ userProfile, auth, app, region, support, news, rev
             note={`${legalDocumentTitle(region, 'terms', text)} · ${legalDocumentTitle(region, 'privacy', text)}`}
             onClick={() => void pages.push('legal')}
           />
-          <ListRow icon="info" tone="sun" title={text.shell.versionInformation} value={displayVersionLabel(app, text)} />
+          <VersionRow news={news} version={displayVersionLabel(app, text)} />
         </ListCard>
         <SignOutButton auth={auth} />
       </div>

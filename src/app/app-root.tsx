@@ -6,6 +6,7 @@ import { MainTabContext, type MainTabState } from '../ui/main-tab-frame';
 import { useMessenger } from '../ui/messenger-view';
 import { MaintenancePage, ReadOnlyBanner } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
+import { AbovePages } from './above-pages';
 import { startDeepLinks } from './deep-links';
 import { browserHistory, PageStack } from './page-stack';
 import { PageStackView } from './page-view';
@@ -44,13 +45,18 @@ export function AppRoot({ services }: { readonly services: Services }) {
     return () => clearInterval(timer);
   }, [flags.enabled, config]);
 
-  if (!flags.enabled) {
-    return <MaintenancePage message={flags.maintenanceMessageIsDefault ? undefined : flags.maintenanceMessage} />;
-  }
+  const shown = { stack, house: services.rooms.house };
   return (
     <MainTabContext value={tabs}>
-      {flags.readOnly && <ReadOnlyBanner />}
-      <PageStackView stack={stack} house={services.rooms.house} />
+      {flags.enabled ? (
+        <>
+          {flags.readOnly && <ReadOnlyBanner />}
+          <PageStackView {...shown} />
+        </>
+      ) : (
+        <MaintenancePage message={flags.maintenanceMessageIsDefault ? undefined : flags.maintenanceMessage} />
+      )}
+      <AbovePages {...shown} />
     </MainTabContext>
   );
 }

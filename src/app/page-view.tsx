@@ -12,7 +12,7 @@ import styles from './page-view.module.css';
 import { findPage } from './routes';
 import type { OpenHouse } from './session-rooms';
 
-interface PageStackViewProps {
+export interface PageStackViewProps {
   readonly stack: PageStack;
   readonly house: Observable<OpenHouse>;
 }
@@ -78,7 +78,7 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack
   );
 }
 
-function pagesFor(id: string, { canPop, onTop, stack, house }: Omit<PageViewProps, 'entry' | 'pushed'>): Pages {
+export function pagesFor(id: string, { canPop, onTop, stack, house }: Omit<PageViewProps, 'entry' | 'pushed'>): Pages {
   return {
     canPop,
     onTop,

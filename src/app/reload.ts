@@ -6,7 +6,9 @@ export function canReload(): Promise<boolean> {
   );
 }
 
-/** Starts the app anew, if it can. */
-export async function reload(): Promise<void> {
-  if (await canReload()) location.reload();
+/** Starts the app anew; false when it can't. */
+export async function reload(): Promise<boolean> {
+  const reachable = await canReload();
+  if (reachable) location.reload();
+  return reachable;
 }

@@ -17,6 +17,7 @@ import type { Room } from '../ui/room';
 import { openWordbook } from '../wordbook/open-wordbook';
 import { WordbookStore } from '../words/wordbook-store';
 import { resolveDeepLink } from './deep-links';
+import { reload } from './reload';
 
 /** What stays when users come and go. */
 export interface Household {
@@ -33,7 +34,7 @@ export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale
   const wordbook = new WordbookStore(core);
   const dictionary = openDictionary(core, { audio, books, wordbook });
   const supportChat = openSupportChat(core);
-  const engagement = openEngagement(core, { placeOfLink: resolveDeepLink });
+  const engagement = openEngagement(core, { placeOfLink: resolveDeepLink, reload, support: supportChat });
   return [
     audio,
     books,

@@ -1,7 +1,11 @@
+import type { ReactNode } from 'react';
 import { errorKind } from '../base/errors';
 import { Store, type Observable } from '../base/store';
+import { delay } from '../base/timing';
 import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
+import { loadTexts } from '../l10n/texts';
+import type { SupportChatRoom } from '../support-chat/open-support-chat';
 import { locationOf, type Location } from '../ui/addresses';
 import { laterPage } from '../ui/later-page';
 import { page, type Room } from '../ui/room';
@@ -16,12 +20,17 @@ export interface NewsPlace {
   readonly signs: Store<NewsSigns>;
   /** The place in the app to which a link leads, or null when it leads out. */
   readonly placeOfLink: (link: string) => Location | null;
+  /** Loads the app anew, in its newest version. False when there is no connection. */
+  readonly reload: () => Promise<boolean>;
+  readonly support: SupportChatRoom;
+  readonly above: Store<((location: string) => ReactNode) | null>;
   news: News | null;
 }
 
 /** What waits for the guardian. */
 export interface NewsSigns {
   readonly unreadNotifications: number;
+  readonly newVersion: boolean;
 }
 
 export interface EngagementRoom extends Room {
@@ -29,23 +38,21 @@ export interface EngagementRoom extends Room {
   readonly attention: Observable<boolean>;
 }
 
+export const newsTexts = ['engagement', 'account', 'support-chat'] as const;
+
 /** The first page has the connection to itself. */
 const firstLook = 4_000;
+const nextTry = 60_000;
 
 /** Everything but names and numbers is loaded when somebody wants to read, or has had time to begin. */
-export function openEngagement(core: Core, { placeOfLink }: Pick<NewsPlace, 'placeOfLink'>): EngagementRoom {
-  const signs = new Store<NewsSigns>({ unreadNotifications: 0 });
-  const place: NewsPlace = { core, signs, placeOfLink, news: null };
-  const timer = setTimeout(() => {
-    import('./news').then(
-      ({ newsAt }) => newsAt(place).follow(),
-      (error: unknown) => logWarn('MeTabBadge', `news failed: ${errorKind(error)}`),
-    );
-  }, firstLook);
-  core.session.addEventListener('abort', () => clearTimeout(timer));
+export function openEngagement(core: Core, needs: Pick<NewsPlace, 'placeOfLink' | 'reload' | 'support'>): EngagementRoom {
+  const signs = new Store<NewsSigns>({ unreadNotifications: 0, newVersion: false });
+  const place: NewsPlace = { ...needs, core, signs, above: new Store<ReturnType<NewsPlace['above']['get']>>(null), news: null };
+  void followNews(place);
   return {
     news: place,
-    attention: { get: () => signs.get().unreadNotifications > 0, subscribe: signs.subscribe },
+    above: place.above,
+    attention: { get: () => Object.values(signs.get()).some(Boolean), subscribe: signs.subscribe },
     pages: {
       notifications: page(NotificationListPage, () => ({ place })),
       notification: page(NotificationPage, ({ notificationId }) => ({ place, id: notificationId ?? '' }), {
@@ -53,4 +60,18 @@ export function openEngagement(core: Core, { placeOfLink }: Pick<NewsPlace, 'pla
       }),
     },
   };
+}
+
+async function followNews(place: NewsPlace): Promise<void> {
+  const { session } = place.core;
+  for (let pause = firstLook; !session.aborted; pause = nextTry) {
+    await delay(pause, session);
+    if (session.aborted) return;
+    try {
+      const [{ newsAt }] = await Promise.all([import('./news'), loadTexts(...newsTexts)]);
+      return newsAt(place).follow();
+    } catch (error) {
+      logWarn('MeTabBadge', `news failed: ${errorKind(error)}`);
+    }
+  }
 }

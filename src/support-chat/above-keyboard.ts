@@ -7,6 +7,9 @@ function isCovered({ height, scale }: VisualViewport): boolean {
   return scale === 1 && innerHeight - height > leastKeyboard;
 }
 
+/** Whether a phone's keyboard lies over the page. */
+export const isKeyboardShown = (): boolean => window.visualViewport !== null && isCovered(window.visualViewport);
+
 /** The `ref` of a page that is written in: it takes the part of the window that a phone's keyboard leaves free. */
 export function aboveKeyboard(page: HTMLElement | null): (() => void) | undefined {
   const { visualViewport: viewport } = window;
@@ -26,6 +29,5 @@ export function aboveKeyboard(page: HTMLElement | null): (() => void) | undefine
 
 /** Resolves when the keyboard has gone, or after a moment. */
 export async function keyboardGone(): Promise<void> {
-  const { visualViewport: viewport } = window;
-  for (let frame = 0; frame < 18 && viewport && isCovered(viewport); frame += 1) await delay(16);
+  for (let frame = 0; frame < 18 && isKeyboardShown(); frame += 1) await delay(16);
 }

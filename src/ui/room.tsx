@@ -11,6 +11,8 @@ export interface Room {
   readonly pages?: RoomPages;
   /** Whether something new waits in this room for the guardian: the tab "Me" carries a dot then. */
   readonly attention?: Observable<boolean>;
+  /** Lies over all pages, whichever is open. It is told the location of the one on top. */
+  readonly above?: Observable<((location: string) => ReactNode) | null>;
   /** Says what the service must still hear from this user, who is signing out. A few seconds are left for it. */
   readonly sayGoodbye?: () => Promise<unknown>;
 }

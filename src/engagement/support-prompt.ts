@@ -1,0 +1,106 @@
+import { errorKind } from '../base/errors';
+import { ifReadable, object, text } from '../base/json';
+import { Store } from '../base/store';
+import type { Core } from '../foundation/core';
+import { logWarn } from '../foundation/logger';
+import { textPreference } from '../foundation/stored-preference';
+import type { SupportChatRoom } from '../support-chat/open-support-chat';
+import { unreadSnapshotKey, type SupportUnreadSnapshot } from '../support-chat/unread-state';
+import type { SupportChatUnreadBannerResult, UnreadBannerConditions } from '../support-chat/watch-unread-banner';
+import { evaluatePromptGate } from './prompt-gate';
+import type { PromptCandidate, PromptCycle, PromptOrchestratorParts, PromptOutcome, PromptProvider } from './prompt-orchestrator';
+import { subjectKeyOf } from './subject-key';
+
+/** How long the same answer isn't announced again. */
+const spacing = 30 * 60 * 1000;
+const bannerTime = 5_000;
+
+const receiptRecord = object({ revision: text, shownAt: text });
+
+export interface SupportPromptParts {
+  readonly core: Core;
+  readonly support: Pick<SupportChatRoom, 'refreshUnread' | 'isCurrentUnread' | 'isSupportEntryEnabled'>;
+  readonly moment: PromptOrchestratorParts['moment'];
+}
+
+/** Tells that support has answered. */
+export class SupportUnreadPromptProvider implements PromptProvider {
+  readonly id = 'support_chat.unread';
+  readonly triggers = ['app.session.changed', 'app.lifecycle.foregroundResumed', 'support_chat.safe_route_ready'] as const;
+  readonly blocking = false;
+  readonly patience = 15_000;
+  /** What the banner on the screen goes by; null while there is none. */
+  readonly banner = new Store<UnreadBannerConditions | null>(null);
+  readonly #parts: SupportPromptParts;
+  readonly #receiptKey: string;
+  #deferred = false;
+
+  constructor(parts: SupportPromptParts) {
+    this.#parts = parts;
+    const subject = JSON.stringify(['fennostrada', subjectKeyOf(parts.core) ?? 'anonymous']);
+    this.#receiptKey = `support_chat.unread_prompt.v1.${subject}`;
+  }
+
+  /** Whether there was something to tell at a moment that wasn't good for it. */
+  get hasDeferredCandidate(): boolean {
+    return this.#deferred;
+  }
+
+  readonly evaluate = async (cycle: PromptCycle): Promise<PromptCandidate | null> => {
+    const { core, support } = this.#parts;
+    const available = () => core.userId !== null && support.isSupportEntryEnabled() && cycle.status === null;
+    this.#deferred = false;
+    const unread = available() ? await support.refreshUnread() : null;
+    if (!unread || unread.unreadCount === 0 || !available() || !this.#isDue(unreadSnapshotKey(unread))) return null;
+    this.#deferred = true;
+    return { key: `support:${unreadSnapshotKey(unread)}`, present: () => this.#present(unread) };
+  };
+
+  #isDue(revision: string): boolean {
+    const written = textPreference(this.#parts.core.preferences, this.#receiptKey);
+    const receipt = ifReadable(receiptRecord)(parse(written));
+    const age = Date.now() - Date.parse(receipt?.shownAt ?? '');
+    // A time that can't be read, or is still to come, counts as none.
+    return receipt?.revision !== revision || !(age >= 0 && age < spacing);
+  }
+
+  async #present(unread: SupportUnreadSnapshot): Promise<PromptOutcome> {
+    const { core, support, moment } = this.#parts;
+    let shown = false;
+    const result = await new Promise<SupportChatUnreadBannerResult>((onResult) =>
+      this.banner.set({
+        stillEligible: () =>
+          !core.session.aborted && support.isCurrentUnread(unread) && evaluatePromptGate(this.id, moment.get()) === 'ready',
+        gate: moment,
+        lifecycle: core.platform.lifecycle,
+        patience: bannerTime,
+        onShown: () => {
+          shown = true;
+          this.#deferred = false;
+          void this.#remember(unreadSnapshotKey(unread));
+        },
+        onResult,
+      }),
+    );
+    this.banner.set(null);
+    if (!shown) return 'ineligible';
+    return result === 'openedSupport' ? 'openedDetail' : 'dismissed';
+  }
+
+  async #remember(revision: string): Promise<void> {
+    const receipt = JSON.stringify({ revision, shownAt: new Date().toISOString() });
+    try {
+      await this.#parts.core.preferences.set(this.#receiptKey, receipt);
+    } catch (error) {
+      logWarn('SupportChat', `prompt_receipt_write_failed type=${errorKind(error)}`);
+    }
+  }
+}
+
+function parse(written: string | null): unknown {
+  try {
+    return JSON.parse(written ?? 'null');
+  } catch {
+    return null;
+  }
+}

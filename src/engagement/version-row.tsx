@@ -1,0 +1,59 @@
+import { useState } from 'react';
+import { textsOf } from '../l10n/use-text';
+import { useAsk } from '../ui/ask';
+import { ListRow } from '../ui/list-row';
+import { usePages } from '../ui/pages';
+import { SpokenOnly } from '../ui/spoken-only';
+import { Spinner } from '../ui/spinner';
+import { useStore } from '../ui/use-store';
+import { newsAt } from './news';
+import type { NewsPlace } from './open-engagement';
+import styles from './update-dialog.module.css';
+
+const { useText } = textsOf('engagement', 'account');
+
+const lines = (text: string) => <p className={styles.message}>{text}</p>;
+
+interface VersionRowProps {
+  readonly news: NewsPlace;
+  /** As people are asked to tell it. */
+  readonly version: string;
+}
+
+/** Which version this is, and whether there is a newer one. */
+export function VersionRow({ news, version }: VersionRowProps) {
+  const { shell, me, appUpdate: text } = useText();
+  const ask = useAsk();
+  const pages = usePages();
+  const newVersion = useStore(news.signs, (signs) => signs.newVersion);
+  const [checking, setChecking] = useState(false);
+
+  async function check(): Promise<void> {
+    if (checking) return;
+    setChecking(true);
+    const { updates } = newsAt(news);
+    const { outcome } = await news.core.config.refreshRemoteConfig();
+    const { decision, release } = updates;
+    setChecking(false);
+    // Whoever has moved on wants something else by now.
+    if (pages.closed.aborted) return;
+    if (decision) await updates.offer(decision);
+    else if (outcome === 'failed')
+      await ask({ title: text.checkFailed, text: lines(text.checkFailedNote({ version })), yes: text.gotIt });
+    else if (release) await ask({ title: text.upToDate, text: lines(text.upToDateNote({ version })), yes: text.gotIt });
+    else await ask({ title: text.versionInfo, text: lines(text.noUpdateInfoNote({ version })), yes: text.gotIt });
+  }
+
+  return (
+    <ListRow
+      icon="info"
+      tone="sun"
+      title={shell.versionInformation}
+      value={version}
+      dot={newVersion}
+      trailing={checking ? <Spinner size={20} /> : newVersion && <SpokenOnly>{me.newVersionAvailable}</SpokenOnly>}
+      data-testid="profile-version-entry"
+      onClick={() => void check()}
+    />
+  );
+}

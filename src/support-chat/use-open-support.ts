@@ -1,0 +1,23 @@
+import { useRef } from 'react';
+import { textsOf } from '../l10n/use-text';
+import { useMessenger } from '../ui/messenger-view';
+import { usePages } from '../ui/pages';
+import type { SupportChatRoom } from './open-support-chat';
+
+const { useText } = textsOf('account');
+
+/** Opens the chat over the page that asks, or says why it can't. */
+export function useOpenSupport(support: SupportChatRoom): () => Promise<void> {
+  const { me: text } = useText();
+  const pages = usePages();
+  const { showToast } = useMessenger();
+  const opening = useRef(false);
+  return async () => {
+    if (!support.isSupportEntryEnabled()) return showToast(text.supportUnavailable);
+    if (opening.current) return;
+    opening.current = true;
+    const failure = await support.navigateToSupportFeedback(pages);
+    opening.current = false;
+    if (failure !== null) showToast(failure || text.supportUnavailable);
+  };
+}
