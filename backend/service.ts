@@ -33,6 +33,7 @@ import { statisticsSharing } from './statistics/sharing';
 import { statistics } from './statistics/statistics';
 import { largestUpload } from './support/attachments';
 import { notifications } from './news/notifications';
+import { promotions } from './news/promotions';
 import { support } from './support/support';
 import { Dictionary } from './words/dictionary';
 import { dictionary } from './words/look-up';
@@ -80,6 +81,7 @@ const areas = [
   productGuide,
   support,
   notifications,
+  promotions,
 ];
 
 const fromThisMachine = /^https?:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;

@@ -89,3 +89,17 @@ test('an answer of support shows on the shelf, and leads to the chat', async () 
   await banner.click();
   await page.getByText('Good morning!').waitFor();
 });
+
+test('what goes on for families carries a dot until it was seen, also after a new start', async () => {
+  const page = await app.openSignedIn('/me');
+  const entry = page.getByTestId('profile-promotion-center-entry');
+  await entry.getByText('New activities available').waitFor();
+  await entry.click();
+  const picture = page.getByRole('button', { name: 'Seven evenings' }).locator('img');
+  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
+  await page.getByRole('button', { name: 'Seven evenings' }).click();
+  await page.getByRole('heading', { name: 'Terms' }).waitFor();
+  await page.goto(`${app.address}/me`);
+  await page.getByTestId('profile-notifications-entry').getByText(/^\d$/).waitFor();
+  await expect.poll(() => entry.getByText('New activities available').count()).toBe(0);
+});

@@ -45,3 +45,18 @@ test('a notification that is withdrawn or has expired is gone, and a file that i
   expect(told.mock.calls.join()).toContain('notifications.json[0].id');
   told.mockRestore();
 });
+
+test('what goes on for families has its state by the clock, and a picture that the app can load', async () => {
+  const { ask, signIn, dataFolder } = testService();
+  const { token } = await signIn();
+  const { items } = (await ask('/api/v1/promotions', { token })).body.data;
+  expect(items.map(({ state }: { state: string }) => state)).toEqual(['ACTIVE', 'UPCOMING']);
+  const picture = new URL(items[0].imageUrl).pathname;
+  expect((await ask(picture)).headers.get('content-type')).toBe('image/webp');
+  expect((await ask('/media/promotions/..%2Fjournal.jsonl')).status).toBe(404);
+
+  const over = { activityCode: 'over', title: 'Over', summary: 'It was nice', endsAt: '2024-05-01T08:00:00+08:00' };
+  writeFileSync(join(dataFolder, 'promotions.json'), JSON.stringify([over]));
+  const { state, endsAt } = (await ask('/api/v1/promotions/over', { token })).body.data;
+  expect({ state, endsAt }).toEqual({ state: 'ENDED', endsAt: '2024-05-01T00:00:00.000Z' });
+});

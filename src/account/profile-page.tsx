@@ -4,6 +4,7 @@ import { legalDocumentTitle } from '../documents/legal-documents';
 import { newsAt } from '../engagement/news';
 import { NotificationsRow } from '../engagement/notifications-row';
 import type { NewsPlace } from '../engagement/open-engagement';
+import { PromotionsRow } from '../engagement/promotions-row';
 import { VersionRow } from '../engagement/version-row';
 import type { ServiceRegion } from '../foundation/region';
 import { textsOf } from '../l10n/use-text';
@@ -58,6 +59,7 @@ export function ProfilePage({ userProfile, auth, app, region, support, news, rev
             data-testid="profile-parent-guide-entry"
             onClick={() => void pages.push('parentGuide')}
           />
+          <PromotionsRow news={news} />
           <NotificationsRow news={news} />
           <SupportRow support={support} />
           <StoreReviewRow {...review} />

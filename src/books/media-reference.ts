@@ -1,5 +1,5 @@
 import type { ServiceEnvironment } from '../foundation/environment';
-import type { ServiceRegion } from '../foundation/region';
+import { staticMediaHost, type ServiceRegion } from '../foundation/region';
 import { isLoopbackHost, tryParseUri } from '../foundation/urls';
 
 /** The name of a recording or picture within a book, to be signed before it can be fetched. */
@@ -9,11 +9,14 @@ export function isAssetRef(value: string): boolean {
 
 /**
  * A development service calls itself "localhost", which on a phone means the phone: its media come from
- * where its answers come from.
+ * where its answers come from. So do the pictures that have a host of their own in production.
  */
 export function rewriteLoopbackMediaUrl(address: string, environment: ServiceEnvironment, region: ServiceRegion): string {
   if (environment.isProduction) return address;
   const url = tryParseUri(address);
+  if (url?.origin === `https://${staticMediaHost}`) {
+    return environment.resolveApiBaseUrl(region) + url.pathname + url.search;
+  }
   if (!url || !/^https?:$/.test(url.protocol) || !isLoopbackHost(url.hostname) || url.username || url.password) return address;
   const service = tryParseUri(environment.resolveApiBaseUrl(region).trim());
   if (

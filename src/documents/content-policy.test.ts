@@ -63,8 +63,10 @@ describe('rich text from the service', () => {
     ['a <b>bold</b> word', false],
     ['end </DIV >', false],
     ['< img src=x >', false],
-    ['JavaScript :', false],
-    ['DATA:text', false],
+    ['[Win](JavaScript :alert)', false],
+    ['![Cat]( <DATA:text/html,x>)', false],
+    ['[Win][1]\n\n[1]: vbscript:x', false],
+    ['Data: 3 maggio', true],
     ['see http://a.cn', false],
     ['http://a.cn', false],
     ['git+http://a.cn and xhttp://a', true],
@@ -72,7 +74,7 @@ describe('rich text from the service', () => {
     expect(isSafeRichText(text)).toBe(safe);
   });
 
-  it.each(['<', '<a', '< ', ' ', 'data '])('a long run of %j is judged in good time', (piece) => {
+  it.each(['<', '<a', '< ', ' ', 'data ', ']( '])('a long run of %j is judged in good time', (piece) => {
     const start = performance.now();
     isSafeRichText(`<${piece.repeat(200_000)}`);
     expect(performance.now() - start).toBeLessThan(1000);

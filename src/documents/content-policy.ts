@@ -58,9 +58,11 @@ function split(address: string) {
   return { scheme: scheme?.toLowerCase(), authority: authority?.toLowerCase(), path };
 }
 
-/** False for texts with HTML tags, addresses that run scripts, or links to the open web. */
+/** False for texts with HTML tags, links that run scripts, or addresses of the open web. */
 export function isSafeRichText(text: string): boolean {
   // A tag needs an end; looked for from behind, so that a long text full of "<" doesn't take forever.
   const tag = /<\s*(?:\/\s*)?[a-z]/i.test(text.slice(0, text.lastIndexOf('>') + 1));
-  return !tag && !/(?:javascript|data|vbscript)\s*:/i.test(text) && !/(?:^|[^a-z0-9+.-])http:\/\//i.test(text);
+  // Only where a link leads: "Data:" is also how an Italian writes down a date.
+  const script = /(?<=(?:\]\(|\]:|<)\s{0,9}<?)(?:javascript|data|vbscript)\s*:/i.test(text);
+  return !tag && !script && !/(?:^|[^a-z0-9+.-])http:\/\//i.test(text);
 }

@@ -10,17 +10,20 @@ interface MarkdownViewProps {
   readonly onOpenLink: (target: string) => void;
   /** Which pictures may be loaded. None without it. */
   readonly showImage?: (source: string) => boolean;
+  /** Where a picture is on this device, when its own address leads elsewhere. */
+  readonly reachable?: (address: string) => string;
 }
 
 /** A text with headings, lists and links. HTML in it is shown as the text it is. */
-export function MarkdownView({ text, onOpenLink, showImage = () => false }: MarkdownViewProps) {
+export function MarkdownView({ text, onOpenLink, showImage = () => false, reachable = (address) => address }: MarkdownViewProps) {
   const { blocks, addresses } = useMemo(() => (typeof text === 'string' ? parseMarkdown(text) : text), [text]);
-  return <div className={styles.markdown}>{draw(blocks, { onOpenLink, showImage, addresses })}</div>;
+  return <div className={styles.markdown}>{draw(blocks, { onOpenLink, showImage, reachable, addresses })}</div>;
 }
 
 interface Rules extends Pick<Markdown, 'addresses'> {
   readonly onOpenLink: (target: string) => void;
   readonly showImage: (source: string) => boolean;
+  readonly reachable: (address: string) => string;
 }
 
 function draw(nodes: readonly RootContent[], rules: Rules): ReactNode {
@@ -79,7 +82,7 @@ function Node({ node, rules }: { readonly node: RootContent; readonly rules: Rul
     case 'image':
     case 'imageReference': {
       const source = addressOf(node, rules);
-      return rules.showImage(source) && <Picture source={source} alternative={node.alt ?? ''} />;
+      return rules.showImage(source) && <Picture source={rules.reachable(source)} alternative={node.alt ?? ''} />;
     }
     default:
       return null;

@@ -4,6 +4,8 @@ import { AppUpdates } from './app-updates';
 import { ForegroundPrompts } from './foreground-prompts';
 import { NewsAbove } from './news-above';
 import { SiteNotificationCenter } from './notification-center';
+import type { PromotionActivity } from './promotion';
+import { Promotions } from './promotions';
 import { newsTexts, type NewsPlace } from './open-engagement';
 
 export function newsAt(place: NewsPlace): News {
@@ -13,6 +15,7 @@ export function newsAt(place: NewsPlace): News {
 /** All that the makers of the app have to tell one user. */
 export class News {
   readonly notifications: SiteNotificationCenter;
+  readonly promotions: Promotions;
   readonly updates: AppUpdates;
   readonly prompts: ForegroundPrompts;
   readonly #place: NewsPlace;
@@ -21,12 +24,11 @@ export class News {
     this.#place = place;
     const { core, signs, support } = place;
     this.notifications = new SiteNotificationCenter(core.api);
+    this.promotions = new Promotions(core);
     this.updates = new AppUpdates(core, place.reload);
     this.prompts = new ForegroundPrompts({ core, updates: this.updates, support });
-    const { unread } = this.notifications;
-    unread.state.subscribe(() =>
-      signs.update((before) => ({ ...before, unreadNotifications: unread.state.get().content ?? before.unreadNotifications })),
-    );
+    this.notifications.unread.state.subscribe(this.#updateSigns);
+    this.promotions.catalog.state.subscribe(this.#updateSigns);
     // Pages bring their own texts only. Should these fail to come now, `follow` has them.
     loadTexts(...newsTexts).then(this.#showAbove, () => undefined);
   }
@@ -53,9 +55,26 @@ export class News {
   /** Never fails: a number that can't be had stays as it was. */
   async refreshUnreadCounts(options?: { readonly force?: boolean }): Promise<void> {
     const { userId, session } = this.#place.core;
-    const newVersion = this.updates.decision !== null;
-    this.#place.signs.update((before) => (before.newVersion === newVersion ? before : { ...before, newVersion }));
+    this.#updateSigns();
     if (userId === null || session.aborted) return;
-    await this.notifications.refreshUnreadCount(options);
+    await Promise.all([this.notifications.refreshUnreadCount(options), this.promotions.catalog.load()]);
   }
+
+  /** For a list that somebody has before their eyes: from now on nothing in it is new. */
+  async showPromotions(shown: readonly PromotionActivity[]): Promise<void> {
+    await this.promotions.markCatalogSeen(shown);
+    this.#updateSigns();
+  }
+
+  readonly #updateSigns = (): void => {
+    const { signs } = this.#place;
+    const before = signs.get();
+    const now = {
+      // A number that can't be had stays as it was.
+      unreadNotifications: this.notifications.unread.state.get().content ?? before.unreadNotifications,
+      newPromotions: this.promotions.hasUnseen,
+      newVersion: this.updates.decision !== null,
+    };
+    if (JSON.stringify(now) !== JSON.stringify(before)) signs.set(now);
+  };
 }

@@ -14,6 +14,17 @@ import type { News } from './news';
 const NotificationListPage = laterPage(async () => (await import('./notification-list-page')).NotificationListPage, 'engagement');
 const NotificationPage = laterPage(async () => (await import('./notification-page')).NotificationPage, 'engagement');
 
+const PromotionCenterListPage = laterPage(
+  async () => (await import('./promotion-list-page')).PromotionCenterListPage,
+  'engagement',
+  'account',
+);
+const PromotionCenterDetailPage = laterPage(
+  async () => (await import('./promotion-page')).PromotionCenterDetailPage,
+  'engagement',
+  'account',
+);
+
 /** Where the news of a session stand once somebody needs them. */
 export interface NewsPlace {
   readonly core: Core;
@@ -30,6 +41,7 @@ export interface NewsPlace {
 /** What waits for the guardian. */
 export interface NewsSigns {
   readonly unreadNotifications: number;
+  readonly newPromotions: boolean;
   readonly newVersion: boolean;
 }
 
@@ -46,7 +58,7 @@ const nextTry = 60_000;
 
 /** Everything but names and numbers is loaded when somebody wants to read, or has had time to begin. */
 export function openEngagement(core: Core, needs: Pick<NewsPlace, 'placeOfLink' | 'reload' | 'support'>): EngagementRoom {
-  const signs = new Store<NewsSigns>({ unreadNotifications: 0, newVersion: false });
+  const signs = new Store<NewsSigns>({ unreadNotifications: 0, newPromotions: false, newVersion: false });
   const place: NewsPlace = { ...needs, core, signs, above: new Store<ReturnType<NewsPlace['above']['get']>>(null), news: null };
   void followNews(place);
   return {
@@ -54,6 +66,8 @@ export function openEngagement(core: Core, needs: Pick<NewsPlace, 'placeOfLink' 
     above: place.above,
     attention: { get: () => Object.values(signs.get()).some(Boolean), subscribe: signs.subscribe },
     pages: {
+      promotions: page(PromotionCenterListPage, () => ({ place })),
+      promotion: page(PromotionCenterDetailPage, ({ activityCode }) => ({ place, activityCode })),
       notifications: page(NotificationListPage, () => ({ place })),
       notification: page(NotificationPage, ({ notificationId }) => ({ place, id: notificationId ?? '' }), {
         elsewhere: ({ notificationId }) => (/^0*[1-9]\d*$/.test(notificationId ?? '') ? null : locationOf('notifications')),

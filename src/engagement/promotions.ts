@@ -1,0 +1,88 @@
+import { ifReadable, integer, list, object, optional, orElse, text, type Read } from '../base/json';
+import { Loader } from '../base/loader';
+import type { Core } from '../foundation/core';
+import { logWarn } from '../foundation/logger';
+import { storePreference, textPreference } from '../foundation/stored-preference';
+import {
+  parsePromotionActivityDetail,
+  parsePromotionCatalog,
+  validateActivityCode,
+  type PromotionActivity,
+  type PromotionActivityDetail,
+} from './promotion';
+import { subjectKeyOf } from './subject-key';
+
+/** The order of the keys is that of the record. */
+const promptReceipt = object({
+  firstShownAt: optional(text),
+  lastShownAt: optional(text),
+  shownCount: orElse(integer, 0),
+  acknowledgedAt: optional(text),
+  detailDisplayedAt: optional(text),
+  seenInListAt: optional(text),
+});
+type PromptReceipt = Read<typeof promptReceipt>;
+
+/** What goes on for families, and which of it this account has seen on this device. */
+export class Promotions {
+  readonly catalog: Loader<readonly PromotionActivity[]>;
+  readonly #core: Core;
+  readonly #subject: string | null;
+
+  constructor(core: Core) {
+    this.#core = core;
+    this.#subject = subjectKeyOf(core);
+    this.catalog = new Loader(() => core.api.get('/api/v1/promotions', parsePromotionCatalog));
+  }
+
+  async fetchPromotionDetail(activityCode: string): Promise<PromotionActivityDetail> {
+    return this.#core.api.get(`/api/v1/promotions/${validateActivityCode(activityCode)}`, parsePromotionActivityDetail);
+  }
+
+  /** Whether something goes on that was not in the list when this account looked last. */
+  get hasUnseen(): boolean {
+    const running = (this.catalog.state.get().content ?? []).filter(({ state }) => state === 'ACTIVE');
+    return this.#subject !== null && running.some((activity) => !this.#isSeen(activity));
+  }
+
+  /** For a list that somebody has before their eyes. */
+  async markCatalogSeen(catalog: readonly PromotionActivity[]): Promise<void> {
+    if (this.#subject === null) return;
+    const seenInListAt = new Date().toISOString();
+    try {
+      for (const activity of catalog) {
+        const receipt = this.#receiptOf(activity) ?? promptReceipt({});
+        if (activity.state !== 'ACTIVE' || receipt.seenInListAt !== null) continue;
+        const record = JSON.stringify({ ...receipt, seenInListAt });
+        await storePreference(this.#core.preferences, this.#keyOf(activity), record, 'prompt receipt was not persisted');
+      }
+    } catch (error) {
+      logWarn('EngagementBadge', 'markCatalogSeen persist failed', error);
+    }
+  }
+
+  #isSeen(activity: PromotionActivity): boolean {
+    const receipt = this.#receiptOf(activity);
+    if (receipt?.acknowledgedAt || receipt?.seenInListAt) return true;
+    // Earlier versions kept a list of what was seen.
+    const older = this.#core.preferences.get(`fennostrada/promotion_seen/${encodeURIComponent(this.#subject ?? '')}`);
+    return ifReadable(list(text))(older)?.includes(itemKeyOf(activity)) ?? false;
+  }
+
+  #receiptOf(activity: PromotionActivity): PromptReceipt | null {
+    try {
+      const written: unknown = JSON.parse(textPreference(this.#core.preferences, this.#keyOf(activity)) ?? 'null');
+      return ifReadable(promptReceipt)(written);
+    } catch {
+      return null;
+    }
+  }
+
+  #keyOf(activity: PromotionActivity): string {
+    const parts = ['fennostrada', this.#subject ?? '', 'fennostrada.promotion.activity', itemKeyOf(activity)];
+    return `prompt_receipt/${parts.map(encodeURIComponent).join('/')}`;
+  }
+}
+
+/** Published again with another revision, it is new again. */
+const itemKeyOf = ({ activityCode, promptRevision }: PromotionActivity): string => `${activityCode}:${promptRevision}`;
