@@ -22,7 +22,7 @@ export class News {
 
   constructor(place: NewsPlace) {
     this.#place = place;
-    const { core, signs, support } = place;
+    const { core, support } = place;
     this.notifications = new SiteNotificationCenter(core.api);
     this.promotions = new Promotions(core);
     this.updates = new AppUpdates(core, place.reload);

@@ -6,6 +6,7 @@ import {
   flag,
   integer,
   list,
+  looseText,
   object,
   oneOf,
   optional,
@@ -38,7 +39,7 @@ const utcTime = (name: string): Reader<number | null> =>
   });
 
 const state: Reader<PromotionState> = (value, path) =>
-  orFail(oneOf(...promotionStates), `Unknown promotion state: ${String(value ?? null)}`)(value, path);
+  orFail(oneOf(...promotionStates), `Unknown promotion state: ${looseText(value) || JSON.stringify(value ?? null)}`)(value, path);
 
 const capability = part('capability', object({ type: required('type'), version: whole('version') }));
 
