@@ -21,7 +21,10 @@ export function ContributionRulesPanel({ rules }: { readonly rules: Contribution
             </span>
             <span className={styles.rate}>
               <strong>{formatContributionPoints(rules[kind.rate], locale)}</strong>
-              {learningLog.pointsPerUnitSuffix({ unit: kind === followAlong ? statistics.round : learningLog.actionUnit })}
+              <wbr />
+              <span className={styles.unit}>
+                {learningLog.pointsPerUnitSuffix({ unit: kind === followAlong ? statistics.round : learningLog.actionUnit })}
+              </span>
             </span>
           </li>
         ))}

@@ -30,7 +30,7 @@ export function StatisticsThirtyDayGrid({ days, onOpenDay }: DayGridProps) {
           <tr>
             {weekdayLabels(locale, { short: true }).map((weekday) => (
               <th key={weekday} scope="col">
-                {weekday}
+                <span>{weekday}</span>
               </th>
             ))}
           </tr>

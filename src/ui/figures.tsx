@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
 import styles from './figures.module.css';
 
 /** Numbers that belong together, side by side as far as there is room. */
@@ -14,11 +14,15 @@ interface FigureProps {
 }
 
 export function Figure({ label, value, unit }: FigureProps) {
+  const signs = typeof value === 'string' || typeof value === 'number' ? String(value).length : 1;
   return (
     <div className={styles.figure}>
       <dt>{label}</dt>
       <dd>
-        <strong>{value}</strong> {unit}
+        <strong>
+          <span style={{ '--signs': signs } as CSSProperties}>{value}</span>
+        </strong>{' '}
+        {unit}
       </dd>
     </div>
   );
