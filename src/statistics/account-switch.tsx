@@ -6,7 +6,7 @@ import { IconMessageView, RetryMessageView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
 import styles from './account-switch.module.css';
 import { useText } from './formats';
-import { sharingErrorMessageOf } from './sharing-api';
+import { sharingErrorMessageOf, type StatisticsShareAccount } from './sharing-api';
 import type { StatisticsViewer } from './statistics-viewer';
 
 interface WithViewer {
@@ -20,7 +20,9 @@ export function AccountSwitch({ viewer }: WithViewer) {
   const { viewing } = sharingLists;
   const shown = selectedAccount?.shareId ?? '';
   const own = { value: '', label: sharing.myStatistics };
-  const accounts = viewing.map(({ shareId, displayName, userId }) => ({ value: shareId, label: `${displayName} · #${userId}` }));
+  // Signs in a name that turn the direction of writing must not turn its number, too.
+  const nameOf = ({ displayName, userId }: StatisticsShareAccount) => `\u2068${displayName}\u2069 · #${userId}`;
+  const accounts = viewing.map((account) => ({ value: account.shareId, label: nameOf(account) }));
   const message = shareUnavailable ? sharing.accessEndedOwnShown : listsError !== null ? sharingErrorMessageOf(listsError) : null;
   return (
     <>
