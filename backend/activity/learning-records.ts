@@ -11,6 +11,9 @@ interface Told {
   readonly arrivedAt?: string;
 }
 
+export const happenedAt = ({ occurredAt, arrivedAt = occurredAt }: Told): number =>
+  Math.min(Date.parse(occurredAt), Date.parse(arrivedAt));
+
 export interface AudioTap extends Told {
   readonly bookKey: string | null;
   readonly revisionId: number | null;
@@ -92,8 +95,9 @@ export function lastLearnedOf(user: User): ReadonlyMap<string, number> {
   const lastLearned = new Map<string, number>();
   const records = [audioTapsOf, readingBoundariesOf, followAlongRoundsOf, wordChangesOf, wordLookUpsOf, exerciseAttemptsOf];
   for (const events of records.map((recordsOf) => recordsOf(user))) {
-    for (const { bookKey, occurredAt } of events.values()) {
-      if (bookKey !== null) lastLearned.set(bookKey, Math.max(lastLearned.get(bookKey) ?? 0, Date.parse(occurredAt)));
+    for (const event of events.values()) {
+      const { bookKey } = event;
+      if (bookKey !== null) lastLearned.set(bookKey, Math.max(lastLearned.get(bookKey) ?? 0, happenedAt(event)));
     }
   }
   return lastLearned;

@@ -63,6 +63,13 @@ test('records of one child never reach another', async () => {
   expect(await get('/api/v1/learning/books', other.token)).toEqual([]);
 });
 
+test('a tablet whose clock runs ahead keeps no book at the top of the shelf for long', async () => {
+  const events = [{ sessionId: activityId('ahead'), bookKey, revisionId, phase: 'STARTED', occurredAt: '2999-01-01T00:00:00Z' }];
+  await post('/api/v1/learning/reading-boundaries', { ownerUserId: child.user.id, events });
+  const [{ lastLearnedAt }] = await get('/api/v1/learning/books');
+  expect(Date.parse(lastLearnedAt)).toBeLessThanOrEqual(Date.now());
+});
+
 test('the first whole read-along earns the badge, once, also when its answer got lost', async () => {
   const path = `/api/v1/learning/books/${bookKey}/follow-along`;
   const finish = async (name: string) =>

@@ -81,7 +81,9 @@ const figures = (tally: Tally) => ({
 });
 
 function badgeDaysOf(user: User, records: readonly LearningRecord[], dayOf: (at: number) => Day) {
-  const ofModules = [...moduleBadgesOf(user).values()].filter(isShown);
+  // A badge that was earned since belongs to an answer that isn't told yet.
+  const told = new Set(records.map(({ kind, event }) => (kind === 'attempt' ? event.attemptId : undefined)));
+  const ofModules = [...moduleBadgesOf(user).values()].filter((badge) => isShown(badge) && told.has(badge.attemptId));
   const ofRounds = Array.from(
     groupBy(records, ({ bookKey }) => bookKey),
     ([bookKey, own]) => ({

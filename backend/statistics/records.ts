@@ -5,6 +5,7 @@ import {
   exerciseAttemptsOf,
   type FollowAlongRound,
   followAlongRoundsOf,
+  happenedAt,
   readingBoundariesOf,
   type ReadingBoundary,
   type WordChange,
@@ -49,9 +50,9 @@ export function recordsOf(user: User, dayOf: (at: number) => Day): readonly Lear
     timeOf = ({ occurredAt }: Event) => occurredAt,
   ): Recorded<Kind, Event>[] =>
     Array.from(events, (event) => {
-      const arrivedAt = Date.parse(event.arrivedAt ?? event.occurredAt);
-      const at = Math.min(Date.parse(timeOf(event)), arrivedAt);
-      return { kind, event, bookKey: event.bookKey, at, day: dayOf(at), arrivedAt };
+      const { bookKey, arrivedAt = event.occurredAt } = event;
+      const at = happenedAt({ occurredAt: timeOf(event), arrivedAt });
+      return { kind, event, bookKey, at, day: dayOf(at), arrivedAt: Date.parse(arrivedAt) };
     });
   const boundaries = readingBoundariesOf(user);
   return [

@@ -104,8 +104,9 @@ test('what a device tells late or with a wrong clock counts when it happened, ne
   // The log of a page that is open tells what the page tells, whatever has come in since.
   vi.advanceTimersByTime(minute);
   await child.hear(book, 5, '2027-05-03T09:00:00+08:00');
+  await child.answer(book, typing);
   const log = await child.ask(`/api/v1/learning/statistics/daily-log?date=2027-05-03&asOf=${asOf}`);
-  expect(log.summary.audioTaps.original).toBe(2);
+  expect(log).toMatchObject({ summary: { audioTaps: { original: 2 } }, groups: [{ badgesAwarded: 0 }] });
   await expect(child.ask(`/api/v1/learning/statistics/daily-log?date=2027-02-30&asOf=${asOf}`)).rejects.toThrow('"date"');
 });
 
