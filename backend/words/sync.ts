@@ -58,18 +58,29 @@ export function wordbookSync(backend: Backend): Hono {
       }
       // All places are found before anything changes: a request is carried out whole or not at all.
       const batch = operations.map((asked) => ({ asked, source: sourceOf(backend, user, asked) }));
-      const results = batch.map(({ asked, source }) => carryOut(user, asked, source));
+      const conflicting = new Set<string>();
+      const results = batch.map(({ asked, source }) => {
+        const result = carryOut(user, asked, source, conflicting.has(source.wordKey));
+        if (result.status === 'CONFLICT') conflicting.add(source.wordKey);
+        return result;
+      });
       const wordKeys = new Set(batch.map(({ source }) => source.wordKey));
       return answer(c, { results, words: Array.from(wordKeys, (wordKey) => seen(stateOf(user, wordKey))) });
     });
 }
 
-function carryOut(user: User, asked: ReturnType<typeof operation>, source: ReturnType<typeof sourceOf>): object {
+/** `misled`: it builds on a change that was a conflict. That its version fits by chance must not let it win over a later one. */
+function carryOut(
+  user: User,
+  asked: ReturnType<typeof operation>,
+  source: ReturnType<typeof sourceOf>,
+  misled: boolean,
+): { readonly status: string } {
   const { clientOperationId, inWordbook, expectedVersion, clientUpdatedAt } = asked;
   const { wordKey, bookKey, revisionId, sourceType, sourceRefId } = source;
   const before = stateOf(user, wordKey);
   const carried = wordChangesOf(user).get(clientOperationId);
-  const result = (status: string): object => ({
+  const result = (status: string): { readonly status: string } => ({
     clientOperationId,
     status,
     serverVersion: stateOf(user, wordKey).version,
@@ -78,7 +89,9 @@ function carryOut(user: User, asked: ReturnType<typeof operation>, source: Retur
   // A repeated change was sent again because its answer got lost. A number that was used for another one is a conflict.
   if (carried) return result(carried.wordKey === wordKey && carried.inWordbook === inWordbook ? carried.status : 'CONFLICT');
 
-  const status = expectedVersion === before.version ? 'APPLIED' : 'CONFLICT';
+  // Two devices that want the same agree. The later wish counts, or an older one from a third device could undo it.
+  const agrees = inWordbook === before.inWordbook && Date.parse(clientUpdatedAt) > Date.parse(before.clientUpdatedAt ?? '');
+  const status = (expectedVersion === before.version && !misled) || agrees ? 'APPLIED' : 'CONFLICT';
   wordChangesOf(user).set(clientOperationId, {
     wordKey,
     bookKey,

@@ -62,6 +62,19 @@ test('two devices that change the same word learn of each other', async () => {
   expect(hill).toMatchObject({ sourceRefId: 'word_002', inWordbook: false, version: 0 });
 });
 
+test('of changes on two devices the later one holds, however their versions fall', async () => {
+  const { change, sync } = await child();
+  const at = (minute: number) => ({ clientUpdatedAt: `2026-03-01T09:${minute}:00.000Z` });
+  await sync(change(0, true, at(10)), change(1, false, at(40)));
+  // Another device, offline since before: its last change has the right version by chance only.
+  const late = [change(0, true, at(20)), change(1, false, at(25)), change(2, true, at(30))];
+  expect(statuses(await sync(...late))).toEqual(['CONFLICT', 'CONFLICT', 'CONFLICT']);
+  // A later removal of a word that is gone already: nothing older brings it back.
+  const removed = await sync(change(1, false, at(50)));
+  expect(removed.data).toMatchObject({ results: [{ status: 'APPLIED' }], words: [{ inWordbook: false, version: 3 }] });
+  expect(statuses(await sync(change(2, true, at(45))))).toEqual(['CONFLICT']);
+});
+
 test('a request with one wrong change is refused whole', async () => {
   const { change, sync, get } = await child();
   const good = change(0, true);
