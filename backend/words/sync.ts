@@ -69,18 +69,20 @@ export function wordbookSync(backend: Backend): Hono {
     });
 }
 
+interface Result {
+  readonly clientOperationId: string;
+  readonly status: string;
+  readonly serverVersion: number;
+  readonly duplicate: boolean;
+}
+
 /** `misled`: it builds on a change that was a conflict. That its version fits by chance must not let it win over a later one. */
-function carryOut(
-  user: User,
-  asked: ReturnType<typeof operation>,
-  source: ReturnType<typeof sourceOf>,
-  misled: boolean,
-): { readonly status: string } {
+function carryOut(user: User, asked: ReturnType<typeof operation>, source: ReturnType<typeof sourceOf>, misled: boolean): Result {
   const { clientOperationId, inWordbook, expectedVersion, clientUpdatedAt } = asked;
   const { wordKey, bookKey, revisionId, sourceType, sourceRefId } = source;
   const before = stateOf(user, wordKey);
   const carried = wordChangesOf(user).get(clientOperationId);
-  const result = (status: string): { readonly status: string } => ({
+  const result = (status: string): Result => ({
     clientOperationId,
     status,
     serverVersion: stateOf(user, wordKey).version,

@@ -34,6 +34,19 @@ export function mergeWordListPage(page: WordListPage, question: WordQuestion, wo
   };
 }
 
+/** Words that this device still shows, though the service no longer lists them: another one has removed them. */
+export function wordsRemovedElsewhere({ items, question, since, next }: WordListPage, wordbook: Wordbook): readonly string[] {
+  const last = items.at(-1);
+  if (question.search.trim()) return [];
+  const listed = new Set(items.map(({ wordKey }) => wordKey));
+  const compare = compareWordsForSort(question.sort);
+  return [...wordbook.cards.values()].flatMap((card) => {
+    const isNew = (stateOf(wordbook, card.wordKey)?.clientUpdatedAt ?? 0) >= since;
+    const isDue = next === null || (last !== undefined && compare(card, last) < 0);
+    return isDue && !isNew && !listed.has(card.wordKey) ? card.wordKey : [];
+  });
+}
+
 /** What the device itself knows, when the service is out of reach. */
 export function savedWords(wordbook: Wordbook, question: WordQuestion, locale: string): ShownWords {
   const kept = [...wordbook.cards.values()].filter((word) => isShown(word, wordbook, question, locale));

@@ -143,6 +143,25 @@ test('without a connection the saved words can be searched, too', async () => {
   expect(saved('', 'en')).toEqual([]);
 });
 
+test('a word that another device removed does not come back when the connection is lost', async () => {
+  const { store, list, card } = await setUp();
+  const saved = () =>
+    savedWords(store.wordbook.get(), { search: '', sort: 'ALPHABETICAL' }, 'zh-Hans').words.map(({ word }) => word);
+  await list.words.load();
+  const [first, last] = ['dodo', 'ant'].map((word, minute) => ({
+    ...card('dog'),
+    wordKey: word,
+    word,
+    addedAt: new Date(`2026-03-01T0${8 - minute}:02:30Z`),
+  }));
+  if (first && last) store.cacheListWords([first, last]);
+  expect(saved()).toEqual(['ant', 'cat', 'dodo', 'dog']);
+  await list.words.load();
+  expect(saved()).toEqual(['ant', 'cat', 'dog']);
+  await list.more.load();
+  expect(saved()).toEqual(['apple', 'bear', 'cat', 'dog']);
+});
+
 test('a word comes with its sentences; one that is not what was asked for is refused', async () => {
   const { service, words } = await setUp();
   expect(await words.fetchWordbookWordDetail('cat')).toMatchObject({

@@ -4,7 +4,7 @@ import { delay, withTimeout } from '../base/timing';
 import { Visits } from '../base/visits';
 import { ContentLoader } from '../books/content-loader';
 import type { WordbookStore } from '../words/wordbook-store';
-import type { WordListPage } from './shown-words';
+import { wordsRemovedElsewhere, type WordListPage } from './shown-words';
 import type { WordbookService, WordQuestion } from './wordbook-service';
 
 /** A search begins when somebody has stopped typing for so long. */
@@ -23,14 +23,16 @@ export class WordList {
   constructor(service: WordbookService, wordbook: WordbookStore, now: () => number) {
     const ask = async (from: string | null): Promise<WordListPage> => {
       // What is typed meanwhile asks for another list.
-      const question = (from !== null && this.words.state.get().content?.question) || this.#question.get();
+      const before = from === null ? null : this.words.state.get().content;
+      const question = before?.question ?? this.#question.get();
       // The list should have what was changed here last.
       if (from === null) await withTimeout(wordbook.syncWordbookQueue(), patience).catch(() => undefined);
       const waiting = wordbook.wordbook.get().queue.map(({ clientUpdatedAt }) => clientUpdatedAt.getTime());
-      const since = new Date(Math.min(now(), ...waiting));
-      const page = await service.fetchWordbookPage(question, from);
-      wordbook.cacheListWords(page.items);
-      return { ...page, question, since };
+      const since = before?.since ?? new Date(Math.min(now(), ...waiting));
+      const page = { ...(await service.fetchWordbookPage(question, from)), question, since };
+      const soFar = { ...page, items: [...(before?.items ?? []), ...page.items] };
+      wordbook.cacheListWords(page.items, wordsRemovedElsewhere(soFar, wordbook.wordbook.get()));
+      return page;
     };
     this.words = new ContentLoader({ preference: service.content.preference, ask: () => ask(null) });
     this.more = new MorePages(this.words, ask, ({ wordKey }) => wordKey);

@@ -11,6 +11,7 @@ import {
   withBook,
   withCards,
   withListWords,
+  withoutCards,
   withQueue,
   withStates,
   type Wordbook,
@@ -115,9 +116,9 @@ export class WordbookStore {
     this.#learn((wordbook) => withStates(wordbook, [state]));
   }
 
-  /** The service told of kept words: they can be shown without it from now on. */
-  cacheListWords(words: readonly WordbookWord[]): void {
-    this.#learn((wordbook) => withListWords(wordbook, words));
+  /** The service told of kept words: they can be shown without it from now on. `removed` names those that it has no longer. */
+  cacheListWords(words: readonly WordbookWord[], removed: readonly string[] = []): void {
+    this.#learn((wordbook) => withListWords(withoutCards(wordbook, removed), words));
   }
 
   /** Its user has read it. */

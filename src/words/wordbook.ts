@@ -69,7 +69,7 @@ export function withQueue(wordbook: Wordbook, queue: readonly WordbookOperation[
     pending.set(wordKey, { wordKey, inWordbook, clientUpdatedAt, version });
   }
   const removed = [...cards.keys()].filter((wordKey) => !pending.has(wordKey) && known.get(wordKey)?.inWordbook === false);
-  return { ...wordbook, queue, pending, cards: removed.length === 0 ? cards : without(cards, removed) };
+  return withoutCards({ ...wordbook, queue, pending }, removed);
 }
 
 /** The service said how these words stand. An answer that was overtaken by a newer one changes nothing. */
@@ -100,7 +100,7 @@ export function withCards(wordbook: Wordbook, words: readonly WordbookWord[]): W
   const addedAt = (word: WordbookWord) => word.addedAt?.getTime() ?? 0;
   const oldest = [...cards.values()].toSorted((one, other) => addedAt(other) - addedAt(one)).slice(mostCards);
   const spare = oldest.map(({ wordKey }) => wordKey).filter((wordKey) => !wordbook.pending.has(wordKey));
-  return { ...wordbook, cards: without(cards, spare) };
+  return withoutCards({ ...wordbook, cards }, spare);
 }
 
 /** A page of the list. Only what was thought of these words before can be wrong now. */
@@ -112,8 +112,9 @@ export function withListWords(wordbook: Wordbook, words: readonly WordbookWord[]
   );
 }
 
-function without<Value>(map: ReadonlyMap<string, Value>, keys: readonly string[]): ReadonlyMap<string, Value> {
-  const left = new Map(map);
-  for (const key of keys) left.delete(key);
-  return left;
+export function withoutCards(wordbook: Wordbook, wordKeys: readonly string[]): Wordbook {
+  if (wordKeys.length === 0) return wordbook;
+  const cards = new Map(wordbook.cards);
+  for (const wordKey of wordKeys) cards.delete(wordKey);
+  return { ...wordbook, cards };
 }
