@@ -72,6 +72,19 @@ test('words are found by their forms, by what they mean, and by spelling that is
   expect(found('mice')).toEqual(['mouse']);
   expect(found('woke  up')).toEqual(['wake up']);
   expect(found('xyz')).toEqual([]);
+  // As people write.
+  for (const [written, word] of Object.entries({
+    'Eat!': 'eat',
+    '“eat”': 'eat',
+    'to eat': 'eat',
+    'an apple': 'apple',
+    'ice-cream': 'ice cream',
+    't-shirt': 'T-shirt',
+    dont: "don't",
+    elefant: 'elephant',
+    color: 'colour',
+  }))
+    expect(found(written)[0]).toBe(word);
   expect(found('月亮')[0]).toBe('moon');
   expect(found('果').slice(0, 20)).toContain('apple');
   for (const cat of ['猫', 'ねこ', 'ネコ']) expect(found(cat, 'ja')[0]).toBe('cat');
@@ -108,5 +121,6 @@ test('a word tapped in a text of a book is answered by the one meaning that it h
   expect(await ask(audioUrl.replace('fly', 'cat'))).toMatchObject({ status: 403 });
 
   expect((await look('Whoosh', { ...click, revisionId: 7 })).status).toBe(409);
-  expect((await look('?!')).body).toMatchObject({ code: 400, errorCode: 'DICTIONARY_QUERY_INVALID' });
+  for (const query of ['?!', '猫 cat'])
+    expect((await look(query)).body).toMatchObject({ code: 400, errorCode: 'DICTIONARY_QUERY_INVALID' });
 });

@@ -12,14 +12,16 @@ import { plainly } from './dictionary';
 import type { Entry } from './entry';
 import { entryDocument, keepingOf } from './dictionary-answers';
 import { type Meant, meantHere } from './meant-here';
-import { search, suggest } from './search';
+import { isMixed, search, suggest } from './search';
 import { placeInStory, placeInText, readerWordOf } from './word-places';
 
 const longestQuery = 64;
 
+const invalidQuery = () => new Refusal(400, 'DICTIONARY_QUERY_INVALID', { zh: '请输入单词或中文词语', en: 'Please type a word' });
+
 const query: Check<string> = (value) => {
   if (typeof value === 'string' && /\p{Letter}/u.test(value) && value.trim().length <= longestQuery) return value.trim();
-  throw new Refusal(400, 'DICTIONARY_QUERY_INVALID', { zh: '请输入单词或中文词语', en: 'Please type a word' });
+  throw invalidQuery();
 };
 
 const eventId = textLike(/^[0-9a-f]{32}$/);
@@ -98,6 +100,7 @@ export function dictionary(backend: Backend): Hono {
         return answer(c, answerOf(c, user, asked, 'en', meant ? [meant] : []));
       }
       const { entries, direction } = search(words, asked, contentLocaleOf(c));
+      if (entries.length === 0 && isMixed(asked)) throw invalidQuery();
       const found = entries.map((entry) => ({ entry, senses: entry.senses }));
       count(user, entries[0], null, randomUUID());
       return answer(c, answerOf(c, user, asked, direction, found));

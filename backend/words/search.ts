@@ -9,6 +9,10 @@ export interface Found {
 
 const atMost = 20;
 const chineseOrJapanese = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]/u;
+
+/** "T恤" is a word, "猫 cat" is none. */
+export const isMixed = (query: string): boolean => chineseOrJapanese.test(query) && /[a-z]/i.test(query);
+
 const japanese = /[\p{Script=Hiragana}\p{Script=Katakana}]/u;
 
 /** English finds the word itself and those of which it is a form. Chinese and Japanese find what means it. */
@@ -19,8 +23,19 @@ export function search(dictionary: Dictionary, query: string, locale: keyof Mean
   return { entries, direction: isJapanese ? 'ja-en' : 'zh-en' };
 }
 
-/** Also phrases in any form: "woke up" finds "wake up". */
+/** As people write: with a full stop, "ice-cream" for "ice cream", "a dog", "to eat". Then what is nearly spelled so. */
 function findWritten(dictionary: Dictionary, query: string): readonly Entry[] {
+  const typed = query.replaceAll(/[^\p{Letter}\p{Mark}'’-]+/gu, ' ').trim();
+  const ways = [typed, typed.replaceAll('-', ' '), typed.replace(/^(an?|the|to) /i, '')];
+  for (const way of ways) {
+    const found = findWords(dictionary, way);
+    if (found.length > 0) return found;
+  }
+  return findNearly(dictionary, plainly(typed));
+}
+
+/** Also phrases in any form: "woke up" finds "wake up". */
+function findWords(dictionary: Dictionary, query: string): readonly Entry[] {
   const words = plainly(query).split(' ');
   if (words.length === 1) return dictionary.find(query);
   return dictionary.phrasesWith(words[0] ?? '').filter((phrase) => {
@@ -71,10 +86,12 @@ export function suggest(dictionary: Dictionary, query: string, locale: keyof Mea
   });
   const found = ranked.sort((a, b) => a.rank - b.rank || a.key.length - b.key.length || (a.key < b.key ? -1 : 1));
   const entries = found.slice(0, suggestionsAtMost).map(({ entry }) => entry);
-  return entries.length > 0 || typed.length < 4
-    ? entries
-    : dictionary.entries.filter((entry) => isNearly(heard(plainly(entry.word)), heard(typed)));
+  return entries.length > 0 ? entries : findNearly(dictionary, typed);
 }
+
+/** In three letters nearly every word is near another. */
+const findNearly = (dictionary: Dictionary, typed: string): readonly Entry[] =>
+  typed.length < 4 ? [] : dictionary.entries.filter((entry) => isNearly(heard(plainly(entry.word)), heard(typed)));
 
 /** Children write what they hear: "elefant", "tommorow". */
 const heard = (word: string): string =>

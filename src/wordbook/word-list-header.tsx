@@ -16,7 +16,7 @@ import type { WordList } from './word-list';
 import styles from './word-list-header.module.css';
 import type { WordbookSort } from './wordbook-service';
 
-const { useText } = textsOf('wordbook');
+const { useText } = textsOf('wordbook', 'dictionary');
 
 interface WordListHeaderProps {
   readonly list: WordList;
@@ -36,6 +36,8 @@ export function WordListHeader(props: WordListHeaderProps) {
   const { list, wordbook, shown, loading, failed, notice, recallMode, onRecallMode } = props;
   const text = useText();
   const { search, sort } = useStore(list.question);
+  // Whoever reads Japanese explanations searches in Japanese, too.
+  const japanese = useStore(list.words.preference.state, ({ locale }) => locale === 'ja');
   const [composed, setComposed] = useState<string | null>(null);
   const waiting = useStore(wordbook.wordbook, (words) => noticeOf(words, text));
   const { totalCount, sourceBookCount } = shown ?? { totalCount: 0, sourceBookCount: 0 };
@@ -97,7 +99,7 @@ export function WordListHeader(props: WordListHeaderProps) {
         }}
       >
         <SearchField
-          label={text.wordbook.searchHint}
+          label={japanese ? text.dictionary.searchHintJapanese : text.wordbook.searchHint}
           value={composed ?? search}
           onChange={(typed, composing) => {
             setComposed(composing ? typed : null);
