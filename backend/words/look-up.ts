@@ -15,7 +15,7 @@ import { type Meant, meantHere } from './meant-here';
 import { isMixed, search, suggest } from './search';
 import { placeInStory, placeInText, readerWordOf } from './word-places';
 
-const longestQuery = 64;
+const longestQuery = 100;
 
 const invalidQuery = () => new Refusal(400, 'DICTIONARY_QUERY_INVALID', { zh: '请输入单词或中文词语', en: 'Please type a word' });
 
