@@ -34,6 +34,7 @@ import { statistics } from './statistics/statistics';
 import { largestUpload } from './support/attachments';
 import { notifications } from './news/notifications';
 import { promotions } from './news/promotions';
+import { widgets } from './news/widgets';
 import { support } from './support/support';
 import { Dictionary } from './words/dictionary';
 import { dictionary } from './words/look-up';
@@ -82,6 +83,7 @@ const areas = [
   support,
   notifications,
   promotions,
+  widgets,
 ];
 
 const fromThisMachine = /^https?:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;

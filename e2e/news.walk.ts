@@ -103,3 +103,19 @@ test('what goes on for families carries a dot until it was seen, also after a ne
   await page.getByTestId('profile-notifications-entry').getByText(/^\d$/).waitFor();
   await expect.poll(() => entry.getByText('New activities available').count()).toBe(0);
 });
+
+test('the home screen of a phone shows who is signed in, until they sign out', async () => {
+  const page = await app.open('/devices');
+  await page.getByRole('button', { name: 'Xiaomi' }).click();
+  await app.agree(page);
+  await app.signIn(page);
+  const widget = () => page.evaluate(() => JSON.parse(localStorage.getItem('played-widgets') ?? '{}') as { drawnAt?: string });
+  await expect.poll(async () => (await widget()).drawnAt, { timeout: 15_000 }).toBeTruthy();
+  await page.getByTestId('tab-me').click();
+  await page.getByTestId('profile-learning-widgets-entry').click();
+  await page.getByRole('heading', { name: 'How to add' }).waitFor();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await page.getByTestId('auth-entry-sms').waitFor();
+  await expect.poll(widget).toEqual({});
+});

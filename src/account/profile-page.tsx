@@ -4,6 +4,7 @@ import { legalDocumentTitle } from '../documents/legal-documents';
 import { newsAt } from '../engagement/news';
 import { NotificationsRow } from '../engagement/notifications-row';
 import type { NewsPlace } from '../engagement/open-engagement';
+import { supportsHomeWidgets } from '../engagement/open-home-widgets';
 import { PromotionsRow } from '../engagement/promotions-row';
 import { VersionRow } from '../engagement/version-row';
 import type { ServiceRegion } from '../foundation/region';
@@ -51,6 +52,15 @@ export function ProfilePage({ userProfile, auth, app, region, support, news, rev
       <div className={styles.page}>
         <ProfileHeaderCard profile={userProfile.profile} />
         <ListCard className={styles.entries}>
+          {supportsHomeWidgets(news.core) && (
+            <ListRow
+              icon="statistics"
+              title={text.widget.guideTitle}
+              note={text.widget.whoseFootprintNote}
+              data-testid="profile-learning-widgets-entry"
+              onClick={() => void pages.push('learningWidgets')}
+            />
+          )}
           <ListRow
             icon="book"
             tone="coral"

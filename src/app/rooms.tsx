@@ -3,13 +3,16 @@ import { openAudio } from '../audio/open-audio';
 import type { AuthState } from '../auth/auth-state';
 import { openAuth } from '../auth/open-auth';
 import type { SignInServices } from '../auth/sign-in-services';
+import type { Observable } from '../base/store';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { openBooks } from '../books/open-books';
 import { openDocuments } from '../documents/open-documents';
 import { openDictionary } from '../dictionary/open-dictionary';
 import { openEngagement } from '../engagement/open-engagement';
+import type { ApiRequest } from '../foundation/api-client';
 import type { Core } from '../foundation/core';
 import type { AppLanguageController } from '../l10n/app-language';
+import { defaultLocaleForRegion } from '../l10n/locale';
 import { openLearning } from '../learning/open-learning';
 import { openStatistics } from '../statistics/open-statistics';
 import { openSupportChat } from '../support-chat/open-support-chat';
@@ -25,16 +28,31 @@ export interface Household {
   readonly signIn: SignInServices;
   readonly appLanguage: AppLanguageController;
   readonly contentLocale: ContentLocalePreference;
+  /** The last request that the service has taken. */
+  readonly answered: Observable<ApiRequest | null>;
+  /** What describes this device to the service. */
+  readonly clientHeaders: () => Promise<Readonly<Record<string, string>>>;
 }
 
 /** All rooms of the app, for one user. A new one is a line here. */
-export function openRooms(core: Core, { auth, signIn, appLanguage, contentLocale }: Household): readonly Room[] {
+export function openRooms(core: Core, household: Household): readonly Room[] {
+  const { auth, signIn, appLanguage, contentLocale, answered, clientHeaders } = household;
   const audio = openAudio(core);
   const books = openBooks(core, contentLocale);
   const wordbook = new WordbookStore(core);
   const dictionary = openDictionary(core, { audio, books, wordbook });
   const supportChat = openSupportChat(core);
-  const engagement = openEngagement(core, { placeOfLink: resolveDeepLink, reload, support: supportChat });
+  const engagement = openEngagement(core, {
+    placeOfLink: resolveDeepLink,
+    reload,
+    support: supportChat,
+    widgets: {
+      answered,
+      clientHeaders,
+      language: () => appLanguage.resolve(defaultLocaleForRegion(core.region)),
+      languageChanges: appLanguage.preference,
+    },
+  });
   return [
     audio,
     books,

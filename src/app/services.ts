@@ -5,10 +5,11 @@ import { pendingWebSignInKey } from '../auth/sign-in-services';
 import type { WebOAuthOutcome } from '../auth/web-oauth-completion';
 import { WechatClient } from '../auth/wechat-client';
 import { SingleFlight } from '../base/single-flight';
+import { Store } from '../base/store';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { rewriteLoopbackMediaUrl } from '../books/media-reference';
 import { SessionApi } from '../foundation/api-calls';
-import { AuthenticatedApiClient } from '../foundation/api-client';
+import { AuthenticatedApiClient, type ApiRequest } from '../foundation/api-client';
 import { ApiSession } from '../foundation/api-session';
 import { recordAppOpen } from '../foundation/app-open';
 import { ClientInfoProvider } from '../foundation/client-info';
@@ -63,8 +64,10 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   const tokens = new SessionTokenStore(store, platform.marks, () => domain.boundRegionCode());
   const apiSession = new ApiSession({ ...shared, tokens, onSessionLost: () => auth.endOrphanedSessionOnce() });
   const clientInfo = new ClientInfoProvider({ preferences, device, distribution, hasAcceptedCurrentPolicy });
+  const answered = new Store<ApiRequest | null>(null);
   const api = new AuthenticatedApiClient({
     ...shared,
+    onAnswered: (request) => answered.set(request),
     session: apiSession,
     headerSteps: [
       clientInformation(() => clientInfo.buildClientInfoHeaders()),
@@ -91,6 +94,8 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   });
   const household = {
     auth,
+    answered,
+    clientHeaders: () => clientInfo.buildClientInfoHeaders(),
     appLanguage,
     contentLocale,
     signIn: {

@@ -9,7 +9,9 @@ import type { SupportChatRoom } from '../support-chat/open-support-chat';
 import { locationOf, type Location } from '../ui/addresses';
 import { laterPage } from '../ui/later-page';
 import { page, type Room } from '../ui/room';
+import type { HomeWidgetParts } from './home-widgets';
 import type { News } from './news';
+import { openHomeWidgets } from './open-home-widgets';
 
 const NotificationListPage = laterPage(async () => (await import('./notification-list-page')).NotificationListPage, 'engagement');
 const NotificationPage = laterPage(async () => (await import('./notification-page')).NotificationPage, 'engagement');
@@ -22,6 +24,11 @@ const PromotionCenterListPage = laterPage(
 const PromotionCenterDetailPage = laterPage(
   async () => (await import('./promotion-page')).PromotionCenterDetailPage,
   'engagement',
+  'account',
+);
+
+const LearningWidgetsGuidePage = laterPage(
+  async () => (await import('./learning-widgets-guide-page')).LearningWidgetsGuidePage,
   'account',
 );
 
@@ -50,6 +57,10 @@ export interface EngagementRoom extends Room {
   readonly attention: Observable<boolean>;
 }
 
+export interface EngagementNeeds extends Pick<NewsPlace, 'placeOfLink' | 'reload' | 'support'> {
+  readonly widgets: Omit<HomeWidgetParts, 'core'>;
+}
+
 export const newsTexts = ['engagement', 'account', 'support-chat'] as const;
 
 /** The first page has the connection to itself. */
@@ -57,15 +68,17 @@ const firstLook = 4_000;
 const nextTry = 60_000;
 
 /** Everything but names and numbers is loaded when somebody wants to read, or has had time to begin. */
-export function openEngagement(core: Core, needs: Pick<NewsPlace, 'placeOfLink' | 'reload' | 'support'>): EngagementRoom {
+export function openEngagement(core: Core, { widgets, ...needs }: EngagementNeeds): EngagementRoom {
   const signs = new Store<NewsSigns>({ unreadNotifications: 0, newPromotions: false, newVersion: false });
   const place: NewsPlace = { ...needs, core, signs, above: new Store<ReturnType<NewsPlace['above']['get']>>(null), news: null };
   void followNews(place);
   return {
     news: place,
     above: place.above,
+    sayGoodbye: openHomeWidgets({ ...widgets, core }),
     attention: { get: () => Object.values(signs.get()).some(Boolean), subscribe: signs.subscribe },
     pages: {
+      learningWidgets: page(LearningWidgetsGuidePage, () => ({})),
       promotions: page(PromotionCenterListPage, () => ({ place })),
       promotion: page(PromotionCenterDetailPage, ({ activityCode }) => ({ place, activityCode })),
       notifications: page(NotificationListPage, () => ({ place })),

@@ -23,6 +23,8 @@ export interface ApiClientParts {
   readonly session: Pick<ApiSession, 'authorize'>;
   readonly headerSteps: readonly HeaderStep[];
   readonly showMessage: (text: string) => void;
+  /** Hears of every request that the service has taken. */
+  readonly onAnswered?: (request: ApiRequest) => void;
 }
 
 /** The one way to the service of this region. */
@@ -50,6 +52,7 @@ export class AuthenticatedApiClient extends ApiCalls {
       if (status === 429) this.#parts.showMessage(message || currentText().network.tooManyRequestsTryLater);
       throw new ApiError('badResponse', { status, body, message: `${method} ${path}: ${status}` });
     }
+    this.#parts.onAnswered?.(request);
     return { status, headers, url, data: payloadOf(body) };
   }
 

@@ -1,10 +1,12 @@
 import { Column } from '../../ui/column';
 import { ListCard, ListRow } from '../../ui/list-row';
 import { becomeDevice, chosenDevice, playedDevices } from './devices';
+import { heldWidget } from './played-widgets';
 
 /** Lets a developer choose what the browser plays. */
 export function DevicesPage() {
   const chosen = chosenDevice();
+  const widget = heldWidget();
   const devices = [
     ['browser', 'This browser'] as const,
     ...Object.entries(playedDevices).map(([name, { title }]) => [name, title] as const),
@@ -23,6 +25,11 @@ export function DevicesPage() {
           />
         ))}
       </ListCard>
+      {widget && (
+        <p>
+          The widget on the home screen belongs to user {widget.viewerId} and was drawn at {widget.drawnAt}.
+        </p>
+      )}
     </Column>
   );
 }

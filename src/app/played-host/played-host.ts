@@ -3,6 +3,7 @@ import { object, text } from '../../base/json';
 import { HostError, MissingHostError, scriptedHostChannels, type HostMethod } from '../../platform/host-channels';
 import type { Platform } from '../../platform/platform';
 import { chosenDevice, type PlayedDevice } from './devices';
+import { playedWidgets } from './played-widgets';
 import { playedApple, playedWechat, visitPlayedWechat, whoIsIt } from './played-providers';
 
 /** The browser's platform as the chosen device would give it: with channels that answer, and other companies' sign-ins. */
@@ -56,6 +57,7 @@ function channelsOf({
       },
       app_update: { openMarket: opens('The store'), canOpenMarket: () => true },
     }),
+    ...(operatingSystem === 'Android' && { 'com.quenmarsh.fennostrada/learning_widgets': playedWidgets() }),
     ...(providers.includes('huawei') && {
       'com.quenmarsh.huawei_account_ohos/methods': { isAvailable: () => true, signIn: huaweiSignIn },
     }),

@@ -1,0 +1,41 @@
+import type { ReactNode } from 'react';
+import { textsOf } from '../l10n/use-text';
+import { locationOf } from '../ui/addresses';
+import { Card } from '../ui/card';
+import type { IconName } from '../ui/icon';
+import { IconLabel } from '../ui/icon-label';
+import { PageFrame } from '../ui/page-frame';
+import styles from './learning-widgets-guide-page.module.css';
+
+const { useText } = textsOf('account');
+
+/** How to bring the child's progress to the home screen. */
+export function LearningWidgetsGuidePage() {
+  const { widget: text } = useText();
+  return (
+    <PageFrame title={text.guideTitle} backTo={locationOf('me')}>
+      <GuideCard icon="statistics" title={text.learningFootprint}>
+        <p>{text.homeScreenNote}</p>
+      </GuideCard>
+      <GuideCard icon="plus" title={text.howToAdd}>
+        <p>{text.howToAddNote}</p>
+      </GuideCard>
+      <GuideCard icon="people" title={text.chooseUser}>
+        <p>{text.whoseFootprintNote}</p>
+        <p>{text.chooseUserNote}</p>
+      </GuideCard>
+      <p className={styles.note}>{text.updatesNote}</p>
+    </PageFrame>
+  );
+}
+
+function GuideCard({ icon, title, children }: { readonly icon: IconName; readonly title: string; readonly children: ReactNode }) {
+  return (
+    <Card className={styles.card}>
+      <IconLabel as="h2" icon={icon}>
+        {title}
+      </IconLabel>
+      {children}
+    </Card>
+  );
+}

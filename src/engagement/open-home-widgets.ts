@@ -1,0 +1,30 @@
+import { errorKind } from '../base/errors';
+import { delay } from '../base/timing';
+import type { Core } from '../foundation/core';
+import { logWarn } from '../foundation/logger';
+import type { HomeWidgetParts } from './home-widgets';
+
+/** Whether the home screen of this device can show what a child has learned. */
+export const supportsHomeWidgets = ({ platform }: Pick<Core, 'platform'>): boolean =>
+  platform.device.operatingSystem.toLowerCase() === 'android';
+
+/** The first page has the connection to itself. */
+const firstLook = 4_000;
+
+/** Keeps the widgets in step with whoever is signed in. Returns what takes them back when that user leaves. */
+export function openHomeWidgets(parts: HomeWidgetParts): () => Promise<void> {
+  const { core } = parts;
+  if (!supportsHomeWidgets(core) || core.userId === null) return async () => undefined;
+  let takeBack: (() => Promise<void>) | null = null;
+  const follow = async () => {
+    const { followHomeWidgets } = await import('./home-widgets');
+    return (takeBack ??= followHomeWidgets(parts));
+  };
+  const begin = async () => {
+    await delay(firstLook, core.session);
+    if (!core.session.aborted) await follow();
+  };
+  begin().catch((error: unknown) => logWarn('LearningWidget', `sync_failed type=${errorKind(error)}`));
+  // Also for who leaves at once: the home screen may hold something from earlier.
+  return async () => (await follow())();
+}

@@ -1,0 +1,120 @@
+import { errorKind, FormatError } from '../base/errors';
+import { anyObject, anything, looseText, object, textIfAny, type JsonObject } from '../base/json';
+import type { Core } from '../foundation/core';
+import { logWarn } from '../foundation/logger';
+import { MissingHostError } from '../platform/host-channels';
+import { coalesced } from './coalesced';
+
+export const widgetChannel = 'com.quenmarsh.fennostrada/learning_widgets';
+
+const grants = '/api/v1/learning/statistics/widgets/grants';
+
+/** A grant that ends sooner than this is renewed, in milliseconds. */
+const lastsLongEnough = 24 * 60 * 60 * 1000;
+/** Children answer quickly: their widgets are drawn anew when they pause. */
+const pause = 1000;
+
+const hostStatus = object({ installationId: textIfAny, scope: textIfAny, expiresAt: textIfAny });
+const heldGrant = object({ grantId: textIfAny, generation: anything });
+
+export interface WidgetGrantParts {
+  readonly core: Core;
+  /** What describes this device to the service; nothing before the guardian has agreed. */
+  readonly clientHeaders: () => Promise<Readonly<Record<string, string>>>;
+  /** Of the interface, as a tag. */
+  readonly language: () => string;
+}
+
+/** Lets the widgets on the home screen fetch one user's statistics by themselves, until that user leaves. */
+export class WidgetGrantService {
+  readonly #parts: WidgetGrantParts;
+  #left = false;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(parts: WidgetGrantParts) {
+    this.#parts = parts;
+    const { session } = parts.core;
+    session.addEventListener('abort', () => {
+      this.#leave();
+      // Also for sessions that end without a goodbye.
+      this.#host('clear').catch(() => undefined);
+    });
+  }
+
+  /** Gives the host what it needs, and has it draw. Never fails. */
+  readonly refresh = coalesced(async () => {
+    if (this.#over) return;
+    try {
+      await this.#sync();
+    } catch (error) {
+      logWarn('LearningWidget', `sync_failed type=${errorKind(error)}`);
+    }
+  });
+
+  /** After something that changes the statistics. */
+  scheduleRefresh(): void {
+    clearTimeout(this.#timer);
+    if (!this.#over) this.#timer = setTimeout(() => void this.refresh(), pause);
+  }
+
+  /** Takes it back for good. Fails when the service could not be told. */
+  async revoke(): Promise<void> {
+    this.#leave();
+    const held = await this.#host('clear').catch((error: unknown) => {
+      if (error instanceof MissingHostError) return null;
+      throw error;
+    });
+    await this.#revokeOnServer(held);
+  }
+
+  get #over(): boolean {
+    return this.#left || this.#parts.core.session.aborted;
+  }
+
+  #leave(): void {
+    this.#left = true;
+    clearTimeout(this.#timer);
+  }
+
+  #host(method: string, argument?: unknown): Promise<unknown> {
+    return this.#parts.core.platform.host.invoke(widgetChannel, method, argument);
+  }
+
+  async #sync(): Promise<void> {
+    const { core, clientHeaders, language } = this.#parts;
+    if ((await this.#host('available')) !== true || this.#over) return;
+    const headers = await clientHeaders();
+    if (!headers['X-Client-Info'] || !headers['X-Device-Id'] || this.#over) return;
+    const { installationId, scope: heldScope, expiresAt } = hostStatus((await this.#host('status')) ?? {});
+    if (installationId === null || this.#over) return;
+    const environment = core.production ? 'production' : 'development';
+    const scope = `${environment}|${core.userId}`;
+    const lasts = heldScope === scope && Date.parse(expiresAt ?? '') >= Date.now() + lastsLongEnough;
+    const grant = lasts ? null : await this.#requestGrant(installationId);
+    if (this.#over) return this.#revokeOnServer(grant);
+    await this.#host('configure', {
+      scope,
+      viewerId: core.userId,
+      baseUrl: core.apiBaseUrl,
+      environment,
+      language: language(),
+      headers,
+      ...(grant && { grant }),
+    });
+    await this.#host(this.#over ? 'clear' : 'refresh');
+  }
+
+  async #requestGrant(installationId: string): Promise<JsonObject> {
+    const { api, userId } = this.#parts.core;
+    const grant = await api.post(grants, { installationId }, anyObject);
+    if (looseText(grant['viewerId']) === userId) return grant;
+    throw new FormatError('Widget grant viewer mismatch');
+  }
+
+  async #revokeOnServer(grant: unknown): Promise<void> {
+    const { grantId, generation } = heldGrant(grant ?? {});
+    if (grantId === null) return;
+    const address = `${grants}/${encodeURIComponent(grantId)}`;
+    await this.#parts.core.api.delete(address, { generation }, anything, { timeout: 3000 });
+  }
+}
