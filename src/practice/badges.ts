@@ -11,7 +11,7 @@ import {
   type Read,
   type Reader,
 } from '../base/json';
-import { groupOfModule, moduleCode, type ModuleCode } from './modules';
+import { moduleCode, modules, type ModuleCode } from './modules';
 
 /** How far a child is with one kind of exercise in one book. */
 export interface ModuleBadgeProgress {
@@ -47,7 +47,7 @@ export const badgeProgress: Reader<ModuleBadgeProgress> = (value, path) => {
   const { moduleCode: module, group, awarded, ...progress } = progressFields(value, path);
   const { supported, requiredExerciseCount: required, passedExerciseCount: passed, awardedAt, seen } = progress;
   const sound =
-    group.trim() === groupOfModule(module) &&
+    group.trim() === modules[module].group &&
     passed >= 0 &&
     passed <= required &&
     (!supported || required > 0) &&

@@ -9,7 +9,7 @@ import type { CardTone } from '../ui/card';
 import type { IconName } from '../ui/icon';
 import type { LaterPage } from '../ui/later-page';
 import type { BookExercises } from './book-exercises';
-import type { ModuleCode } from './modules';
+import { modules, type ModuleCode } from './modules';
 import type { KeySounds } from './typing/key-sounds';
 
 /** What every exercise is given by the book it stands in. */
@@ -46,7 +46,6 @@ interface KindParts<Content> {
   readonly module: ModuleCode;
   /** Under which heading it stands in the book. */
   readonly group: 'words' | 'listening' | 'exercises';
-  readonly icon: IconName;
   readonly tone: Exclude<CardTone, 'plain'>;
   readonly counts: 'words' | 'sentences' | 'exercises';
   /** What the book tells of it: how many exercises were right, or how many were answered. */
@@ -60,6 +59,7 @@ interface KindParts<Content> {
 }
 
 export interface ExerciseKind extends Omit<KindParts<never>, 'read' | 'exerciseIds' | 'countOf' | 'Page'> {
+  readonly icon: IconName;
   readonly open: (document: JsonObject, tools: ReadingTools) => OpenExercise | null;
 }
 
@@ -76,6 +76,7 @@ export function kind<Content>(parts: KindParts<Content>): ExerciseKind {
   const { read, exerciseIds, countOf, Page, ...look } = parts;
   const self: ExerciseKind = {
     ...look,
+    icon: modules[look.module].icon,
     open(document, tools) {
       const content = read(document, tools);
       if (content === null) return null;

@@ -9,7 +9,7 @@ import { Award } from '../ui/celebration';
 import { usePages } from '../ui/pages';
 import type { ModuleBadgeAward } from './badges';
 import type { BookExercises } from './book-exercises';
-import { moduleIcons } from './module-icons';
+import { modules } from './modules';
 
 const { currentText } = textsOf('practice', 'statistics');
 
@@ -52,7 +52,7 @@ function celebration(award: ModuleBadgeAward, book: string): Question {
   return {
     title: isLast ? badges.allOfBookCollected : badges.newBadge,
     text: (
-      <Award picture={<BadgeStamp icon={isLast ? 'star' : moduleIcons[moduleCode]} earned size={96} />}>
+      <Award picture={<BadgeStamp icon={isLast ? 'star' : modules[moduleCode].icon} earned size={96} />}>
         <strong>{badges.moduleBadgeOfBook({ book, module })}</strong>
         <p>{isLast ? badges.allBadgesEarnedNote : badges.moduleBadgeEarnedNote}</p>
         <p>{badges.earnedOfBook({ earned, total })}</p>

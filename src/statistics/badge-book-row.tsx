@@ -1,4 +1,4 @@
-import { moduleIcons } from '../practice/module-icons';
+import { modules } from '../practice/modules';
 import { BadgeStamp } from '../ui/badge-stamp';
 import { Pill } from '../ui/chip';
 import type { IconName } from '../ui/icon';
@@ -60,7 +60,7 @@ function StatisticsModuleBadgeTile({ book, badge, timezone }: StatisticsBadgeBoo
   return (
     <StatisticsBadgeCard
       title={practice.moduleTitles[module]}
-      icon={moduleIcons[module]}
+      icon={modules[module].icon}
       earned={awardedAt !== null}
       progress={badge.supported ? badgeShare(badge) : null}
       status={awardedAt ? badges.earned : open}

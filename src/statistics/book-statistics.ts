@@ -1,33 +1,16 @@
 import { faultAt, looseText, optional, text as anyText, under, type Read, type Reader } from '../base/json';
 import { badgeProgress, type ModuleBadgeProgress } from '../practice/badges';
-import { moduleCode, type ModuleCode } from '../practice/modules';
+import { moduleCode, modules, type ModuleCode } from '../practice/modules';
 import { aList, field, fields, listsOf } from './field-readers';
 
 const { count, ratio, flag, text, instant } = fields;
-
-/** How the service names the modules in its records, whatever the language of the app. */
-const recordedTitles: Readonly<Record<ModuleCode, string>> = {
-  WORD_MATCH: '中英配对',
-  LETTER_SPELLING: '字母拼词',
-  WORD_CROSS: '交叉拼词',
-  STORY_GAP: '故事补词',
-  PHRASE_PRACTICE: '短语练习',
-  SENTENCE_PRACTICE: '句型练习',
-  GRAMMAR_PRACTICE: '语法练习',
-  READING_COMPREHENSION: '阅读理解',
-  ORIGINAL_TYPING: '原文打字',
-  PHONETIC_ASSEMBLY: '音标组装',
-  LISTENING_WORD_MEANING: '听词选义',
-  LISTENING_SENTENCE_MEANING: '听句选意',
-  LISTENING_SCENE_COMPREHENSION: '情景听力',
-};
 
 const titled = fields.object({ title: looseText });
 
 const moduleBadge: Reader<ModuleBadgeProgress> = (value, path) => {
   const { title } = titled(value, path);
   const badge = badgeProgress(value, path);
-  if (title.trim() !== recordedTitles[badge.module]) throw faultAt(path, '模块勋章进度不合法');
+  if (title.trim() !== modules[badge.module].recordedAs) throw faultAt(path, '模块勋章进度不合法');
   return badge;
 };
 

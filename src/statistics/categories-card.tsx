@@ -1,4 +1,4 @@
-import { moduleIcons } from '../practice/module-icons';
+import { modules } from '../practice/modules';
 import { IconButton } from '../ui/button';
 import { Pill } from '../ui/chip';
 import { BottomSheet } from '../ui/bottom-sheet';
@@ -60,7 +60,7 @@ function StatisticsCategoryRow({ row }: { readonly row: ModuleStatistics }) {
   const metric = isTyping ? statistics.sentenceScoreRate : statistics.fullScoreRate;
   return (
     <li className={styles.row} data-testid={`statistics-category-${module}`}>
-      <IconTile icon={moduleIcons[module]} tone="teal" />
+      <IconTile icon={modules[module].icon} tone="teal" />
       <span className={styles.texts}>
         <span className={styles.title}>{practice.moduleTitles[module]}</span>
         {answers > 0 && <span className={styles.note}>{statistics.triedAnswers({ tried, answers })}</span>}
