@@ -186,6 +186,7 @@ test('a sign-out holds from its first moment, and what waited is still sent as t
   await first.records.set('diary', 'mine');
   const own = new SessionApi(api, tokens.session);
   const leaving = auth.logout();
+  const tappedTwice = auth.logout();
   const words = own.get('/api/user/profile', anything);
   expect(auth.signedIn).toBe(false);
   // The window closes now, and the next start finds nobody.
@@ -195,7 +196,7 @@ test('a sign-out holds from its first moment, and what waited is still sent as t
   expect([next.auth.signedIn, next.records.get('diary')]).toEqual([false, undefined]);
 
   expect(await words).toEqual({ id: 1 });
-  expect(await leaving).toBe('revoked');
+  expect([await leaving, await tappedTwice]).toEqual(['revoked', 'revoked']);
   expect(service.requests.filter(({ path }) => path === '/api/auth/logout')).toMatchObject([
     { body: { refreshToken: 'refresh 1' } },
   ]);

@@ -49,6 +49,7 @@ export class AuthState {
   readonly #session = new Store<AuthSession>({ userId: null, signingIn: false, generation: 0 });
   /** One begin or end at a time: a sign-in that comes while a session ends waits until that one's data is gone. */
   readonly #changes = new SerialQueue();
+  readonly #logout = new SingleFlight<LogoutResult>();
   readonly #orphanEnd = new SingleFlight<void>();
   #ended = false;
 
@@ -156,28 +157,10 @@ export class AuthState {
   /**
    * Signs out. From the first moment nobody is signed in here, also after a restart. The service has a few seconds
    * to take what it doesn't know yet; then everything of the user goes from this device, whatever it answers.
+   * A second tap joins the first: it must not cut its goodbye short.
    */
-  async logout(): Promise<LogoutResult> {
-    const goodbye = this.#parts.sayGoodbye();
-    const removal = this.#parts.tokens.leaveSession();
-    this.#ended = true;
-    this.#session.update(({ generation }) => ({ userId: null, signingIn: false, generation: generation + 1 }));
-    // Whoever signs in meanwhile waits until all of it is gone.
-    return this.#changes.run(async () => {
-      const told = await this.#tellGoodbye(goodbye);
-      this.#parts.tokens.endLeavingSession();
-      const [removed] = await Promise.allSettled([removal, this.#parts.records.clear(), this.#parts.forgetWebSignIn()]);
-      if (removed.status === 'rejected') throw removed.reason;
-      return told ? 'revoked' : 'localOnly';
-    });
-  }
-
-  /** Runs `work` once nothing is left of the last user; whoever signs in meanwhile waits for it. */
-  whileSignedOut(work: () => Promise<void>): Promise<void> {
-    return this.#changes.run(async () => {
-      if (this.signedIn) throw new StateError('Sign out before changing service');
-      await work();
-    });
+  logout(): Promise<LogoutResult> {
+    return this.#logout.join(() => this.#leave());
   }
 
   endSession(reason: AuthorizedSessionClearReason): Promise<void> {
@@ -212,6 +195,29 @@ export class AuthState {
     const { records } = this.#parts;
     if (records.owner !== userId) await records.clear();
     await records.begin(userId);
+  }
+
+  async #leave(): Promise<LogoutResult> {
+    const goodbye = this.#parts.sayGoodbye();
+    const removal = this.#parts.tokens.leaveSession();
+    this.#ended = true;
+    this.#session.update(({ generation }) => ({ userId: null, signingIn: false, generation: generation + 1 }));
+    // Whoever signs in meanwhile waits until all of it is gone.
+    return this.#changes.run(async () => {
+      const told = await this.#tellGoodbye(goodbye);
+      this.#parts.tokens.endLeavingSession();
+      const [removed] = await Promise.allSettled([removal, this.#parts.records.clear(), this.#parts.forgetWebSignIn()]);
+      if (removed.status === 'rejected') throw removed.reason;
+      return told ? 'revoked' : 'localOnly';
+    });
+  }
+
+  /** Runs `work` once nothing is left of the last user; whoever signs in meanwhile waits for it. */
+  whileSignedOut(work: () => Promise<void>): Promise<void> {
+    return this.#changes.run(async () => {
+      if (this.signedIn) throw new StateError('Sign out before changing service');
+      await work();
+    });
   }
 
   async #end(reason: AuthorizedSessionClearReason): Promise<void> {
