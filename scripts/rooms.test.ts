@@ -2,8 +2,10 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 
 /** The rooms in their order, as the table in ARCHITECTURE.md has them. */
-const table = readFileSync('ARCHITECTURE.md', 'utf8').matchAll(/^\| ((?:`[a-z0-9-]+` ?)+)\|/gm);
-const rooms = Array.from(table, ([, names = '']) => names.match(/[a-z0-9-]+/g) ?? []).flat();
+const [table = ''] = /^\| room \|.*(\n\|.*)+/m.exec(readFileSync('ARCHITECTURE.md', 'utf8')) ?? [];
+const rooms = Array.from(table.matchAll(/^\| (`.*?) \|/gm), ([, names = '']) => names.match(/[a-z0-9-]+/g) ?? []).flat();
+
+const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).map((file) => file.replaceAll('\\', '/'));
 
 function importsOf(file: string): readonly string[] {
   const source = readFileSync(`src/${file}`, 'utf8');
@@ -11,7 +13,6 @@ function importsOf(file: string): readonly string[] {
 }
 
 test('a room imports only from the rooms above it, and the app and its service know each other only by their contract', () => {
-  const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).map((file) => file.replaceAll('\\', '/'));
   const wrong = files
     .filter((file) => /\.tsx?$/.test(file))
     .flatMap((file) => {
@@ -27,4 +28,10 @@ test('a room imports only from the rooms above it, and the app and its service k
       });
     });
   expect(wrong).toEqual([]);
+});
+
+test('every room is opened', () => {
+  const opened = importsOf('app/rooms.tsx').map((path) => path.replace('../', ''));
+  const rest = files.map((file) => file.replace(/\.tsx?$/, '')).filter((file) => /^([a-z-]+)\/open-\1$/.test(file));
+  expect(rest.filter((file) => !opened.includes(file))).toEqual([]);
 });

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { testService } from '../server/test-service';
+import { modules } from './modules';
 
 const bookKey = 'the-red-kite';
 const book = `/api/v2/learning/books/${bookKey}`;
@@ -48,7 +49,7 @@ test('an answer is judged, explained in the language asked for, and there again 
   const { moduleBadge, reused, ...kept } = judged;
   expect([moduleBadge, reused]).toEqual([null, false]);
   expect(attempts).toEqual([{ ...kept, explanation: expect.stringMatching(/ means /), answer: wrong }]);
-  expect(moduleBadges).toHaveLength(13);
+  expect(moduleBadges).toHaveLength(modules.length);
   expect((await service.ask('/api/v1/learning/books', { token })).body.data).toMatchObject([{ bookKey, badgeCount: 0 }]);
 });
 
@@ -136,14 +137,16 @@ test('whoever passes all exercises of a kind earns its badge once, and in the en
   const typed = Object.fromEntries(sentences.map(({ sentence_id, text_en }) => [sentence_id, text_en]));
   await answer('original_typing_001', { durationMs: null, sentences: typed });
 
-  expect(new Set(awards.map(({ moduleCode }) => moduleCode)).size).toBe(13);
+  expect(new Set(awards.map(({ moduleCode }) => moduleCode)).size).toBe(modules.length);
   expect(awards.map(({ bookAwardedCount, bookTotalCount }) => [bookAwardedCount, bookTotalCount])).toEqual(
-    Array.from({ length: 13 }, (_, index) => [index + 1, 13]),
+    modules.map((_, index) => [index + 1, modules.length]),
   );
   const { moduleBadges } = (await ask(`${book}/exercise-attempts`)).body.data.content;
   for (const badge of moduleBadges)
     expect(badge).toMatchObject({ awarded: true, passedExerciseCount: badge.requiredExerciseCount });
-  expect((await service.ask('/api/v1/learning/books', { token })).body.data).toMatchObject([{ bookKey, badgeCount: 13 }]);
+  expect((await service.ask('/api/v1/learning/books', { token })).body.data).toMatchObject([
+    { bookKey, badgeCount: modules.length },
+  ]);
 
   const review = (await ask(`${book}/reading-comprehension/review`, 'zh-Hans')).body.data.content;
   expect(review.sentences).toHaveLength(3);

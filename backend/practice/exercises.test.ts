@@ -71,6 +71,12 @@ function checkAsked(asked: Asked, place: string): void {
 describe.each(documents)('$name', ({ book, content }) => {
   const { word_practice: words, word_cross: cross, original_typing: typing, practice_sections: sections } = content;
 
+  test('all that can be answered is sent', () => {
+    const answerable = exercises.of(book).modules.flatMap((practice) => practice.exercises.map(({ id }) => id));
+    const sent = JSON.stringify(content);
+    expect(answerable.filter((id) => !sent.includes(`"exercise_id":"${id}"`))).toEqual([]);
+  });
+
   test('words are practised with their meaning, their letters and their place in the story', () => {
     const types = { word_match: 'word_match', word_spelling: 'letter_spelling', story_gap: 'story_gap' };
     const ids = Object.entries(types).flatMap(([section, type]) => {

@@ -58,3 +58,14 @@ test('letters have the sizes of the theme, so that all of them change together',
   );
   expect(own).toEqual([]);
 });
+
+test('every value that a style sheet names is given somewhere', () => {
+  const theme = readFileSync('src/ui/theme.css', 'utf8');
+  const given = new Set(
+    [theme, allCode, ...[...sheets.values()].map(({ css }) => css)].join('\n').match(/--[\w-]+(?=['"\]]*\s*[:,])/g),
+  );
+  const unknown = [...sheets].flatMap(([path, { css }]) =>
+    [...css.matchAll(/var\((--[\w-]+)\)/g)].flatMap(([, name = '']) => (given.has(name) ? [] : [`${path}: ${name}`])),
+  );
+  expect(unknown).toEqual([]);
+});
