@@ -142,7 +142,9 @@ export function createService({
     const { routes, apply } = faults(backend);
     app.route('/', routes).use(apply);
   }
-  app.use(async (_, next) => {
+  app.use(async (c, next) => {
+    // Whoever sends it may change meanwhile, or be gone: nothing is decided before the last byte is there.
+    if (c.req.method !== 'GET') await c.req.arrayBuffer();
     await next();
     store.save();
   });

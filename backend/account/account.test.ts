@@ -190,6 +190,43 @@ test('of a deleted account nothing is left, and its owner can begin anew', async
   expect((await again.signIn(newPhone)).user.id).toBe(other.user.id);
 });
 
+test('what is still on its way while an account is deleted leaves nothing behind', async () => {
+  const { ask, token, post, code, dataFolder } = await guardian();
+  const form = new FormData();
+  form.append('file', jpeg('face'), 'me.jpg');
+  const whole = new Response(form);
+  const bytes = new Uint8Array(await whole.clone().arrayBuffer());
+  let finish = (): void => undefined;
+  const slow = new ReadableStream({
+    start(controller) {
+      controller.enqueue(bytes.slice(0, 20));
+      finish = () => (controller.enqueue(bytes.slice(20)), controller.close());
+    },
+  });
+  const headers = { 'Content-Type': whole.headers.get('content-type') ?? '', 'Content-Length': String(bytes.length) };
+  const late = ask('/api/user/avatar', { token, body: slow, headers });
+  await post('account/deletion/sms-code');
+  expect((await post('account/deletion', { provider: 'SMS', phoneCode: code() })).status).toBe(200);
+  finish();
+  expect((await late).status).toBe(401);
+  expect(written(dataFolder)).not.toContain('face');
+});
+
+test('naming the phone of others and leaving gives no new tries at their codes', async () => {
+  const service = testService();
+  const victim = '13700137000';
+  const code = async () => (await service.ask('/api/played/WECHAT/codes', { body: { person: 'ben' } })).body.data.code;
+  const ask = () => service.ask('/api/auth/sms/send', { body: { phone: victim } });
+  for (let day = 0; day < 9; day++) {
+    expect((await ask()).status).toBe(200);
+    vi.advanceTimersByTime(60_000);
+  }
+  const { token } = (await enterByWechat(service, 'ben')).body.data;
+  await service.ask('/api/user/profile/phone/send-code', { token, body: { phone: victim } });
+  await service.ask('/api/user/account/deletion', { token, body: { provider: 'WECHAT', code: await code() } });
+  expect((await ask()).status).toBe(429);
+});
+
 async function leaveFor(service: Awaited<ReturnType<typeof guardian>>, body: object, person: string) {
   const verifier = 'v'.repeat(43);
   const codeChallenge = '7w_YNF9DSfIdPf_pRjSq646_kPr-2-o9NAl16JGghdM';
@@ -218,6 +255,11 @@ test('a ticket from a provider’s page counts once, for whoever left with its p
   const other = await guardian(mine, newPhone);
   expect((await complete({ ...(await leaveFor(mine, bind, 'anna')), codeVerifier: 'x'.repeat(43) })).status).toBe(400);
   expect((await complete(await leaveFor(mine, bind, 'anna'), other.token)).status).toBe(403);
+  // Neither without a proof key nor with that of another visit.
+  const read = await leaveFor(mine, bind, 'anna');
+  expect((await mine.ask('/api/auth/wechat/login', { body: { code: read.authTicket } })).status).toBe(400);
+  const { authTicket } = await leaveFor(mine, bind, 'anna');
+  expect((await complete({ ...(await leaveFor(mine, bind, 'ben')), authTicket })).status).toBe(400);
   const ticket = await leaveFor(mine, bind, 'anna');
   expect((await complete(ticket)).body.data).toMatchObject({ user: { id: mine.user.id }, refreshToken: expect.any(String) });
   expect((await complete(ticket)).status).toBe(400);

@@ -41,7 +41,8 @@ export function deletion(backend: Backend): Hono {
       sessions.endAll(account.id);
       endSharing(backend.store, account.id);
       accounts.remove(account);
-      for (const phone of [account.phone, account.unprovenPhone, account.phoneChange?.phone]) if (phone) smsCodes.forget(phone);
+      // Only what was proven: else anyone could begin anew with guessing the codes of a number that they have named.
+      if (account.phone !== null) smsCodes.forget(account.phone);
       notify(backend, c, account.phone, notices.deleted());
       return answer(c, null);
     });

@@ -51,17 +51,18 @@ class Takeaways<T> {
 /** The companies through which people sign in: they say who somebody is, in exchange for a code that works once. */
 export class PlayedProviders {
   readonly visits = new Takeaways<WebVisit>();
-  readonly #codes = new Takeaways<Person>();
+  readonly #codes = new Takeaways<{ readonly person: Person; readonly flowId: string | null }>();
   readonly #proofs = new Takeaways<true>();
 
-  codeFor(provider: string, name: string): string {
+  /** What a visit ends with counts for that visit alone: whoever reads it on the way has no proof key for it. */
+  codeFor(provider: string, name: string, flowId: string | null = null): string {
     const known = people.get(name) ?? wrong('person', { zh: '没有这个人', en: 'must be somebody who is known' });
-    return this.#codes.leave({ provider, subject: name, name: known });
+    return this.#codes.leave({ person: { provider, subject: name, name: known }, flowId });
   }
 
-  redeem(provider: string, code: string): Person {
-    const person = this.#codes.take(code);
-    if (person?.provider === provider) return person;
+  redeem(provider: string, code: string, flowId: string | null = null): Person {
+    const found = this.#codes.take(code);
+    if (found?.person.provider === provider && found.flowId === flowId) return found.person;
     throw new Refusal(400, 'PROVIDER_CODE_INVALID', {
       zh: '授权已失效，请重试',
       en: 'This authorization no longer works. Please try again',

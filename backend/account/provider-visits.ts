@@ -58,14 +58,14 @@ export function providerVisits(backend: Backend): Hono {
       if (!visit) throw notFound();
       const { person } = await c.req.parseBody();
       if (typeof person !== 'string' || person === '') return backToApp(c, visit, { error: 'provider_error' });
-      const ticket = providers.codeFor(visit.provider, person);
+      const ticket = providers.codeFor(visit.provider, person, flowId);
       return backToApp(c, visit, { auth_ticket: ticket, flowId, provider: visit.provider });
     })
     .post('/api/auth/social/web/complete', async (c) => {
       const { provider, authTicket, flowId, codeVerifier } = await bodyOf(c, returning);
       const visit = visits.take(flowId);
       const challenge = createHash('sha256').update(codeVerifier).digest('base64url');
-      const person = providers.redeem(provider, authTicket);
+      const person = providers.redeem(provider, authTicket, flowId);
       if (visit?.provider !== provider || visit.codeChallenge !== challenge) {
         throw new Refusal(400, 'PROVIDER_CODE_INVALID', {
           zh: '授权不匹配',

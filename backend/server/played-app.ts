@@ -18,6 +18,9 @@ interface Asked {
 
 export type PlayedApp = ReturnType<typeof playedApp>;
 
+const isSentAsIs = (body: unknown): body is FormData | ReadableStream =>
+  body instanceof FormData || body instanceof ReadableStream;
+
 /** A service asked as an app would, without a network between them. */
 export function playedApp(options: ServiceOptions) {
   const codes = new Map<string, string>();
@@ -37,7 +40,7 @@ export function playedApp(options: ServiceOptions) {
       new Request(new URL(path, 'http://localhost:8096'), {
         method,
         headers: { ...headers, ...(token === undefined ? {} : { Authorization: `Bearer ${token}` }) },
-        ...(body === undefined ? {} : { body: body instanceof FormData ? body : JSON.stringify(body) }),
+        ...(body === undefined ? {} : { body: isSentAsIs(body) ? body : JSON.stringify(body), duplex: 'half' }),
       }),
       { sender },
     );
