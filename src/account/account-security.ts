@@ -96,6 +96,14 @@ export class AccountSecurity {
     await this.#settled(unbind, (ways) => !ways.some(({ id }) => id === identity.id));
   }
 
+  /** For whoever has just proven on WeChat's page who they are. */
+  async unbindProvenWechat(): Promise<void> {
+    await this.#settled(
+      () => this.account.unbindWechatIdentity(),
+      (ways) => !ways.some((way) => providerCode(way.provider) === 'WECHAT'),
+    );
+  }
+
   /** Fails where the account can't be deleted on this device. */
   deletionProof(overview: AccountOverview): DeletionProof {
     const { host } = this.#parts.signIn;
@@ -126,12 +134,13 @@ export class AccountSecurity {
   async deleteAccount(credential: DeletionCredential): Promise<void> {
     const { session, auth } = this.#parts;
     try {
-      await this.account.deleteAccount(credential);
+      await settle(
+        () => this.account.deleteAccount(credential),
+        // Nobody can ask as an account that is gone: then this ends the session.
+        async () => (await this.account.fetchAccountOverview(), null),
+      );
     } catch (error) {
-      if (!isAnswerLost(error)) throw error;
-      // Nobody can ask as an account that is gone: then this ends the session.
-      await this.account.fetchAccountOverview().catch(() => undefined);
-      if (!session.aborted) throw error;
+      if (!isAnswerLost(error) || !session.aborted) throw error;
     }
     if (!session.aborted) await auth.endSession('accountDeletion');
   }
@@ -144,6 +153,7 @@ export class AccountSecurity {
     await settle(
       async () => (await act(), true),
       async () => holds(await this.account.fetchIdentities()) || null,
+      { once: true },
     );
     await this.reload();
   }

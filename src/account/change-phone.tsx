@@ -6,7 +6,8 @@ import { Card } from '../ui/card';
 import { Pill } from '../ui/chip';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
-import { CodeEntry, isSmsCode, requestCode } from './code-entry';
+import { accountErrorCode, accountErrorText } from './account-errors';
+import { CodeEntry, isSmsCode, requestCode, type SentCode } from './code-entry';
 import { isAnswerLost, settle } from './lost-answers';
 import { isMainlandMobileNumber, noPendingPhone, pendingPhoneOf, withChangedPhone, type PendingPhone } from './phone-change';
 import type { PhoneServices } from './phone-page';
@@ -20,30 +21,51 @@ const { useText } = textsOf('account');
 /** The steps before the service has a new number. Whoever leaves here begins anew. */
 type FirstStep =
   | { readonly name: 'idle' }
-  | { readonly name: 'currentCode'; readonly sentAt: number }
+  | { readonly name: 'currentCode'; readonly sent: SentCode }
   | { readonly name: 'newPhone'; readonly requestId: string };
 
 interface ChangePhoneProps extends PhoneServices {
   readonly profile: UserProfile;
 }
 
+interface LaterStepProps extends ChangePhoneProps {
+  /** For what the service refuses when the change is over or has gone on elsewhere. */
+  readonly orBeginAnew: (work: () => Promise<void>) => Promise<void>;
+}
+
+/** It took too long, or another device has begun, ended or finished a change. */
+const overtaken = ['PHONE_CHANGE_REQUEST_NOT_FOUND', 'PHONE_CHANGE_REQUEST_MISMATCH', 'PHONE_CHANGE_PENDING_EXPIRED'];
+
 /** One step at a time: a code to the number of now, the new number, a code to that one. */
 export function ChangePhone(props: ChangePhoneProps) {
   const { account, userProfile, profile, serviceTime } = props;
   const { accountSecurity: text } = useText();
-  const { showSnackMessage } = useMessenger();
+  const { showSnackMessage, showToast } = useMessenger();
   const [first, setFirst] = useState<FirstStep>({ name: 'idle' });
-  const [newCodeSentAt, setNewCodeSentAt] = useState(0);
+  const [newCode, setNewCode] = useState<SentCode>({ at: 0 });
   const pending = pendingPhoneOf(profile, serviceTime());
   const step = pending ? 'newCode' : first.name;
   const cancelling = useSending();
 
+  async function orBeginAnew(work: () => Promise<void>): Promise<void> {
+    try {
+      await work();
+    } catch (error) {
+      if (!overtaken.includes(accountErrorCode(error) ?? '')) throw error;
+      // The page shows how things stand now.
+      await userProfile.profile.reload();
+      setFirst({ name: 'idle' });
+      showToast(accountErrorText(error), { tone: 'error' });
+    }
+  }
+
   async function cancel(): Promise<void> {
     const requestId = pending?.requestId ?? (first.name === 'newPhone' ? first.requestId : null);
-    if (!(await cancelling.send(() => account.cancelPhoneChange(requestId)))) return;
+    await account.cancelPhoneChange(requestId);
     setFirst({ name: 'idle' });
     userProfile.show({ ...profile, ...noPendingPhone });
     showSnackMessage(text.changeCanceled);
+    void userProfile.profile.load();
   }
 
   // What was pressed is gone with its step: whoever types or listens goes on at the next one.
@@ -56,22 +78,34 @@ export function ChangePhone(props: ChangePhoneProps) {
 
   return (
     <Card ref={card} className={styles.step}>
-      {step === 'idle' && <Begin {...props} onSent={() => setFirst({ name: 'currentCode', sentAt: performance.now() })} />}
+      {step === 'idle' && <Begin {...props} onSent={(sent) => setFirst({ name: 'currentCode', sent })} />}
       {first.name === 'currentCode' && !pending && (
         <ProveCurrentPhone
           account={account}
-          sentAt={first.sentAt}
+          sent={first.sent}
           onProven={(requestId) => setFirst({ name: 'newPhone', requestId })}
         />
       )}
       {first.name === 'newPhone' && !pending && (
-        <ChooseNewPhone {...props} requestId={first.requestId} onSent={() => setNewCodeSentAt(performance.now())} />
+        <ChooseNewPhone
+          {...props}
+          orBeginAnew={orBeginAnew}
+          requestId={first.requestId}
+          onSent={() => setNewCode({ at: performance.now() })}
+        />
       )}
       {pending && (
-        <ProveNewPhone {...props} pending={pending} sentAt={newCodeSentAt} onChanged={() => setFirst({ name: 'idle' })} />
+        <ProveNewPhone
+          key={pending.requestId}
+          {...props}
+          orBeginAnew={orBeginAnew}
+          pending={pending}
+          sent={newCode}
+          onChanged={() => setFirst({ name: 'idle' })}
+        />
       )}
       {step !== 'idle' && (
-        <Button kind="text" busy={cancelling.busy} onClick={() => void cancel()}>
+        <Button kind="text" busy={cancelling.busy} onClick={() => void cancelling.send(() => orBeginAnew(cancel))}>
           {text.cancelChange}
         </Button>
       )}
@@ -80,7 +114,7 @@ export function ChangePhone(props: ChangePhoneProps) {
   );
 }
 
-function Begin({ account, profile, onSent }: ChangePhoneProps & { readonly onSent: () => void }) {
+function Begin({ account, profile, onSent }: ChangePhoneProps & { readonly onSent: (sent: SentCode) => void }) {
   const { accountSecurity: text } = useText();
   const { busy, failure, send } = useSending();
   return (
@@ -90,7 +124,7 @@ function Begin({ account, profile, onSent }: ChangePhoneProps & { readonly onSen
         kind="tonal"
         icon="edit"
         busy={busy}
-        onClick={() => void send(() => requestCode(() => account.sendCurrentPhoneCode())).then((sent) => sent && onSent())}
+        onClick={() => void send(async () => onSent(await requestCode(() => account.sendCurrentPhoneCode())))}
       >
         {text.changePhoneNumber}
       </Button>
@@ -132,11 +166,11 @@ function StepForm({ step, submitLabel, ready, busy, onSubmit, children }: StepFo
 }
 
 interface ProveCurrentPhoneProps extends Pick<PhoneServices, 'account'> {
-  readonly sentAt: number;
+  readonly sent: SentCode;
   readonly onProven: (requestId: string) => void;
 }
 
-function ProveCurrentPhone({ account, sentAt, onProven }: ProveCurrentPhoneProps) {
+function ProveCurrentPhone({ account, sent, onProven }: ProveCurrentPhoneProps) {
   const { accountSecurity: text } = useText();
   const [code, setCode] = useState('');
   const { busy, failure, send } = useSending();
@@ -151,7 +185,7 @@ function ProveCurrentPhone({ account, sentAt, onProven }: ProveCurrentPhoneProps
       <CodeEntry
         label={text.currentNumberCode}
         request={() => account.sendCurrentPhoneCode()}
-        sentAt={sentAt}
+        sent={sent}
         sentTo={text.currentNumberCodeSent}
         value={code}
         onChange={setCode}
@@ -161,17 +195,21 @@ function ProveCurrentPhone({ account, sentAt, onProven }: ProveCurrentPhoneProps
   );
 }
 
-interface ChooseNewPhoneProps extends ChangePhoneProps {
+interface ChooseNewPhoneProps extends LaterStepProps {
   readonly requestId: string;
   readonly onSent: () => void;
 }
 
-function ChooseNewPhone({ account, userProfile, profile, requestId, onSent }: ChooseNewPhoneProps) {
+function ChooseNewPhone({ account, userProfile, profile, orBeginAnew, requestId, onSent }: ChooseNewPhoneProps) {
   const { accountSecurity: text } = useText();
   const [phone, setPhone] = useState('');
   const { busy, failure, send } = useSending();
   const sendCode = async () => {
-    await account.sendNewPhoneCode(requestId, phone);
+    const isPending = ({ pendingPhone }: UserProfile) => pendingPhone?.trim() === phone;
+    await settle(
+      () => account.sendNewPhoneCode(requestId, phone),
+      async () => (await userProfile.profileIf(isPending)) && phone,
+    );
     onSent();
     userProfile.show({ ...profile, pendingPhone: phone, pendingPhoneExpiresAt: null, phoneChangeRequestId: requestId });
   };
@@ -181,21 +219,21 @@ function ChooseNewPhone({ account, userProfile, profile, requestId, onSent }: Ch
       submitLabel={text.sendCodeToNewNumber}
       ready={isMainlandMobileNumber(phone)}
       busy={busy}
-      onSubmit={() => send(sendCode)}
+      onSubmit={() => send(() => orBeginAnew(sendCode))}
     >
       <PhoneField label={text.newPhoneNumber} phone={phone} onChange={setPhone} error={failure} />
     </StepForm>
   );
 }
 
-interface ProveNewPhoneProps extends ChangePhoneProps {
+interface ProveNewPhoneProps extends LaterStepProps {
   readonly pending: PendingPhone;
-  /** 0 when it was sent on an earlier visit. */
-  readonly sentAt: number;
+  readonly sent: SentCode;
   readonly onChanged: () => void;
 }
 
-function ProveNewPhone({ account, userProfile, auth, session, profile, pending, sentAt, onChanged }: ProveNewPhoneProps) {
+function ProveNewPhone(props: ProveNewPhoneProps) {
+  const { account, userProfile, auth, session, profile, pending, sent, orBeginAnew, onChanged } = props;
   const { accountSecurity: text } = useText();
   const { showToast } = useMessenger();
   const pages = usePages();
@@ -206,6 +244,7 @@ function ProveNewPhone({ account, userProfile, auth, session, profile, pending, 
     const { sessionInvalidated } = await settle(
       () => account.verifyNewPhoneCode(pending.requestId, code),
       async () => (await userProfile.profileIf(({ phone }) => phone?.trim() === pending.phone)) && { sessionInvalidated: false },
+      { once: true },
     ).catch((error: unknown) => {
       // A change may end the session. When that is how the answer got lost, it has gone well.
       if (isAnswerLost(error) && session.aborted) return { sessionInvalidated: true };
@@ -230,12 +269,12 @@ function ProveNewPhone({ account, userProfile, auth, session, profile, pending, 
       submitLabel={text.confirmChange}
       ready={isSmsCode(code)}
       busy={busy}
-      onSubmit={() => send(confirm)}
+      onSubmit={() => send(() => orBeginAnew(confirm))}
     >
       <CodeEntry
         label={text.newNumberCode}
         request={() => account.sendNewPhoneCode(pending.requestId, pending.phone)}
-        sentAt={sentAt}
+        sent={sent}
         sentTo={text.codeSentTo({ phone: maskPhoneNumber(pending.phone) ?? pending.phone })}
         value={code}
         onChange={setCode}

@@ -5,6 +5,7 @@ import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { TextField } from '../ui/text-field';
 import styles from './code-entry.module.css';
+import { accountErrorText } from './account-errors';
 import { useSending } from './use-sending';
 
 const { useText } = textsOf('account', 'auth');
@@ -15,19 +16,29 @@ const pauseBetweenCodes = 60_000;
 /** As long as the service's codes may be. */
 export const isSmsCode = (code: string): boolean => /^\d{4,6}$/.test(code);
 
-/** Asks for a code. One that was sent a moment ago can still be entered, and the service says how long to wait. */
-export async function requestCode(request: () => Promise<unknown>): Promise<void> {
-  await request().catch((error: unknown) => {
-    if (!(error instanceof ApiError && error.status === 429)) throw error;
-  });
+export interface SentCode {
+  /** As `performance.now()` counts; 0 when nobody knows. */
+  readonly at: number;
+  /** Why the service sent no other one. */
+  readonly refusal?: string;
+}
+
+/** Asks for a code. When no other comes for now, one that was sent a moment ago can still be entered. */
+export async function requestCode(request: () => Promise<unknown>): Promise<SentCode> {
+  try {
+    await request();
+    return { at: performance.now() };
+  } catch (error) {
+    if (error instanceof ApiError && error.status === 429) return { at: 0, refusal: accountErrorText(error) };
+    throw error;
+  }
 }
 
 interface CodeEntryProps {
   readonly label?: string | undefined;
   readonly request: () => Promise<unknown>;
-  /** When a code was sent before this appeared, as `performance.now()` counts; 0 when nobody knows. */
-  readonly sentAt?: number;
-  readonly onSent?: () => void;
+  /** The code that was sent before this appeared. */
+  readonly sent?: SentCode;
   /** Says where the code has gone. */
   readonly sentTo: string;
   readonly value: string;
@@ -39,27 +50,23 @@ interface CodeEntryProps {
 }
 
 /** A code from a text message, and the button that asks for it. */
-export function CodeEntry({ request, sentAt, onSent, sentTo, error, length = 6, ...rest }: CodeEntryProps) {
+export function CodeEntry({ request, sent, sentTo, error, length = 6, ...rest }: CodeEntryProps) {
   const { accountSecurity: text, authCore } = useText();
   const field = useRef<HTMLInputElement>(null);
   const { busy, failure, send } = useSending();
-  const [lastSentAt, setLastSentAt] = useState(sentAt);
-  const secondsLeft = useSecondsLeft(lastSentAt ? lastSentAt + pauseBetweenCodes : 0);
+  const [last, setLast] = useState(sent);
+  const secondsLeft = useSecondsLeft(last?.at ? last.at + pauseBetweenCodes : 0);
 
   // Whoever has just asked for a code types it next.
-  const justSent = Boolean(sentAt);
+  const justSent = Boolean(sent?.at || sent?.refusal);
   useEffect(() => {
     if (justSent) field.current?.focus();
   }, [justSent]);
 
   async function ask(): Promise<void> {
-    if (!(await send(() => requestCode(request)))) return;
-    setLastSentAt(performance.now());
-    onSent?.();
-    field.current?.focus();
+    if (await send(async () => setLast(await requestCode(request)))) field.current?.focus();
   }
 
-  const sent = lastSentAt !== undefined;
   return (
     <TextField
       ref={field}
@@ -69,14 +76,14 @@ export function CodeEntry({ request, sentAt, onSent, sentTo, error, length = 6, 
       value={rest.value}
       onChange={(written) => rest.onChange(written.replace(/\D/g, '').slice(0, length))}
       error={error ?? failure}
-      hint={sent ? sentTo : null}
+      hint={last ? (last.refusal ?? sentTo) : null}
       data-testid={rest.fieldTestId}
       suffix={
         secondsLeft > 0 ? (
           <span className={styles.wait}>{authCore.resendIn({ seconds: secondsLeft })}</span>
         ) : (
           <Button kind="text" size="small" busy={busy} data-testid={rest.buttonTestId} onClick={() => void ask()}>
-            {sent ? text.resend : text.sendCode}
+            {last ? text.resend : text.sendCode}
           </Button>
         )
       }

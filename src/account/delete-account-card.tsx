@@ -49,19 +49,21 @@ export function DeleteAccountCard({ security, account, action }: DeleteAccountCa
   // The dialog says the rest.
   const [note] = me.deleteAccountNote.split('\n\n');
   return (
-    <Card className={styles.card}>
-      <p>{note}</p>
-      <Button
-        kind="outlined"
-        tone="danger"
-        disabled={action.busy}
-        data-testid="account-security.delete-button"
-        onClick={() => show((frame) => <ConfirmDeletionDialog {...frame} onConfirmed={() => void prove()} />)}
-      >
-        {text.deleteAccount}
-      </Button>
+    <>
+      <Card className={styles.card}>
+        <p>{note}</p>
+        <Button
+          kind="outlined"
+          tone="danger"
+          disabled={action.busy}
+          data-testid="account-security.delete-button"
+          onClick={() => show((frame) => <ConfirmDeletionDialog {...frame} onConfirmed={() => void prove()} />)}
+        >
+          {text.deleteAccount}
+        </Button>
+      </Card>
       {dialog}
-    </Card>
+    </>
   );
 }
 

@@ -90,7 +90,7 @@ function IdentityTile({ identity, others, busy, onPrimary, onUnbind }: IdentityT
             {primary && others && <span className={styles.hint}>{accountSecurity.primaryNote}</span>}
           </>
         }
-        trailing={primary && <Pill tone="sun">{accountSecurity.primary}</Pill>}
+        value={primary && <Pill tone="sun">{accountSecurity.primary}</Pill>}
       />
       {!primary && (
         <div className={actionStyles.actions}>

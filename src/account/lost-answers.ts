@@ -1,5 +1,6 @@
 import { FormatError } from '../base/errors';
 import { ApiError } from '../foundation/api';
+import { isRefusedForGood } from '../foundation/api-errors';
 
 /** Whether the service may have done what it was asked, although nobody heard of it. */
 export function isAnswerLost(error: unknown): boolean {
@@ -8,15 +9,31 @@ export function isAnswerLost(error: unknown): boolean {
   return error.kind !== 'badResponse' || (error.status ?? 0) >= 500;
 }
 
+/** In milliseconds. A connection that breaks is often back in a moment. */
+const pauses = [0, 1000, 3000];
+
+async function lookAgain<T>(look: () => Promise<T | null>): Promise<T | null> {
+  for (const pause of pauses) {
+    await new Promise((resolve) => setTimeout(resolve, pause));
+    try {
+      return await look();
+    } catch (error) {
+      if (!isAnswerLost(error)) break;
+    }
+  }
+  return null;
+}
+
 /**
  * For what must not be told as failed when it was done. If the answer to `act` gets lost, `look` asks how things stand.
  * It gives what the answer would have said, or null when the service did nothing; then the call fails as it did.
+ * What works only `once` is refused to whoever tries again after a lost answer: then, too, `look` has the last word.
  */
-export async function settle<T>(act: () => Promise<T>, look: () => Promise<T | null>): Promise<T> {
+export async function settle<T>(act: () => Promise<T>, look: () => Promise<T | null>, { once = false } = {}): Promise<T> {
   try {
     return await act();
   } catch (error) {
-    const found = isAnswerLost(error) ? await look().catch(() => null) : null;
+    const found = isAnswerLost(error) || (once && isRefusedForGood(error)) ? await lookAgain(look) : null;
     if (found === null) throw error;
     return found;
   }

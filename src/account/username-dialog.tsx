@@ -19,12 +19,14 @@ export function UsernameDialog({ userProfile, username, ...frame }: UsernameDial
   const { showSnackMessage } = useMessenger();
   const [name, setName] = useState(username);
   const wanted = name.trim();
+  // Some signs take no room: a name of them alone would leave a hole on every page.
+  const visible = /[^\p{C}\p{Z}]/u.test(wanted);
   return (
     <FormDialog
       {...frame}
       title={text.changeUsername}
       submitLabel={text.confirm}
-      ready={wanted !== '' && wanted !== username}
+      ready={visible && wanted !== username}
       describe={(error) => text.updateUsernameFailed({ error: describeErrorForUser(error) })}
       onSubmit={async () => {
         await userProfile.updateUsername(wanted);

@@ -6,7 +6,7 @@ import { Button } from '../ui/button';
 import { Card } from '../ui/card';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
-import { CodeEntry, isSmsCode, requestCode } from './code-entry';
+import { CodeEntry, isSmsCode, requestCode, type SentCode } from './code-entry';
 import { settle } from './lost-answers';
 import { isMainlandMobileNumber } from './phone-change';
 import type { PhoneServices } from './phone-page';
@@ -23,7 +23,7 @@ export function VerifyPhone({ account, userProfile, profile }: PhoneServices & {
   const pages = usePages();
   const { showToast } = useMessenger();
   const [phone, setPhone] = useState(() => phoneDigits(profile.phone ?? ''));
-  const [sent, setSent] = useState<{ readonly to: string; readonly at: number } | null>(null);
+  const [sent, setSent] = useState<(SentCode & { readonly to: string }) | null>(null);
   const [code, setCode] = useState('');
   const sending = useSending();
   const verifying = useSending();
@@ -31,7 +31,7 @@ export function VerifyPhone({ account, userProfile, profile }: PhoneServices & {
   const request = async () => userProfile.show(await account.sendPhoneVerifyCode(phone));
 
   async function send(): Promise<void> {
-    if (await sending.send(() => requestCode(request))) setSent({ to: phone, at: performance.now() });
+    await sending.send(async () => setSent({ to: phone, ...(await requestCode(request)) }));
   }
 
   async function verify(): Promise<void> {
@@ -40,6 +40,7 @@ export function VerifyPhone({ account, userProfile, profile }: PhoneServices & {
         await settle(
           () => account.verifyPhoneCode(code),
           () => userProfile.profileIf(isPhoneVerified),
+          { once: true },
         ),
       );
     });
@@ -63,7 +64,7 @@ export function VerifyPhone({ account, userProfile, profile }: PhoneServices & {
           <>
             <CodeEntry
               request={request}
-              sentAt={sent.at}
+              sent={sent}
               sentTo={text.codeSentTo({ phone: maskPhoneNumber(phone) ?? phone })}
               value={code}
               onChange={setCode}

@@ -27,7 +27,7 @@ export function WebSignInCallbackPage({ secureStore, callback, ...parts }: WebSi
       account: {
         bound: () => tell(currentText().accountSecurity.providerLinkedNotice({ provider: provider() })),
         async unbindWechat() {
-          await security.account.unbindWechatIdentity();
+          await security.unbindProvenWechat();
           tell(currentText().accountSecurity.providerUnlinkedNotice({ provider: provider() }));
         },
         async deleteAccount() {
