@@ -37,12 +37,38 @@ test('a phone change goes on at the right step after every closed window, and is
   await page.getByText(`Pending: 138****${next.slice(-4)}`).waitFor();
 
   await app.disturb({ path: '*/phone/change/verify', times: 1, dropped: true, carriedOut: true });
+  // The first look at how things stand fails, too.
+  await app.disturb({ path: '*/user/profile', times: 1, dropped: true });
   await enter('Code for the new number', app.codeFor(next));
   await page.getByRole('status').getByText('Phone number changed').waitFor();
   await page.getByRole('heading', { name: `138****${next.slice(-4)}` }).waitFor();
   await page.reload();
   await begin.waitFor();
   expect(await page.getByRole('heading', { level: 2 }).innerText()).toBe(`138****${next.slice(-4)}`);
+});
+
+test('of two devices that change the number at once, the second one wins, and the first one shows it', async () => {
+  const phone = app.newPhone();
+  const [first, second] = [await openAs(phone, '/me/phone'), await openAs(phone, '/me/phone')];
+  const choose = async (page: Page, next: string) => {
+    await page.getByRole('button', { name: 'Change phone number' }).click();
+    await page.getByLabel('Code for your current number').fill(app.codeFor(phone));
+    await page.keyboard.press('Enter');
+    await page.getByLabel('New phone number').fill(next);
+    await page.keyboard.press('Enter');
+    await page.getByText(`Code sent to 138****${next.slice(-4)}`).waitFor();
+  };
+  const [lost, taken] = [app.newPhone(), app.newPhone()];
+  await choose(first, lost);
+  await choose(second, taken);
+  await first.getByLabel('Code for the new number').fill(app.codeFor(lost));
+  await first.keyboard.press('Enter');
+  await first.getByText(`Pending: 138****${taken.slice(-4)}`).waitFor();
+  await second.getByLabel('Code for the new number').fill(app.codeFor(taken));
+  await second.keyboard.press('Enter');
+  await second.getByRole('heading', { name: `138****${taken.slice(-4)}` }).waitFor();
+  await first.getByRole('button', { name: 'Cancel change' }).click();
+  await first.getByRole('heading', { name: `138****${taken.slice(-4)}` }).waitFor();
 });
 
 test('a deleted account is gone from the device and the service, also when the answer got lost, and its owner can begin anew', async () => {

@@ -25,7 +25,7 @@ export function profile({ accounts, sessions: { signedIn } }: Backend): Hono {
     .put('/api/user/profile', signedIn, async (c) => {
       const { user, session } = c.var;
       const username = (await bodyOf(c, object({ username: text }))).username.trim();
-      if ([...username].length > 50) {
+      if (username.length > 50) {
         throw new Refusal(400, 'USERNAME_TOO_LONG', { zh: '用户名最多 50 个字', en: 'A username has at most 50 characters' });
       }
       return answer(

@@ -5,6 +5,7 @@ import { ApiError } from '../foundation/api';
 import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
 import { whenLifecycle } from '../platform/lifecycle';
+import { thumbnailOf } from '../ui/scaled-picture';
 import { downloadAttachmentBytes } from './attachment-download';
 import { safeTypeOf, sanitizeFileName } from './attachment-kinds';
 import { ChatHistory } from './chat-history';
@@ -18,7 +19,6 @@ import type { SupportConversationApi } from './support-conversation-api';
 import { SupportDraft } from './support-draft';
 import type { SupportFeatures } from './support-session';
 import { SupportVoicePlayer } from './support-voice-player';
-import { makeThumbnail } from './thumbnail';
 import { Transcripts } from './transcripts';
 
 /** How often the operators' switches are looked at: nobody who writes moves to another page. */
@@ -58,7 +58,7 @@ export class SupportChatPageController {
     this.draft = new SupportDraft(files);
     this.attachments = new SupportAttachmentCache({
       files,
-      makeThumbnail,
+      makeThumbnail: thumbnailOf,
       download: (attachmentId) => downloadAttachmentBytes(api.client, attachmentId),
     });
     this.voice = new SupportVoicePlayer(platform.audio, (attachment) => this.attachments.loadAttachmentBytes(attachment));

@@ -1,8 +1,11 @@
-/**
- * A picture as JPEG that fits into a square of this side; one that fits already keeps its size. By way of an element,
- * because browsers turn photos the right way up there, and only there all in the same manner.
- */
-export async function scaledPicture(file: Blob, side: number): Promise<Blob> {
+/** A picture as JPEG that fits into a square of this side; one that fits already keeps its size. */
+export const scaledPicture = (file: Blob, side: number): Promise<Blob> => drawn(file, side, 'image/jpeg');
+
+/** A copy to be shown here in a small place, sharp and still transparent. A picture that fits already is its own. */
+export const thumbnailOf = (picture: Blob, side: number): Promise<Blob> => drawn(picture, side, 'image/png');
+
+/** By way of an element, because browsers turn photos the right way up there, and only there all in the same manner. */
+async function drawn(file: Blob, side: number, type: 'image/jpeg' | 'image/png'): Promise<Blob> {
   const address = URL.createObjectURL(file);
   const canvas = document.createElement('canvas');
   try {
@@ -10,15 +13,19 @@ export async function scaledPicture(file: Blob, side: number): Promise<Blob> {
     picture.src = address;
     await picture.decode();
     const scale = Math.min(1, side / Math.max(picture.naturalWidth, picture.naturalHeight));
+    if (scale === 1 && type === 'image/png') return file;
     canvas.width = Math.max(1, Math.round(picture.naturalWidth * scale));
     canvas.height = Math.max(1, Math.round(picture.naturalHeight * scale));
     const context = canvas.getContext('2d');
     if (!context) throw new Error('No room to scale a picture');
-    // What is transparent would turn black.
-    context.fillStyle = 'white';
-    context.fillRect(0, 0, canvas.width, canvas.height);
+    context.imageSmoothingQuality = 'high';
+    if (type === 'image/jpeg') {
+      // What is transparent would turn black.
+      context.fillStyle = 'white';
+      context.fillRect(0, 0, canvas.width, canvas.height);
+    }
     context.drawImage(picture, 0, 0, canvas.width, canvas.height);
-    const scaled = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.85));
+    const scaled = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, type, 0.85));
     if (!scaled) throw new Error('The picture could not be scaled');
     return scaled;
   } finally {
