@@ -53,6 +53,7 @@ export function openRooms(core: Core, household: Household): readonly Room[] {
       languageChanges: appLanguage.preference,
     },
   });
+  const learning = openLearning(core, { audio, books, wordbook, dictionary: dictionary.dictionary });
   return [
     audio,
     books,
@@ -60,10 +61,10 @@ export function openRooms(core: Core, household: Household): readonly Room[] {
     openWordbook(core, { audio, books, wordbook, dictionary: dictionary.dictionary }),
     openDocuments(core),
     openAuth(core, signIn),
-    openLearning(core, { audio, books, wordbook, dictionary: dictionary.dictionary }),
+    learning,
     supportChat,
     engagement,
     openAccount(core, { auth, books, appLanguage, signIn, supportChat, engagement }),
-    openStatistics(core, { audio, wordbook }),
+    openStatistics(core, { audio, learning, wordbook }),
   ];
 }

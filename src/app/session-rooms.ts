@@ -32,7 +32,9 @@ export class SessionRooms {
 
   /** Fails when something could not be said. */
   async sayGoodbye(): Promise<void> {
-    await Promise.all(this.#house.get().rooms.map(async (room) => room.sayGoodbye?.()));
+    // One that fails at once must not cut short what the others still send.
+    const said = await Promise.allSettled(this.#house.get().rooms.map(async (room) => room.sayGoodbye?.()));
+    for (const result of said) if (result.status === 'rejected') throw result.reason;
   }
 
   #build(userId: string | null, session: AbortSignal): OpenHouse {

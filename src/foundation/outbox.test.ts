@@ -8,7 +8,7 @@ const path = '/api/answers';
 const entry = object({ id: text });
 
 /** A service that remembers what it was sent, and an outbox of somebody who is signed in. */
-function setUp(stored: string = '[]') {
+function setUp(stored: string = '[]', userId: string | null = '7') {
   const service = { online: true, received: [] as string[][] };
   const device = testCore(
     {
@@ -21,13 +21,14 @@ function setUp(stored: string = '[]') {
     { preferences: { [key]: stored } },
   );
   const failures: string[] = [];
-  const outbox = new Outbox(device.core, {
+  const core = { ...device.core, userId };
+  const outbox = new Outbox(core, {
     shelf: storedList(device.core.records, key, entry),
     send: async (batch) => (await device.core.api.post(path, batch, anything), []),
     batchSize: 2,
     report: (_, during) => failures.push(during),
   });
-  return { ...device, outbox, service, failures, stored: () => String(device.platform.preferences.get(key)) };
+  return { ...device, core, outbox, service, failures, stored: () => String(device.platform.preferences.get(key)) };
 }
 
 beforeEach(() => void vi.useFakeTimers());
@@ -87,6 +88,12 @@ test('after the end of a session nothing is sent, and nothing left for the next 
   await vi.advanceTimersByTimeAsync(60_000);
   expect(service.received.flat()).not.toContain('b');
   expect(stored()).toBe('undefined');
+});
+
+test('what somebody has left is neither sent nor changed while nobody is signed in', async () => {
+  const { core, service, outbox, stored } = setUp('[{"id":"a"}]', null);
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect([core.userId, service.received, outbox.waiting.get(), stored()]).toEqual([null, [], [], '[{"id":"a"}]']);
 });
 
 test('a record that is damaged, or a device that refuses, stops nothing that comes after it', async () => {

@@ -31,7 +31,7 @@ export interface OutboxParts<Entry> {
 }
 
 /** What an outbox takes of its room's core. It ends with the session. */
-export type OutboxCore = Pick<Core, 'session' | 'platform' | 'flags'>;
+export type OutboxCore = Pick<Core, 'userId' | 'session' | 'platform' | 'flags'>;
 
 /**
  * Keeps what a user did until the service has it: offline, closed in the middle, or signed out in a hurry. Adding
@@ -52,11 +52,12 @@ export class Outbox<Entry> {
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(core: OutboxCore, parts: OutboxParts<Entry>) {
-    const { session, platform } = core;
+    const { userId, session, platform } = core;
     this.#core = core;
     this.#parts = parts;
     try {
-      this.#waiting.set(parts.shelf.load());
+      // What still lies there while nobody is signed in belongs to the user who comes back, or to one who has left.
+      if (userId !== null) this.#waiting.set(parts.shelf.load());
     } catch (error) {
       // What can't be read must not stop what is added after it.
       parts.report(error, 'restoring');

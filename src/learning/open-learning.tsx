@@ -28,7 +28,12 @@ export interface LearningNeeds {
   readonly dictionary: DictionaryService;
 }
 
-export function openLearning(core: Core, { audio, books, wordbook, dictionary }: LearningNeeds): Room {
+export interface LearningRoom extends Room {
+  /** Tells the service of books that were read aloud without a connection. Never fails. */
+  readonly flushRounds: () => Promise<void>;
+}
+
+export function openLearning(core: Core, { audio, books, wordbook, dictionary }: LearningNeeds): LearningRoom {
   const { content, media, recentBooks, bookshelf, fetchPicture } = books;
   const { platform, preferences, records, flags, report } = core;
   const documents = new ReaderDocuments(content, media);
@@ -58,6 +63,7 @@ export function openLearning(core: Core, { audio, books, wordbook, dictionary }:
     exercises: { content, flags, records, report, session: core.session },
   };
   return {
+    flushRounds: () => followAlong.flush(),
     sayGoodbye: () => followAlong.sendAll(),
     pages: {
       book: page(

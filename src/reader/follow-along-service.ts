@@ -70,6 +70,11 @@ export class FollowAlongService {
     void this.#rounds.flush();
   }
 
+  /** Sends what waits. Never fails. */
+  flush(): Promise<void> {
+    return this.#rounds.flush();
+  }
+
   /** For a user who leaves: fails when something could not be sent. */
   sendAll(): Promise<void> {
     return this.#rounds.sendAll();

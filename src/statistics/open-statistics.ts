@@ -1,5 +1,6 @@
 import type { AudioRoom } from '../audio/open-audio';
 import type { Core } from '../foundation/core';
+import type { LearningRoom } from '../learning/open-learning';
 import { locationOf } from '../ui/addresses';
 import { laterPage } from '../ui/later-page';
 import { page, type Room } from '../ui/room';
@@ -13,11 +14,13 @@ const StatisticsTabPage = laterPage(
 
 export interface StatisticsRoomNeeds {
   readonly audio: AudioRoom;
+  readonly learning: LearningRoom;
   readonly wordbook: WordbookStore;
 }
 
-export function openStatistics(core: Core, { audio, wordbook }: StatisticsRoomNeeds): Room {
-  const needs = { ...core, wordbook: wordbook.wordbook, flushAudioActivity: () => audio.activity.flush() };
+export function openStatistics(core: Core, { audio, learning, wordbook }: StatisticsRoomNeeds): Room {
+  const flushAudioActivity = async () => void (await Promise.all([audio.activity.flush(), learning.flushRounds()]));
+  const needs = { ...core, wordbook: wordbook.wordbook, flushAudioActivity };
   return {
     pages: {
       statistics: page(
