@@ -97,6 +97,10 @@ describe.each(documents)('$name', ({ book, content }) => {
       return asked.map(({ exercise_id }) => exercise_id);
     });
     expect(new Set(ids).size).toBe(ids.length);
+
+    // The same sentence with another gap would fill this one.
+    const gaps: readonly Document[] = words.sections.story_gap.exercises;
+    expect(new Set(gaps.map(({ source_translation }) => source_translation)).size).toBe(gaps.length);
   });
 
   test('the words of the crossword cross, fit, and bring letters to each other', () => {

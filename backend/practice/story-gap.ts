@@ -13,10 +13,7 @@ const gap = '  _____  ';
 /** A sentence of the story has lost a word; which one? */
 export function storyGap(book: Book): Practice {
   const all = wordsInMixedOrder(book, 'story_gap');
-  const words = all.flatMap((word) => {
-    const sentence = [word.sentence, ...word.more].find(({ text }) => withoutWords(text, word.shown.inStory) !== undefined);
-    return sentence ? [{ word, sentence }] : [];
-  });
+  const words = withSentences(all);
   return {
     exercises: words.map(({ word, sentence }, index) => {
       const id = `story_gap_${index + 1}`;
@@ -49,6 +46,23 @@ export function storyGap(book: Book): Practice {
       });
     }),
   };
+}
+
+/** Each word has a sentence of its own: one that stood there twice would fill its gaps itself. Rare words choose first. */
+function withSentences(words: readonly WordItem[]): { readonly word: WordItem; readonly sentence: StorySentence }[] {
+  const taken = new Set<string>();
+  return words
+    .map((word) => ({
+      word,
+      sentences: [word.sentence, ...word.more].filter(({ text }) => withoutWords(text, word.shown.inStory) !== undefined),
+    }))
+    .sort((a, b) => a.sentences.length - b.sentences.length)
+    .flatMap(({ word, sentences }) => {
+      const sentence = sentences.find(({ text }) => !taken.has(text));
+      if (!sentence) return [];
+      taken.add(sentence.text);
+      return [{ word, sentence }];
+    });
 }
 
 /** As it stands in the story, without the capital of a sentence's start. */
