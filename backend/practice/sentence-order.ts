@@ -9,7 +9,12 @@ import { piecesOf, sentencesOf } from './sentences';
 export function sentenceOrder(
   book: Book,
   item: StudyItem,
-  { prompt, text, words }: { readonly prompt: string; readonly text: ExampleSource; readonly words: string },
+  {
+    prompt,
+    text,
+    words,
+    because,
+  }: { readonly prompt: string; readonly text: ExampleSource; readonly words: string; readonly because: Explained },
 ): ((id: string) => Exercise) | undefined {
   const sentences = sentencesOf(text.text);
   const place = sentences.findIndex((sentence) => placeOfWords(sentence, words) >= 0);
@@ -35,10 +40,7 @@ export function sentenceOrder(
       ),
       prompt,
       right,
-      explanation: filled(
-        { 'zh-Hans': '{sentence} {explained}', en: '{sentence}', ja: '{sentence} {explained}' },
-        { sentence: right.join(' '), explained },
-      ),
+      explanation: because,
       more: () => ({ learning_refs: [item.id] }),
     });
 }

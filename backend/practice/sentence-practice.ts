@@ -27,7 +27,8 @@ export function sentencePractice(book: Book): Practice {
         explanation: source.use,
         more: () => ({ learning_refs: [pattern, ...others].map((item) => item.id).sort() }),
       });
-    return [meaning, sentenceOrder(book, pattern, { prompt: source.pattern, text: example, words: shown.inExample })];
+    const built = { prompt: source.pattern, text: example, words: shown.inExample, because: source.use };
+    return [meaning, sentenceOrder(book, pattern, built)];
   });
   return {
     exercises: mixed(
