@@ -6,6 +6,8 @@ const threshold = 8;
 const reach = 64;
 /** The bank lies close below the word: a tile that falls between them is meant for the word. */
 const bankIsFarther = 24;
+/** Children tap twice. The second tap, in milliseconds and pixels from the first, would meet whatever has glided there. */
+const secondTap = { within: 300, near: 24 };
 
 interface Drag {
   readonly tile: HTMLElement;
@@ -30,6 +32,7 @@ export function useTiles(onDrop: (tile: string, place: string) => void) {
   const ref = useRef<HTMLDivElement>(null);
   const drag = useRef<Drag>(null);
   const justDragged = useRef(false);
+  const lastTap = useRef({ timeStamp: -Infinity, clientX: 0, clientY: 0 });
   const before = useRef<ReadonlyMap<string | undefined, DOMRect>>(new Map());
 
   const glide = useCallback((change: () => void) => {
@@ -90,7 +93,15 @@ export function useTiles(onDrop: (tile: string, place: string) => void) {
       },
       onPointerCancel: letGo,
       onClickCapture(event: MouseEvent) {
-        if (justDragged.current) event.stopPropagation();
+        const { target, detail, timeStamp, clientX, clientY } = event;
+        const before = lastTap.current;
+        const isTap = detail > 0 && target instanceof Element && target.closest('[data-tile]') !== null;
+        const isSecond =
+          isTap &&
+          timeStamp - before.timeStamp < secondTap.within &&
+          Math.hypot(clientX - before.clientX, clientY - before.clientY) < secondTap.near;
+        if (isTap) lastTap.current = { timeStamp, clientX, clientY };
+        if (justDragged.current || isSecond) event.stopPropagation();
       },
     };
   }, [glide, onDrop]);
