@@ -100,7 +100,11 @@ export function ExerciseCard({
           busy={submitting}
           disabled={!result && !submission.ready}
           data-testid={`${name}-submit-${question.id}`}
-          onClick={() => (result?.correct && onward ? onward.go() : void submission.goOn())}
+          onClick={() => {
+            if (result?.correct && onward) onward.go();
+            else void submission.goOn();
+            if (result && !submission.ready) focusAnswers(end.current);
+          }}
         >
           {result?.correct && onward ? onward.label : result ? practice.practiseAgain : practice.submitAnswer}
         </Button>
@@ -114,6 +118,11 @@ function lookOf(result: AttemptResult | null, onward: Onward | undefined): Parti
   if (!result) return { size: 'child', icon: 'check', className: styles.submit };
   if (result.correct && onward) return { size: 'child', icon: onward.icon };
   return { kind: 'tonal', tone: 'secondary', icon: 'replay' };
+}
+
+/** The button that began anew can't be pressed yet: whoever did it by keyboard goes on above it. */
+function focusAnswers(end: HTMLElement | null): void {
+  end?.previousElementSibling?.querySelector<HTMLElement>('input, button')?.focus({ preventScroll: true });
 }
 
 /** The verdict stands below the answer: on small screens it would be said where nobody looks. */
