@@ -86,7 +86,13 @@ export class ChatHistory {
     const { messages, hasMore } = await this.#api.fetchMessagePage();
     const there = messages.map(({ messageId }) => messageId).toSorted(compareIds);
     const [oldest] = there;
-    if (oldest === undefined || !this.loaded) return [];
+    if (!this.loaded) return [];
+    if (oldest === undefined) {
+      // Nothing is left, or the answer is damaged: asking again tells.
+      if (complete.length > 0 && !hasMore) await this.newest.reload();
+      if (this.messages.length === 0) complete.forEach(this.#forget);
+      return [];
+    }
     for (const { messageId, recalled } of messages) if (recalled) this.recall(messageId);
     for (const { messageId } of complete) {
       if (!there.includes(messageId) && (!hasMore || compareIds(messageId, oldest) > 0)) this.delete(messageId);

@@ -3,7 +3,7 @@ import type { Progress } from '../foundation/fetch-with-progress';
 import { textsOf } from '../l10n/use-text';
 import { formatByteSize } from './attachment-kinds';
 import type { SupportChatAttachment } from './messages';
-import { supportErrorMessage } from './support-error-message';
+import { isCanceled, supportErrorMessage } from './support-error-message';
 
 const { currentText } = textsOf('support-chat');
 
@@ -60,7 +60,7 @@ export class ComposerAttachmentQueue {
       this.#change(id, { attachment, progress: 1 });
       await this.#send(id, attachment, false, tell);
     } catch (error) {
-      if (life.signal.aborted) return;
+      if (life.signal.aborted || isCanceled(error)) return;
       this.#change(id, { state: 'failed' });
       tell(text.uploadAttachmentFailed({ error: supportErrorMessage(error) }));
     } finally {
@@ -94,6 +94,7 @@ export class ComposerAttachmentQueue {
       await this.#parts.send(attachment, again);
       this.#drop(id);
     } catch (error) {
+      if (isCanceled(error)) return;
       this.#change(id, { state: 'failed' });
       tell(currentText().supportChat.sendAttachmentFailed({ error: supportErrorMessage(error) }));
     }

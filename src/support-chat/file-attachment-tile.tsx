@@ -7,6 +7,7 @@ import { formatByteSize } from './attachment-kinds';
 import styles from './attachment-tile.module.css';
 import { useChat } from './chat-context';
 import type { SupportChatAttachment } from './messages';
+import { isCanceled } from './support-error-message';
 
 const { useText } = textsOf('support-chat');
 
@@ -22,8 +23,8 @@ export function FileAttachmentTile({ file }: { readonly file: SupportChatAttachm
     setLoading(true);
     try {
       await chat.downloadAndShareAttachment(file);
-    } catch {
-      showToast(text.downloadFailed, { tone: 'error' });
+    } catch (error) {
+      if (!isCanceled(error)) showToast(text.downloadFailed, { tone: 'error' });
     } finally {
       setLoading(false);
     }

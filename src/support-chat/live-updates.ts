@@ -116,7 +116,8 @@ export class LiveUpdates {
 
   #connectionChanged(streaming: boolean): void {
     const stay = this.#stay;
-    if (!stay) return;
+    // Another try that failed changes nothing for whoever asks for news meanwhile.
+    if (!stay || stay.streaming === streaming) return;
     stay.streaming = streaming;
     // Nobody listened for a time.
     stay.compared = false;

@@ -138,7 +138,13 @@ function PendingBubble({ pending: { localId, content, createdTime, status, error
           ) : (
             <button type="button" className={styles.failed} onClick={() => void outgoing.retryPendingMessage(localId)}>
               <Icon name="warning" size={18} />
-              {error === null ? text.sendFailedTapToRetry : text.sendFailed({ error: supportErrorMessage(error) })}
+              {error === null ? (
+                text.sendFailedTapToRetry
+              ) : (
+                <span>
+                  {text.sendFailed({ error: supportErrorMessage(error) })} <span className={styles.retry}>{text.retry}</span>
+                </span>
+              )}
             </button>
           )
         }

@@ -29,6 +29,7 @@ export function playedSupport({ platform }: { readonly platform?: MemoryPlatform
     /** Whether the next request doesn't arrive, or its answer gets lost after it did. */
     fault: (): 'none' | 'request' | 'answer' => 'none',
   };
+  const features = { attachments: true, sse: true, transcription: true };
   const messages: PlayedMessage[] = [];
   const streams = new Set<ReadableStreamDefaultController<Uint8Array>>();
   let lastId = 0;
@@ -97,7 +98,7 @@ export function playedSupport({ platform }: { readonly platform?: MemoryPlatform
       apiBaseUrl: 'https://support.test/',
       expiresInSeconds: 600,
       apiVersion: 1,
-      features: { attachments: true, sse: true, transcription: true },
+      features,
     }),
   });
   device.switches.supportEntry = true;
@@ -109,6 +110,7 @@ export function playedSupport({ platform }: { readonly platform?: MemoryPlatform
     ...service,
     fetch,
     network,
+    features,
     messages,
     unread,
     host: new SupportHubChatHost(core, unread),

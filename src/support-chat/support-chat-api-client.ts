@@ -54,8 +54,11 @@ export class SupportChatApiClient extends ApiCalls {
     return download(fetch, { method: 'GET', url, headers: new Headers(), signals: [signal] });
   }
 
-  /** The events of the conversation; fails when none comes for `silence` milliseconds. */
-  events(silence: number, signal: AbortSignal): Promise<AsyncIterable<string>> {
+  /** The events of the conversation; fails when none comes for `silence` milliseconds. Null when the service has no stream. */
+  async events(silence: number, signal: AbortSignal): Promise<AsyncIterable<string> | null> {
+    this.#checkEnabled();
+    const { features } = await this.#parts.provider.obtainSupportSession();
+    if (!features.sse) return null;
     const headers = { Accept: 'text/event-stream', 'Cache-Control': 'no-cache' };
     return this.#withSupportTokenRetry('/events', { method: 'GET', headers, signal }, (request) =>
       openEvents(this.#parts.fetch, request, silence),

@@ -133,7 +133,7 @@ export class SupportChatPageController {
       await this.outgoing.sendSupportMessage(content);
       this.uploads.dropFailed();
     } catch {
-      this.draft.giveBack();
+      this.draft.giveBack(content);
     }
   }
 

@@ -45,7 +45,9 @@ export class SupportChatSse {
     for (let failures = 0; failures <= mostReconnects; failures += 1) {
       let heard = false;
       try {
-        for await (const frame of await this.#client.events(silenceLimit, visit.signal)) {
+        const frames = await this.#client.events(silenceLimit, visit.signal);
+        if (!frames) return;
+        for await (const frame of frames) {
           if (visit.over) return;
           // Only now: what lies between may have accepted the stream and hold back all that comes.
           if (!heard) this.#events.connected(true);

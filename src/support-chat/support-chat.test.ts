@@ -102,6 +102,37 @@ test('a text that did not arrive can be sent again, and lies sealed on the devic
   expect(contents.size).toBe(0);
 });
 
+test('a text that fails does not bring back the next one, which is still on its way', async () => {
+  const { chat, network, seen, pending } = await openChat();
+  const send = (text: string) => {
+    chat.draft.write(text);
+    void chat.sendDraft();
+  };
+  network.fault = () => 'request';
+  network.delay = () => 1_000;
+  send('First');
+  await vi.advanceTimersByTimeAsync(500);
+  network.fault = () => 'none';
+  send('Second');
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect([chat.draft.text.get(), pending()]).toEqual(['First', ['failed: First', 'sending: Second']]);
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect([chat.draft.text.get(), pending(), seen()]).toEqual(['First', ['failed: First'], ['Second']]);
+});
+
+test('without a stream of events the chat asks for news, and finds out when nothing is left', async () => {
+  const support = playedSupport();
+  support.features.sse = false;
+  const { say, remove, seen, requests } = await openChat(support);
+  const { id } = say('Wrong family');
+  await vi.advanceTimersByTimeAsync(6_000);
+  expect(seen()).toEqual(['Wrong family']);
+  remove(id);
+  await vi.advanceTimersByTimeAsync(61_000);
+  expect(seen()).toEqual([]);
+  expect(requests.filter(({ path }) => path.endsWith('/events'))).toEqual([]);
+});
+
 test('what is taken back is gone from lists, quotes and the device, also when it was still on its way', async () => {
   const { chat, say, recall, platform, messages, seen } = await openChat();
   const photo = { attachmentId: 7, name: 'photo.jpg', mime: 'image/jpeg', sizeBytes: 3, kind: 'IMAGE' };
@@ -125,6 +156,12 @@ test('answers that nobody has read are counted until the chat is open, and the s
   expect(unread.get()).toBe(1);
   chat.enter();
   await vi.advanceTimersByTimeAsync(1_000);
+  expect(unread.get()).toBe(0);
+  // The service counted before it was read, and answers after.
+  say('Are you there?');
+  const counting = host.unread.refreshSupportUnreadState({ bypassCache: true });
+  host.unread.setSupportUnreadCount(0);
+  await Promise.all([counting, vi.advanceTimersByTimeAsync(100)]);
   expect(unread.get()).toBe(0);
   switches.supportEntry = false;
   const before = requests.length;

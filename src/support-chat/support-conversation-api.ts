@@ -1,3 +1,4 @@
+import { FormatError } from '../base/errors';
 import { anything, optional } from '../base/json';
 import type { Progress } from '../foundation/fetch-with-progress';
 import { uploadContentTypeFor } from './attachment-kinds';
@@ -7,6 +8,7 @@ import {
   parseHistoryMessage,
   parseMessagePage,
   type SupportChatAttachment,
+  type SupportChatMessage,
   type SupportConversation,
 } from './messages';
 import type { SupportChatApiClient } from './support-chat-api-client';
@@ -33,12 +35,15 @@ export class SupportConversationApi {
     return this.client.get('/conversation/messages', parseMessagePage, { query: { ...from, limit: 50 } });
   }
 
-  postSupportMessage(content: string, attachmentIds: readonly string[]) {
+  async postSupportMessage(content: string, attachmentIds: readonly string[]): Promise<SupportChatMessage> {
     const body = {
       ...(content && { content }),
       ...(attachmentIds.length > 0 && { attachmentIds: attachmentIds.map(asSent) }),
     };
-    return this.client.post('/conversation/messages', body, parseHistoryMessage);
+    const message = await this.client.post('/conversation/messages', body, parseHistoryMessage);
+    // As good as no answer: shown, it would be an empty message from long ago.
+    if (message.messageId === '0') throw new FormatError('The answer names no message');
+    return message;
   }
 
   async postConversationRead(): Promise<void> {

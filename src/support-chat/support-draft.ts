@@ -58,10 +58,11 @@ export class SupportDraft {
     this.keep();
   }
 
-  /** The text didn't arrive: it stands in the field again, unless something else does. */
-  giveBack(): void {
-    if (this.#text.get() === '') this.#text.set(this.#onItsWay);
-    this.#onItsWay = '';
+  /** This text didn't arrive: it stands in the field again, unless something else does. */
+  giveBack(content: string): void {
+    if (this.#text.get() === '') this.#text.set(content);
+    // The next one may be on its way already.
+    if (this.#onItsWay.trim() === content) this.#onItsWay = '';
     this.keep();
   }
 

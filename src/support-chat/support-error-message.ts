@@ -24,6 +24,11 @@ export function supportErrorMessage(error: unknown): string {
   return supportServerMessage(error.body, text) ?? text[textOfStatus(status)];
 }
 
+/** Whether it was only ended, by its user or with their session: then nobody is there who wants to hear of it. */
+export function isCanceled(error: unknown): boolean {
+  return error instanceof ApiError && error.kind === 'cancel';
+}
+
 function textOfStatus(status: number) {
   if (status === 401) return 'sessionExpired';
   if (status === 413) return 'attachmentTooLarge';

@@ -3,6 +3,7 @@ import { createAppAudioSource, isSameAudioSource } from '../audio/audio-source';
 import type { AppAudioPlaybackState } from '../audio/playback-state';
 import { StateError } from '../base/errors';
 import type { Observable } from '../base/store';
+import { Visits } from '../base/visits';
 import type { AudioDevice } from '../platform/audio-backend';
 import type { SupportChatAttachment } from './messages';
 
@@ -12,6 +13,8 @@ export class SupportVoicePlayer {
   readonly #load: (attachment: SupportChatAttachment) => Promise<Blob>;
   /** Where each recording can be played from. */
   readonly #addresses = new Map<string, string>();
+  readonly #forgotten = new Set<string>();
+  readonly #visits = new Visits();
 
   constructor(device: AudioDevice, load: (attachment: SupportChatAttachment) => Promise<Blob>) {
     this.#player = new AudioPlaybackController(device);
@@ -25,9 +28,14 @@ export class SupportVoicePlayer {
   /** Fails when it can't be heard. */
   async toggleVoicePlayback(attachment: SupportChatAttachment): Promise<void> {
     const sourceId = voicePlaybackSourceId(attachment);
-    const address = this.#addresses.get(sourceId) ?? URL.createObjectURL(await this.#load(attachment));
-    this.#addresses.set(sourceId, address);
-    const source = createAppAudioSource(address, sourceId);
+    const visit = this.#visits.begin();
+    if (!this.#addresses.has(sourceId)) {
+      const recording = await this.#load(attachment);
+      // Whoever left meanwhile, or wanted another one, doesn't expect this one any more.
+      if (visit.over || this.#forgotten.has(sourceId)) return;
+      this.#addresses.set(sourceId, URL.createObjectURL(recording));
+    }
+    const source = createAppAudioSource(this.#addresses.get(sourceId) ?? '', sourceId);
     const { source: current, sourceStatus } = this.state.get();
     if (sourceStatus === 'ready' && isSameAudioSource(current, source)) await this.#player.toggle();
     else await this.#player.play(source);
@@ -36,18 +44,21 @@ export class SupportVoicePlayer {
 
   /** For somebody who leaves the chat: nothing else there could stop it. */
   pause(): void {
+    this.#visits.end();
     void this.#player.pause();
   }
 
   /** Its message was taken back. */
   forget(attachment: SupportChatAttachment): void {
     const sourceId = voicePlaybackSourceId(attachment);
+    this.#forgotten.add(sourceId);
     if (this.state.get().source?.sourceId === sourceId) void this.#player.stop();
     URL.revokeObjectURL(this.#addresses.get(sourceId) ?? '');
     this.#addresses.delete(sourceId);
   }
 
   dispose(): void {
+    this.#visits.end();
     this.#player.dispose();
     for (const address of this.#addresses.values()) URL.revokeObjectURL(address);
   }

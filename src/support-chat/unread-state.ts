@@ -13,6 +13,7 @@ export class SupportChatUnreadState {
   readonly #api: Pick<SupportConversationApi, 'fetchConversation'>;
   readonly #fetching = new SingleFlight<SupportUnreadSnapshot>();
   #begun = false;
+  #settings = 0;
   #last: { readonly snapshot: SupportUnreadSnapshot; readonly time: number } | null = null;
 
   constructor(api: Pick<SupportConversationApi, 'fetchConversation'>, count: Store<number>) {
@@ -24,8 +25,11 @@ export class SupportChatUnreadState {
   async refreshSupportUnreadState({ bypassCache = false } = {}): Promise<SupportUnreadSnapshot> {
     if (!bypassCache && this.#last && Date.now() - this.#last.time < freshFor) return this.#last.snapshot;
     return this.#fetching.join(async () => {
+      const settings = this.#settings;
       const snapshot = await this.#api.fetchConversation();
       this.#begun = true;
+      // Somebody has read everything since the service counted.
+      if (settings !== this.#settings) return snapshot;
       this.setSupportUnreadCount(snapshot.unreadCount);
       this.#last = { snapshot, time: Date.now() };
       return snapshot;
@@ -38,6 +42,7 @@ export class SupportChatUnreadState {
   }
 
   setSupportUnreadCount(count: number): void {
+    this.#settings += 1;
     const counted = Math.max(0, count);
     if (counted !== this.count.get()) this.#last = null;
     this.count.set(counted);

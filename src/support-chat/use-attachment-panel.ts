@@ -27,9 +27,18 @@ export function useAttachmentPanel(bar: RefObject<HTMLElement | null>, input: Re
     const pressed = ({ target }: PointerEvent) => {
       if (target instanceof Node && !bar.current?.contains(target)) close();
     };
+    const typed = ({ key }: KeyboardEvent) => {
+      if (key !== 'Escape') return;
+      close();
+      input.current?.focus();
+    };
     document.addEventListener('pointerdown', pressed);
-    return () => document.removeEventListener('pointerdown', pressed);
-  }, [open, close, bar]);
+    document.addEventListener('keydown', typed);
+    return () => {
+      document.removeEventListener('pointerdown', pressed);
+      document.removeEventListener('keydown', typed);
+    };
+  }, [open, close, bar, input]);
 
   // Going back closes the panel first.
   const stay = useCallback(async () => {

@@ -8,7 +8,7 @@ import { useStore } from '../ui/use-store';
 import styles from './attachment-tile.module.css';
 import { useChat } from './chat-context';
 import type { SupportChatAttachment } from './messages';
-import { supportErrorMessage } from './support-error-message';
+import { isCanceled, supportErrorMessage } from './support-error-message';
 import { voicePlaybackSourceId } from './support-voice-player';
 import type { AttachmentTranscriptState } from './transcripts';
 
@@ -31,8 +31,8 @@ export function VoiceMessageTile({ voice }: { readonly voice: SupportChatAttachm
     setPreparing(true);
     try {
       await chat.voice.toggleVoicePlayback(voice);
-    } catch {
-      showToast(text.playVoiceFailed, { tone: 'error' });
+    } catch (error) {
+      if (!isCanceled(error)) showToast(text.playVoiceFailed, { tone: 'error' });
     } finally {
       setPreparing(false);
     }
@@ -43,6 +43,8 @@ export function VoiceMessageTile({ voice }: { readonly voice: SupportChatAttachm
       <button
         type="button"
         className={styles.tile}
+        aria-label={`${text.voice} ${voice.name} ${formatVoiceClock(duration)}`}
+        aria-pressed={playback?.playRequested ?? false}
         data-testid={[
           'support_voice',
           voice.conversationId,
