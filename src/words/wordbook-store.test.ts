@@ -28,6 +28,8 @@ function wordbookService() {
     results: new Map<string, string>(),
     batches: [] as (readonly Change[])[],
     refused: [] as string[],
+    /** Places in old editions from which words are kept. */
+    keptFrom: [] as string[],
     /** Happens before a batch is looked at. */
     meanwhile: () => undefined as unknown,
     stateOf: (wordKey: string) => ({
@@ -48,8 +50,9 @@ function wordbookService() {
       const batch = isJsonObject(body) ? (body.operations as readonly Change[]) : [];
       service.batches.push(batch);
       const refuse = (code: number, message: string) => Response.json({ code, message, errorCode: 'REFUSED' }, { status: code });
-      if (batch.some(({ bookKey = '', revisionId }) => revisionId !== service.editions[bookKey]))
-        return refuse(409, '绘本版本已更新');
+      const isUnknown = ({ bookKey = '', revisionId, sourceRefId }: Change) =>
+        revisionId !== service.editions[bookKey] && !service.keptFrom.includes(sourceRefId);
+      if (batch.some(isUnknown)) return refuse(409, '绘本版本已更新');
       if (batch.some(({ sourceRefId }) => service.refused.includes(sourceRefId))) return refuse(404, 'Not found');
       const wordOf = ({ sourceRefId }: Change) => sourceRefId.replace(/^\w+-/, '');
       for (const change of batch) {
@@ -197,6 +200,30 @@ test('changes follow their book to a new edition; those of other books stay as t
     { expectedVersion: 3 },
   ]);
   expect(kept()).toEqual(['noodle', 'bowl']);
+  expect(notice()).toBe(null);
+});
+
+test('a new edition brings back nothing that was removed, here or on another device', async () => {
+  const service = wordbookService();
+  service.change('moon', true, '2026-02-01T08:00:00Z');
+  service.keptFrom = ['word-moon'];
+  const { store, keep, kept, notice } = await openBook(service);
+  service.online = false;
+  store.cacheListWords([moon]);
+  await store.setSourceWordInWordbook(
+    moon,
+    { ...entry('moon'), sourceType: 'READER_WORD', bookKey: 'panda', revisionId: 3, sourceRefId: 'word-moon' },
+    false,
+  );
+  await keep('noodle');
+  await keep('bowl');
+  service.change('noodle', true, '2026-03-01T09:30:00Z');
+  service.change('noodle', false, '2026-03-01T09:31:00Z');
+  service.editions = { panda: 4 };
+  service.online = true;
+  await store.sendAll();
+  expect(['moon', 'noodle', 'bowl'].map((word) => service.stateOf(word).inWordbook)).toEqual([false, false, true]);
+  expect(kept()).toEqual(['bowl']);
   expect(notice()).toBe(null);
 });
 

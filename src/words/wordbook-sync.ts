@@ -2,7 +2,7 @@ import { newTimedId } from '../base/bytes';
 import { FormatError, StateError } from '../base/errors';
 import { ApiError, type Api } from '../foundation/api';
 import { isRefusedForGood, serverMessageOf } from '../foundation/api-errors';
-import { bookWordbookState, type BookAnswer, type WordbookWordState } from './word-state';
+import { bookWordbookState, type BookAnswer, type BookWordbookState, type WordbookWordState } from './word-state';
 import { withBook, withStates, type Wordbook, type WordbookNotice } from './wordbook';
 import { sentOperation, wordbookSyncResponse, type WordbookOperation, type WordbookSyncResponse } from './wordbook-operation';
 
@@ -76,11 +76,27 @@ export class WordbookSync {
       });
       this.#change((wordbook) => withBook(wordbook, answer));
       if (answer.book.revisionId === revisionId) continue;
+      const isOld = (operation: WordbookOperation) => operation.bookKey === bookKey && operation.revisionId === revisionId;
+      const lost = batch.filter((operation) => isOld(operation) && placeInEdition(operation, answer.book) === undefined);
       const rebased = rebaseQueueOnBookRevision(batch, revisionId, answer);
-      this.#notify(rebased.length < batch.length ? 'changesRemoved' : null);
-      return rebased;
+      this.#notify(lost.length > 0 ? 'changesRemoved' : null);
+      return [...rebased, ...(await this.#removeFromOldEdition(lost))];
     }
     throw new RevisionPendingError();
+  }
+
+  /** What was kept from an edition can be removed by its place there, also when the book has lost the word. */
+  async #removeFromOldEdition(lost: Operations): Promise<Operations> {
+    const left: WordbookOperation[] = [];
+    for (const removal of lost.filter(({ inWordbook }) => !inWordbook)) {
+      try {
+        left.push(...(await this.#post([removal])));
+      } catch (error) {
+        // It was never kept from there.
+        if (!isRevisionConflict(error) && !isRefused(error, [removal])) throw error;
+      }
+    }
+    return left;
   }
 
   #notify(notice: WordbookNotice | null): void {
@@ -118,14 +134,20 @@ export function rebaseConflictingOperation(
   return { ...operation, clientOperationId: newWordbookOperationId(), expectedVersion: state.version };
 }
 
-/** What was changed in an older edition, for the new one. What that no longer has is left out. */
+/** The study item that has this word in the new edition. Words of the text have other places there. */
+function placeInEdition({ wordKey, sourceType }: WordbookOperation, { wordKeys }: BookWordbookState): string | undefined {
+  return sourceType === 'READER_WORD' ? undefined : [...wordKeys].find(([, taught]) => taught === wordKey)?.[0];
+}
+
+/** What was changed in an older edition, for the new one. What that no longer has, or what was changed later elsewhere, is left out. */
 export function rebaseQueueOnBookRevision(batch: Operations, revisionId: number, { book, states }: BookAnswer): Operations {
   const versions = new Map(states.map(({ wordKey, version }) => [wordKey, version]));
+  const changedAt = new Map(states.map(({ wordKey, clientUpdatedAt }) => [wordKey, clientUpdatedAt]));
   return batch.flatMap((operation) => {
-    const { wordKey, sourceType } = operation;
+    const { wordKey, clientUpdatedAt } = operation;
     if (operation.bookKey !== book.bookKey || operation.revisionId !== revisionId) return operation;
-    const [sourceRefId] = [...book.wordKeys].find(([, taught]) => taught === wordKey) ?? [];
-    if (sourceType === 'READER_WORD' || sourceRefId === undefined) return [];
+    const sourceRefId = placeInEdition(operation, book);
+    if (sourceRefId === undefined || clientUpdatedAt < (changedAt.get(wordKey) ?? 0)) return [];
     const expectedVersion = versions.get(wordKey) ?? 0;
     versions.set(wordKey, expectedVersion + 1);
     return {
