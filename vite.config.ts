@@ -4,8 +4,19 @@ import type { Plugin, Rolldown } from 'vite';
 import { defineConfig } from 'vitest/config';
 
 const languages = ['zh', 'en', 'ja', 'es', 'zh-Hant', 'it', 'pt-BR'];
-/** What somebody reads who comes by a book's address. */
-const bookTexts = ['reader', 'learning', 'practice', 'wordbook', 'dictionary'];
+/** Texts that travel together: what a child reads around a book, what stands before the door, and what a guardian reads. */
+const textGroups: Readonly<Record<string, readonly string[]>> = {
+  start: ['start'],
+  book: ['reader', 'learning', 'practice', 'wordbook', 'dictionary'],
+  door: ['documents', 'auth'],
+};
+
+/** The file of a text's area in the build. A file for each area would cost more to name in the first script than to load. */
+function textFile(module: string): string | null {
+  const [, tag, area = ''] = /\/catalogues\/([^/]+)\/([^/]+)\.ts$/.exec(module) ?? [];
+  const group = Object.keys(textGroups).find((name) => textGroups[name]?.includes(area)) ?? 'guardian';
+  return tag ? `${group}-${tag}` : null;
+}
 
 /**
  * A start needs more than its first script: the texts of the device's language and, at a book's address, the reader.
@@ -18,23 +29,25 @@ function earlyFiles(): Plugin {
       order: 'post',
       handler(html, { bundle = {} }) {
         const chunks = Object.values(bundle).filter((file): file is Rolldown.OutputChunk => file.type === 'chunk');
+        const atOnce = new Set(chunks.flatMap(({ isEntry, fileName, imports }) => (isEntry ? [fileName, ...imports] : [])));
         const filesOf = (...sources: readonly string[]) => {
-          const own = chunks.filter(({ facadeModuleId }) => sources.some((source) => facadeModuleId?.endsWith(source)));
-          const shared = chunks.filter(
-            ({ isEntry, fileName }) => !isEntry && own.some(({ imports }) => imports.includes(fileName)),
+          const found = new Set(
+            chunks.filter(({ moduleIds }) => sources.some((source) => moduleIds.some((id) => id.endsWith(source)))),
           );
-          return [...own, ...shared].flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])]);
+          // A set also hands out what is added while it is gone through.
+          for (const { imports } of found) {
+            for (const chunk of chunks) if (!atOnce.has(chunk.fileName) && imports.includes(chunk.fileName)) found.add(chunk);
+          }
+          return [...found].flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])]);
         };
-        const textsOf = (...areas: readonly string[]) =>
-          Object.fromEntries(
-            languages.map((tag) => [tag.replace('-BR', ''), filesOf(...areas.map((area) => `/catalogues/${tag}/${area}.ts`))]),
-          );
+        const textsOf = (area: string) =>
+          Object.fromEntries(languages.map((tag) => [tag.replace('-BR', ''), filesOf(`/catalogues/${tag}/${area}.ts`)]));
         const script = `
           const tag = navigator.language.replace(/^zh-(TW|HK|MO|Hant).*/, 'zh-Hant');
           const inLanguage = (texts) => texts[tag] ?? texts[tag.split('-')[0]] ?? [];
           const files = inLanguage(${JSON.stringify(textsOf('start'))});
           if (location.pathname.startsWith('/learn/')) {
-            files.push(...inLanguage(${JSON.stringify(textsOf(...bookTexts))}), ...${JSON.stringify(filesOf('/book-learning-screen.tsx'))});
+            files.push(...inLanguage(${JSON.stringify(textsOf('reader'))}), ...${JSON.stringify(filesOf('/study-rooms.ts', '/book-learning-screen.tsx'))});
           }
           for (const file of files) {
             const kind = file.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' };
@@ -95,6 +108,17 @@ export default defineConfig({
     target: 'baseline-widely-available',
     // Fonts and pictures stay files of their own, so that a page loads only those it shows.
     assetsInlineLimit: 0,
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            // Beside other groups, what the start needs would otherwise be cut into twenty files.
+            { name: 'index', tags: ['$initial'] },
+            { name: textFile, debugName: 'texts' },
+          ],
+        },
+      },
+    },
   },
   test: {
     include: ['{src,backend,scripts}/**/*.test.{ts,tsx}'],

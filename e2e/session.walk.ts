@@ -107,7 +107,7 @@ test('without a connection everything says so, and goes on when it is back', asy
   // The scripts and texts of all pages come by themselves, a moment after the first page.
   const here = (file: string) =>
     page.waitForFunction((part) => performance.getEntriesByType('resource').some(({ name }) => name.includes(part)), file);
-  await Promise.all([...['/book-learning-screen-', '/reader-', '/learning-', '/wordbook-'].map(here), book(page).waitFor()]);
+  await Promise.all([...['/study-rooms-', '/book-learning-screen-', '/book-en-'].map(here), book(page).waitFor()]);
   await page.context().setOffline(true);
   await book(page).click();
   await page.getByRole('button', { name: 'Retry' }).waitFor();
@@ -137,7 +137,8 @@ test('of one user nothing is sent, shown or kept for the next one on the same de
 
   await page.getByRole('button', { name: 'Sign out' }).click();
   await page.getByTestId('auth-entry-sms').waitFor();
-  await expect.poll(() => records(page)).toEqual([...before, 'preferences/fennostrada_app_auth_last_login_method'].toSorted());
+  const ofTheDevice = ['fennostrada_app_auth_last_login_method', 'fennostrada.dictionary.coachmark.seen.v1'];
+  await expect.poll(() => records(page)).toEqual([...before, ...ofTheDevice.map((key) => `preferences/${key}`)].toSorted());
 
   const senders = new Set<string | null>();
   page.on('request', (request) => senders.add(senderOf(request.headers())));

@@ -31,7 +31,7 @@ test('a room imports only from the rooms above it, and the app and its service k
 });
 
 test('every room is opened', () => {
-  const opened = importsOf('app/rooms.tsx').map((path) => path.replace('../', ''));
+  const opened = ['app/rooms.tsx', 'app/study-rooms.ts'].flatMap(importsOf).map((path) => path.replace('../', ''));
   const rest = files.map((file) => file.replace(/\.tsx?$/, '')).filter((file) => /^([a-z-]+)\/open-\1$/.test(file));
   expect(rest.filter((file) => !opened.includes(file))).toEqual([]);
 });

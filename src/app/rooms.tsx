@@ -1,5 +1,4 @@
 import { openAccount } from '../account/open-account';
-import { openAudio } from '../audio/open-audio';
 import type { AuthState } from '../auth/auth-state';
 import { openAuth } from '../auth/open-auth';
 import type { SignInServices } from '../auth/sign-in-services';
@@ -7,18 +6,15 @@ import type { Observable } from '../base/store';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { openBooks } from '../books/open-books';
 import { openDocuments } from '../documents/open-documents';
-import { openDictionary } from '../dictionary/open-dictionary';
 import { openEngagement } from '../engagement/open-engagement';
 import type { ApiRequest } from '../foundation/api-client';
 import type { Core } from '../foundation/core';
 import type { AppLanguageController } from '../l10n/app-language';
 import { defaultLocaleForRegion } from '../l10n/locale';
-import { openLearning } from '../learning/open-learning';
-import { openStatistics } from '../statistics/open-statistics';
 import { openSupportChat } from '../support-chat/open-support-chat';
+import { locationOf } from '../ui/addresses';
+import { laterRooms } from '../ui/later-rooms';
 import type { Room } from '../ui/room';
-import { openWordbook } from '../wordbook/open-wordbook';
-import { WordbookStore } from '../words/wordbook-store';
 import { resolveDeepLink } from './deep-links';
 import { reload } from './reload';
 
@@ -37,10 +33,21 @@ export interface Household {
 /** All rooms of the app, for one user. A new one is a line here. */
 export function openRooms(core: Core, household: Household): readonly Room[] {
   const { auth, signIn, appLanguage, contentLocale, answered, clientHeaders } = household;
-  const audio = openAudio(core);
   const books = openBooks(core, contentLocale);
-  const wordbook = new WordbookStore(core);
-  const dictionary = openDictionary(core, { audio, books, wordbook });
+  const study = laterRooms(
+    async () => {
+      const { openStudyRooms } = await import('./study-rooms');
+      core.session.throwIfAborted();
+      return openStudyRooms(core, books);
+    },
+    {
+      book: {},
+      dictionary: {},
+      wordbook: {},
+      word: {},
+      statistics: { elsewhere: () => (core.flags().statistics ? null : locationOf('wordbook')) },
+    },
+  );
   const supportChat = openSupportChat(core);
   const engagement = openEngagement(core, {
     placeOfLink: resolveDeepLink,
@@ -53,18 +60,13 @@ export function openRooms(core: Core, household: Household): readonly Room[] {
       languageChanges: appLanguage.preference,
     },
   });
-  const learning = openLearning(core, { audio, books, wordbook, dictionary: dictionary.dictionary });
   return [
-    audio,
     books,
-    dictionary,
-    openWordbook(core, { audio, books, wordbook, dictionary: dictionary.dictionary }),
+    study,
     openDocuments(core),
     openAuth(core, signIn),
-    learning,
     supportChat,
     engagement,
     openAccount(core, { auth, books, appLanguage, signIn, supportChat, engagement }),
-    openStatistics(core, { audio, learning, wordbook }),
   ];
 }

@@ -1,5 +1,5 @@
 import { Store, type Observable } from '../base/store';
-import type { Room, RoomPages } from '../ui/room';
+import { sayGoodbye, type Room, type RoomPages } from '../ui/room';
 
 /** The rooms as they stand open for one session. */
 export interface OpenHouse {
@@ -31,10 +31,8 @@ export class SessionRooms {
   }
 
   /** Fails when something could not be said. */
-  async sayGoodbye(): Promise<void> {
-    // One that fails at once must not cut short what the others still send.
-    const said = await Promise.allSettled(this.#house.get().rooms.map(async (room) => room.sayGoodbye?.()));
-    for (const result of said) if (result.status === 'rejected') throw result.reason;
+  sayGoodbye(): Promise<void> {
+    return sayGoodbye(this.#house.get().rooms);
   }
 
   #build(userId: string | null, session: AbortSignal): OpenHouse {

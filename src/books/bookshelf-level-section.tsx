@@ -6,7 +6,6 @@ import { EmptyStateView } from '../ui/state-views';
 import { BookBlock, booksOfBlock } from './book-block';
 import styles from './bookshelf-level-section.module.css';
 import type { CatalogBook } from './catalog';
-import { bookshelfSectionTitle, levelDescriptionText, levelSummaryText } from './level-texts';
 import { codeOfLevel, type FennostradaLevel } from './reading-level';
 
 interface BookshelfLevelSectionProps {
@@ -21,7 +20,7 @@ export function BookshelfLevelSection({ level, books, scroller, children }: Book
   const text = useText();
   const wide = useWideLayout();
   const titleId = useId();
-  const title = bookshelfSectionTitle(level);
+  const { sectionTitle, summary, description } = text.readingLevels[level];
   const blocks = Array.from({ length: Math.ceil(books.length / booksOfBlock) }, (_, index) =>
     books.slice(index * booksOfBlock, (index + 1) * booksOfBlock),
   );
@@ -29,16 +28,16 @@ export function BookshelfLevelSection({ level, books, scroller, children }: Book
     <section className={styles.section} data-level={level} aria-labelledby={titleId}>
       <header className={styles.header} data-testid={`bookshelf-level-${codeOfLevel(level)}`}>
         <div className={styles.heading}>
-          <h2 id={titleId}>{title}</h2>
+          <h2 id={titleId}>{sectionTitle}</h2>
           <span>{text.bookshelf.bookCount({ count: books.length })}</span>
         </div>
         <details className={styles.about} open={wide}>
           <summary>
             <Icon name="sparkle" size={22} />
-            <strong>{levelSummaryText(level)}</strong>
+            <strong>{summary}</strong>
             <Icon name="chevron-down" size={20} />
           </summary>
-          <p>{levelDescriptionText(level)}</p>
+          <p>{description}</p>
         </details>
       </header>
       {blocks.map((block, index) => (
@@ -49,7 +48,7 @@ export function BookshelfLevelSection({ level, books, scroller, children }: Book
       {books.length === 0 && (
         <EmptyStateView
           icon="bookshelf"
-          title={text.bookshelf.levelOnTheWay({ level: title })}
+          title={text.bookshelf.levelOnTheWay({ level: sectionTitle })}
           message={text.bookshelf.newBooksNote}
         />
       )}

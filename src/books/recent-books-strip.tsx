@@ -4,7 +4,6 @@ import { Icon } from '../ui/icon';
 import { Picture } from '../ui/picture';
 import { badgeDetails, BookBadges } from './book-cover-tile';
 import type { CatalogBook } from './catalog';
-import { levelShortLabel } from './level-texts';
 import styles from './recent-books-strip.module.css';
 import type { RecentBookVisit } from './recent-books';
 import { recentVisitTimeText } from './recent-visit-time';
@@ -68,7 +67,7 @@ function RecentBookCard({ entry: { book, visit }, badgeCount, signedIn, onPress,
           {title}
         </span>
         <span className={styles.visited}>
-          {levelShortLabel(book.level)} · {visited}
+          {text.readingLevels[book.level].shortLabel} · {visited}
         </span>
         <span className={styles.badges} data-testid={`recent-book-badge-${bookKey}`}>
           <BookBadges count={badgeCount} signedIn={signedIn} text={text} />

@@ -14,6 +14,8 @@ import type { StatisticsTexts } from './catalogues/en/statistics';
 import type { SupportChatTexts } from './catalogues/en/support-chat';
 import type { WordbookTexts } from './catalogues/en/wordbook';
 import { supportedAppLocales, type AppLocale } from './locale';
+// Most languages need it: it comes with the first script, not in a file of its own.
+import './plural';
 
 /** What is loaded in one piece. `start` is always there; who needs another says so with `textsOf`. */
 interface Areas {

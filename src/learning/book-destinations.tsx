@@ -4,7 +4,6 @@ import type { AudioDevice } from '../platform/audio-backend';
 import type { Speech } from '../platform/speech';
 import type { BookExercises, BookExercisesServices } from '../practice/book-exercises';
 import type { KeySounds } from '../practice/typing/key-sounds';
-import type { OpenExercise } from '../practice/exercise-kind';
 import { ExercisePage } from '../practice/exercise-page';
 import type { ReaderServices } from '../reader/reader-session';
 import { ReaderView } from '../reader/reader-view';
@@ -26,7 +25,7 @@ export interface BookDestinationServices {
   readonly speech: Speech;
   readonly keySounds: KeySounds;
   readonly reader: ReaderServices;
-  readonly study: BookStudyServices<readonly OpenExercise[]>;
+  readonly study: Omit<BookStudyServices, 'readMore'>;
   readonly exercises: BookExercisesServices;
 }
 

@@ -4,6 +4,7 @@ import type { RecentBooks } from '../books/recent-books';
 import { teachingLanguageLabel } from '../books/teaching-language-label';
 import { textsOf } from '../l10n/use-text';
 import { BookExercises, type BookExercisesServices } from '../practice/book-exercises';
+import { openExercises } from '../practice/kinds';
 import { useBadgeAwards } from '../practice/use-badge-awards';
 import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
@@ -44,7 +45,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   const [picking, setPicking] = useState(false);
   const [storyStands, setStoryStands] = useState(false);
   const [readerDone, setReaderDone] = useState(false);
-  const [study, content] = useBookStudy(services.study, bookKey, storyStands);
+  const [study, content] = useBookStudy(services.study, openExercises, bookKey, storyStands);
   const [exercises, history] = useBookExercises(services.exercises, bookKey, content);
   const destinations = buildLearningDestinations(content, history, services.doors(), readerDone);
   const selected = destinationForRoute(section, destinations);

@@ -4,7 +4,6 @@ import type { DictionaryService } from '../dictionary/dictionary-service';
 import { flag } from '../base/json';
 import { Setting } from '../foundation/setting';
 import type { Core } from '../foundation/core';
-import { openExercises } from '../practice/kinds';
 import { KeySounds } from '../practice/typing/key-sounds';
 import { FollowAlongService } from '../reader/follow-along-service';
 import { ReaderDocuments } from '../reader/reader-documents';
@@ -59,7 +58,7 @@ export function openLearning(core: Core, { audio, books, wordbook, dictionary }:
       coachmarkSeen: new Setting(preferences, 'fennostrada.dictionary.coachmark.seen.v1', flag, false),
       report,
     },
-    study: { content, signer: media, wordbook, report, readMore: openExercises },
+    study: { content, signer: media, wordbook, report },
     exercises: { content, flags, records, report, session: core.session },
   };
   return {

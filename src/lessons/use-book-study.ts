@@ -7,11 +7,12 @@ const patience = 1_500;
 
 /** What can be learned from a book: fetched once the story stands there. The content is null until then. */
 export function useBookStudy<More>(
-  services: BookStudyServices<More>,
+  services: Omit<BookStudyServices, 'readMore'>,
+  readMore: BookStudyServices<More>['readMore'],
   bookKey: string,
   storyStands: boolean,
 ): readonly [BookStudy<More>, BookLearningContent<More> | null] {
-  const [study] = useState(() => new BookStudy(services, bookKey));
+  const [study] = useState(() => new BookStudy({ ...services, readMore }, bookKey));
   useEffect(() => study.content.follow(), [study]);
   useEffect(() => {
     const timer = setTimeout(() => study.open(), storyStands ? 0 : patience);

@@ -1,7 +1,6 @@
 import type { AudioRoom } from '../audio/open-audio';
 import type { Core } from '../foundation/core';
 import type { LearningRoom } from '../learning/open-learning';
-import { locationOf } from '../ui/addresses';
 import { laterPage } from '../ui/later-page';
 import { page, type Room } from '../ui/room';
 import type { WordbookStore } from '../words/wordbook-store';
@@ -23,14 +22,10 @@ export function openStatistics(core: Core, { audio, learning, wordbook }: Statis
   const needs = { ...core, wordbook: wordbook.wordbook, flushAudioActivity };
   return {
     pages: {
-      statistics: page(
-        StatisticsTabPage,
-        ({ widgetTarget, widgetViewer, widgetEnvironment }) => ({
-          needs,
-          request: { target: widgetTarget, viewer: widgetViewer, environment: widgetEnvironment },
-        }),
-        { elsewhere: () => (core.flags().statistics ? null : locationOf('wordbook')) },
-      ),
+      statistics: page(StatisticsTabPage, ({ widgetTarget, widgetViewer, widgetEnvironment }) => ({
+        needs,
+        request: { target: widgetTarget, viewer: widgetViewer, environment: widgetEnvironment },
+      })),
     },
   };
 }

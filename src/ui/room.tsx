@@ -25,13 +25,20 @@ export interface PageOf<N extends AddressName> extends Door<N> {
   readonly load: () => Promise<unknown>;
 }
 
-interface Door<N extends AddressName> {
+export interface Door<N extends AddressName> {
   /** Who may see the page. By default, whoever is signed in. */
   readonly for?: 'everybody' | 'guests';
   /** Where somebody is sent instead while the page is closed. */
   readonly elsewhere?: (received: Received<N>) => Location | null;
   /** Fetches what the page needs before it is there. Whatever fails here is tried again by the page. */
   readonly prepare?: (received: Received<N>) => void;
+}
+
+/** Fails when something could not be said. */
+export async function sayGoodbye(rooms: readonly Room[]): Promise<void> {
+  // One that fails at once must not cut short what the others still send.
+  const said = await Promise.allSettled(rooms.map(async (room) => room.sayGoodbye?.()));
+  for (const result of said) if (result.status === 'rejected') throw result.reason;
 }
 
 /**

@@ -1,6 +1,6 @@
 import type { StartTexts } from '../en/start';
 
-export const texts: Omit<StartTexts, 'shell' | 'region' | 'bookshelf'> = {
+export const texts: Omit<StartTexts, 'shell' | 'region' | 'readingLevels' | 'bookshelf'> = {
   network: {
     requestFailed: 'Anfrage fehlgeschlagen.',
     connectionTimedOut: 'Die Verbindung hat zu lange gedauert. Bitte versuche es später noch einmal.',

@@ -69,6 +69,30 @@ export const texts = {
     explanationLanguageNote:
       'Choose the language for meanings, explanations and practice guidance. Stories and audio stay in English. The interface language is set separately.',
   },
+  readingLevels: {
+    beginner: {
+      sectionTitle: 'Beginner books · Starters',
+      shortLabel: 'Beginner · Starters',
+      summary: 'Use pictures to understand simple sentences, concrete descriptions and very short stories',
+      description:
+        'Vocabulary and grammar follow Pre A1 Starters. Practise understanding familiar people, objects, actions and positions through concrete vocabulary, short sentences and clear picture clues.',
+    },
+    intermediate: {
+      sectionTitle: 'Intermediate books · Movers',
+      shortLabel: 'Intermediate · Movers',
+      summary: 'Use pictures to understand simple stories and short factual descriptions about familiar topics',
+      description:
+        'Vocabulary and grammar build up to A1 Movers. Practise understanding simple conversations, short stories and factual descriptions, including clear sequences of events, ownership and simple connections.',
+    },
+    advanced: {
+      sectionTitle: 'Advanced books · Flyers',
+      shortLabel: 'Advanced · Flyers',
+      summary:
+        'Understand simple narratives, concrete details and connections between events, even when a few words are unfamiliar',
+      description:
+        'Vocabulary and grammar build up to A2 Flyers. Practise understanding short stories with narrative tenses, concrete descriptions of people and events, and clear reasons, sequences and changes.',
+    },
+  },
   bookshelf: {
     loadFailed: 'Unable to load the bookshelf',
     booksOnTheWay: 'Books are on their way',

@@ -69,6 +69,30 @@ export const texts: StartTexts = {
     explanationLanguageNote:
       'Elige el idioma de los significados, las explicaciones y las instrucciones. Los cuentos y el audio siguen en inglés. El idioma de la app se elige aparte.',
   },
+  readingLevels: {
+    beginner: {
+      sectionTitle: 'Libros de nivel inicial · Starters',
+      shortLabel: 'Inicial · Starters',
+      summary: 'Comprender frases sencillas, descripciones concretas y cuentos muy breves con ayuda de las imágenes',
+      description:
+        'El vocabulario y la gramática corresponden a Pre A1 Starters. Se practica la comprensión de personas, objetos, acciones y posiciones mediante palabras concretas, frases breves e imágenes claras.',
+    },
+    intermediate: {
+      sectionTitle: 'Libros de nivel intermedio · Movers',
+      shortLabel: 'Intermedio · Movers',
+      summary: 'Comprender cuentos sencillos y breves descripciones de hechos sobre temas familiares con ayuda de las imágenes',
+      description:
+        'El vocabulario y la gramática se amplían hasta A1 Movers. Se practica la comprensión de conversaciones sencillas, cuentos breves y descripciones de hechos, incluidas secuencias de acontecimientos, pertenencia y relaciones sencillas.',
+    },
+    advanced: {
+      sectionTitle: 'Libros de nivel avanzado · Flyers',
+      shortLabel: 'Avanzado · Flyers',
+      summary:
+        'Comprender narraciones sencillas, detalles concretos y relaciones entre acontecimientos, aunque algunas palabras sean nuevas',
+      description:
+        'El vocabulario y la gramática se amplían hasta A2 Flyers. Se practica la comprensión de cuentos breves con tiempos narrativos, descripciones concretas de personas y hechos, y razones, secuencias y cambios claros.',
+    },
+  },
   bookshelf: {
     loadFailed: 'No se pudo cargar la biblioteca',
     booksOnTheWay: 'Los libros están en camino',

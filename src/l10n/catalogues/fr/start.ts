@@ -1,6 +1,6 @@
 import type { StartTexts } from '../en/start';
 
-export const texts: Omit<StartTexts, 'shell' | 'region' | 'bookshelf'> = {
+export const texts: Omit<StartTexts, 'shell' | 'region' | 'readingLevels' | 'bookshelf'> = {
   network: {
     requestFailed: 'Échec de la requête.',
     connectionTimedOut: 'La connexion a pris trop de temps. Réessayez plus tard.',

@@ -70,6 +70,29 @@ export const texts: StartTexts = {
     explanationLanguageNote:
       'Scegli la lingua per significati, spiegazioni e istruzioni. Le storie e l’audio restano in inglese. La lingua dell’app si imposta a parte.',
   },
+  readingLevels: {
+    beginner: {
+      sectionTitle: 'Libri di livello base · Starters',
+      shortLabel: 'Base · Starters',
+      summary: 'Comprendere frasi semplici, descrizioni concrete e storie molto brevi con l’aiuto delle immagini',
+      description:
+        'Il lessico e la grammatica corrispondono a Pre A1 Starters. Si esercita la comprensione di persone, oggetti, azioni e posizioni con parole concrete, frasi brevi e immagini chiare.',
+    },
+    intermediate: {
+      sectionTitle: 'Libri di livello intermedio · Movers',
+      shortLabel: 'Intermedio · Movers',
+      summary: 'Comprendere storie semplici e brevi descrizioni di fatti su argomenti familiari con l’aiuto delle immagini',
+      description:
+        'Il lessico e la grammatica si ampliano fino ad A1 Movers. Si esercita la comprensione di conversazioni semplici, storie brevi e descrizioni di fatti, incluse sequenze di eventi, appartenenza e relazioni semplici.',
+    },
+    advanced: {
+      sectionTitle: 'Libri di livello avanzato · Flyers',
+      shortLabel: 'Avanzato · Flyers',
+      summary: 'Comprendere narrazioni semplici, dettagli concreti e relazioni tra eventi, anche con alcune parole nuove',
+      description:
+        'Il lessico e la grammatica si ampliano fino ad A2 Flyers. Si esercita la comprensione di storie brevi con tempi narrativi, descrizioni concrete di persone e fatti, e ragioni, sequenze e cambiamenti chiari.',
+    },
+  },
   bookshelf: {
     loadFailed: 'Impossibile caricare la libreria',
     booksOnTheWay: 'I libri stanno arrivando',

@@ -69,6 +69,29 @@ export const texts: StartTexts = {
     explanationLanguageNote:
       '意味、解説、練習のヒントに使う言語を選びます。物語と音声は英語のままです。アプリの言語は別に設定できます。',
   },
+  readingLevels: {
+    beginner: {
+      sectionTitle: '初級の絵本 · Starters',
+      shortLabel: '初級 · Starters',
+      summary: '絵を手がかりに、簡単な文、具体的な説明、ごく短い物語を理解する',
+      description:
+        '語彙と文法の範囲はPre A1 Startersに対応します。具体的な語彙、短い文、分かりやすい絵を通して、身近な人、物、動作、位置を理解する練習をします。',
+    },
+    intermediate: {
+      sectionTitle: '中級の絵本 · Movers',
+      shortLabel: '中級 · Movers',
+      summary: '絵を手がかりに、身近な話題の簡単な物語や短い事実の説明を理解する',
+      description:
+        '語彙と文法は初級から積み上げてA1 Moversに対応します。簡単な会話、短い物語、事実の説明を通して、出来事の順序、持ち主、簡単なつながりを理解する練習をします。',
+    },
+    advanced: {
+      sectionTitle: '上級の絵本 · Flyers',
+      shortLabel: '上級 · Flyers',
+      summary: '知らない単語が少しあっても、簡単な物語の具体的な内容や出来事のつながりを理解する',
+      description:
+        '語彙と文法は下位レベルから積み上げてA2 Flyersに対応します。物語で使う時制を含む短い話、人や出来事の具体的な説明、明確な理由、順序、変化を理解する練習をします。',
+    },
+  },
   bookshelf: {
     loadFailed: '本棚を読み込めません',
     booksOnTheWay: '絵本を準備しています',

@@ -1,6 +1,6 @@
 import type { StartTexts } from '../en/start';
 
-export const texts: Omit<StartTexts, 'shell' | 'region' | 'bookshelf'> = {
+export const texts: Omit<StartTexts, 'shell' | 'region' | 'readingLevels' | 'bookshelf'> = {
   network: {
     requestFailed: '요청에 실패했습니다.',
     connectionTimedOut: '연결 시간이 초과되었습니다. 잠시 후 다시 시도해 주세요.',

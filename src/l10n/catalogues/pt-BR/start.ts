@@ -68,6 +68,30 @@ export const texts: StartTexts = {
     explanationLanguageNote:
       'Escolha o idioma dos significados, das explicações e das instruções. As histórias e o áudio continuam em inglês. O idioma do app é escolhido à parte.',
   },
+  readingLevels: {
+    beginner: {
+      sectionTitle: 'Livros de nível iniciante · Starters',
+      shortLabel: 'Iniciante · Starters',
+      summary: 'Compreender frases simples, descrições concretas e histórias muito curtas com o apoio das imagens',
+      description:
+        'O vocabulário e a gramática correspondem ao Pre A1 Starters. A compreensão de pessoas, objetos, ações e posições é praticada com palavras concretas, frases curtas e imagens claras.',
+    },
+    intermediate: {
+      sectionTitle: 'Livros de nível intermediário · Movers',
+      shortLabel: 'Intermediário · Movers',
+      summary: 'Compreender histórias simples e descrições factuais curtas sobre temas familiares com o apoio das imagens',
+      description:
+        'O vocabulário e a gramática se ampliam até o A1 Movers. Pratica-se a compreensão de conversas simples, histórias curtas e descrições factuais, incluindo a ordem dos acontecimentos, pertencimento e relações simples.',
+    },
+    advanced: {
+      sectionTitle: 'Livros de nível avançado · Flyers',
+      shortLabel: 'Avançado · Flyers',
+      summary:
+        'Compreender narrativas simples, detalhes concretos e relações entre acontecimentos, mesmo com algumas palavras novas',
+      description:
+        'O vocabulário e a gramática se ampliam até o A2 Flyers. Pratica-se a compreensão de histórias curtas com tempos narrativos, descrições concretas de pessoas e fatos, e motivos, sequências e mudanças claros.',
+    },
+  },
   bookshelf: {
     loadFailed: 'Não foi possível carregar a estante',
     booksOnTheWay: 'Os livros estão a caminho',

@@ -65,6 +65,28 @@ export const texts: StartTexts = {
     otherExplanationLanguagesNote: '目前的服務尚未提供其他解說語言。',
     explanationLanguageNote: '選擇單字意思、解說和練習說明所用的語言。故事和朗讀仍是英文，介面語言請另外設定。',
   },
+  readingLevels: {
+    beginner: {
+      sectionTitle: '初級繪本 · Starters',
+      shortLabel: '初級 · Starters',
+      summary: '藉助圖畫理解簡單句、具體描述和極短故事',
+      description:
+        '詞彙與語法範圍對應 Pre A1 Starters。以具體詞彙、簡短句子和清楚的圖畫線索為主，練習理解熟悉的人物、物品、動作和位置。',
+    },
+    intermediate: {
+      sectionTitle: '中級繪本 · Movers',
+      shortLabel: '中級 · Movers',
+      summary: '藉助圖畫理解熟悉主題的簡單故事和短篇事實描述',
+      description: '詞彙與語法累計對應 A1 Movers。練習理解簡單對話、短篇故事和事實描述，梳理清楚的事件順序、人物歸屬及簡單關聯。',
+    },
+    advanced: {
+      sectionTitle: '高階繪本 · Flyers',
+      shortLabel: '高階 · Flyers',
+      summary: '理解簡單敘事、具體細節和事件關係，即使不認識個別詞，仍能理解短文',
+      description:
+        '詞彙與語法累計對應 A2 Flyers。練習理解帶有敘事時態的簡短故事、人物與事件的具體描述，以及清楚的原因、順序和前後變化。',
+    },
+  },
   bookshelf: {
     loadFailed: '無法載入書架',
     booksOnTheWay: '繪本正在準備中',

@@ -65,6 +65,28 @@ export const texts: StartTexts = {
     otherExplanationLanguagesNote: '当前服务暂不支持其他讲解语言。',
     explanationLanguageNote: '选择释义、讲解和练习说明使用的语言。故事和音频保持英文，界面语言需单独设置。',
   },
+  readingLevels: {
+    beginner: {
+      sectionTitle: '初级绘本 · Starters',
+      shortLabel: '初级 · Starters',
+      summary: '借助图画理解简单句、具体描述和极短故事',
+      description:
+        '词汇与语法范围对应 Pre A1 Starters。以具体词汇、简短句子和清楚的图画线索为主，练习理解熟悉的人物、物品、动作和位置。',
+    },
+    intermediate: {
+      sectionTitle: '中级绘本 · Movers',
+      shortLabel: '中级 · Movers',
+      summary: '借助图画理解熟悉主题的简单故事和短篇事实描述',
+      description: '词汇与语法累计对应 A1 Movers。练习理解简单对话、短篇故事和事实描述，梳理清楚的事件顺序、人物归属及简单关联。',
+    },
+    advanced: {
+      sectionTitle: '高级绘本 · Flyers',
+      shortLabel: '高级 · Flyers',
+      summary: '理解简单叙事、具体细节和事件关系，即使不认识个别词，仍能理解短文',
+      description:
+        '词汇与语法累计对应 A2 Flyers。练习理解带有叙事时态的简短故事、人物与事件的具体描述，以及清楚的原因、顺序和前后变化。',
+    },
+  },
   bookshelf: {
     loadFailed: '无法加载书架',
     booksOnTheWay: '绘本正在准备中',

@@ -1,0 +1,46 @@
+import type { AddressName, Received } from './addresses';
+import { laterPage } from './later-page';
+import { page, sayGoodbye, type Door, type PageOf, type Room, type RoomPages } from './room';
+
+/**
+ * Rooms whose scripts come when one of their pages is wanted, or when nothing else is going on. Until then only the
+ * names of the pages are there, with who may enter.
+ */
+export function laterRooms(
+  fetchRooms: () => Promise<readonly Room[]>,
+  doors: { readonly [N in AddressName]?: Pick<Door<N>, 'for' | 'elsewhere'> },
+): Room {
+  let opened: Promise<readonly Room[]> | undefined;
+  const open = () => {
+    opened ??= fetchRooms().catch((error: unknown) => {
+      opened = undefined;
+      throw error;
+    });
+    return opened;
+  };
+  const find = async <N extends AddressName>(name: N): Promise<PageOf<N>> => {
+    const found = (await open()).map(({ pages }) => pages?.[name] as PageOf<N> | undefined).find((known) => known);
+    if (!found) throw new Error(`No room has the page ${name}`);
+    return found;
+  };
+  const standIn = <N extends AddressName>(name: N) => {
+    const Page = laterPage(async () => {
+      const found = await find(name);
+      await found.load();
+      return ({ received }: { readonly received: Received<N> }) => found.draw(received);
+    });
+    return page<N, { readonly received: Received<N> }>(Page, (received) => ({ received }), {
+      ...doors[name],
+      prepare: (received) =>
+        void find(name).then(
+          ({ prepare }) => prepare?.(received),
+          () => undefined,
+        ),
+    });
+  };
+  const names = Object.keys(doors) as AddressName[];
+  return {
+    pages: Object.fromEntries(names.map((name) => [name, standIn(name)])) as RoomPages,
+    sayGoodbye: async () => sayGoodbye(await open()),
+  };
+}
