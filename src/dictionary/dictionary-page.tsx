@@ -44,7 +44,7 @@ export function DictionaryPage({ audioDevice, audioActivity, ...parts }: Diction
           label={japanese ? text.dictionary.searchHintJapanese : text.dictionary.searchHint}
           value={typed}
           maxLength={100}
-          onChange={(value) => search.type(value)}
+          onChange={(value, composing) => search.type(value, composing)}
           data-testid="dictionary-search-field"
         />
       </form>

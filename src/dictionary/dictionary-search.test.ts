@@ -52,6 +52,8 @@ afterEach(() => void vi.useRealTimers());
 test('who types quickly is asked for once, and keeps the suggestions that still fit', async () => {
   const { page, asked, settle } = await openPage();
   const words = () => page.state.get().suggestions.map(({ headword }) => headword);
+  page.type('yue', true);
+  await settle();
   for (const typed of ['a', 'ap', 'app']) page.type(typed);
   await settle();
   expect([asked('suggestions'), words()]).toEqual([['app zh-Hans'], ['apple']]);

@@ -59,8 +59,11 @@ export class DictionarySearch {
     return this.#state;
   }
 
-  /** Another text stands in the field. What is suggested for its beginning stays until there is better. */
-  type(typed: string): void {
+  /**
+   * Another text stands in the field. What is suggested for its beginning stays until there is better. Nothing is
+   * suggested for letters that are about to become Chinese or Japanese: `composing`.
+   */
+  type(typed: string, composing = false): void {
     this.answer.clear();
     const begun = typed.trim().toLowerCase();
     this.#state.update(({ suggestions }) => ({
@@ -69,7 +72,7 @@ export class DictionarySearch {
       suggestions: suggestions.filter(({ headword }) => begun && headword.toLowerCase().startsWith(begun)),
       way: [],
     }));
-    void this.#suggest(typed.trim());
+    void this.#suggest(composing ? '' : typed.trim());
   }
 
   /** Looks up what was typed, suggested or searched before. */
