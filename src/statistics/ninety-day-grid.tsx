@@ -17,13 +17,14 @@ export function StatisticsNinetyDayGrid({ days, onOpenDay }: DayGridProps) {
   const scroller = useRef<HTMLDivElement>(null);
   const [room, measure] = useMeasuredWidth();
   const [width, measureTable] = useMeasuredWidth();
+  const scrolls = width > room;
   const weeks = weeksOf(days);
   const monthOf = monthLabels(locale);
   const [first, last] = [days[0]?.date, days.at(-1)?.date];
 
   useLayoutEffect(() => {
     if (scroller.current) scroller.current.scrollLeft = scroller.current.scrollWidth;
-  }, [first, last]);
+  }, [first, last, scrolls]);
 
   return (
     <div ref={measure} data-testid="statistics-daily-grid-90">
@@ -64,7 +65,7 @@ export function StatisticsNinetyDayGrid({ days, onOpenDay }: DayGridProps) {
           </tbody>
         </table>
       </div>
-      {width > room && <p className={styles.hint}>{learningLog.scrollNote}</p>}
+      {scrolls && <p className={styles.hint}>{learningLog.scrollNote}</p>}
     </div>
   );
 }
