@@ -27,7 +27,7 @@ export function keepPicture({ folder }: User, bytes = Buffer.alloc(0)): string {
   return name;
 }
 
-/** Each picture has an address of its own: apps keep what they have once loaded. */
+/** Each picture has an address of its own: apps may keep what they have once loaded. */
 export function pictureAddress(c: Context, { id, picture }: Account): string | null {
   return picture ? `${new URL(c.req.url).origin}/media/people/${id}/${picture}` : null;
 }
@@ -38,7 +38,8 @@ export function pictures({ sessions }: Backend): Hono {
     const user = sessions.userOf(id);
     const type = kinds.find(([ending]) => name.endsWith(`.${ending}`))?.[1];
     if (!type || user?.account.picture !== name) throw notFound();
-    c.header('Cache-Control', 'private, max-age=31536000, immutable');
+    // When the account is gone, no device may still hold the face.
+    c.header('Cache-Control', 'no-store');
     return c.body(await readFile(join(user.folder, 'picture', name)), 200, { 'Content-Type': type });
   });
 }

@@ -13,6 +13,9 @@ const { useText } = textsOf('account', 'auth');
 /** How long the service takes no further request for a code. */
 const pauseBetweenCodes = 60_000;
 
+/** By which browsers, and forms, know the field of a code. */
+export const codeKind = 'one-time-code';
+
 /** As long as the service's codes may be. */
 export const isSmsCode = (code: string): boolean => /^\d{4,6}$/.test(code);
 
@@ -32,6 +35,12 @@ export async function requestCode(request: () => Promise<unknown>): Promise<Sent
     if (error instanceof ApiError && error.status === 429) return { at: 0, refusal: accountErrorText(error) };
     throw error;
   }
+}
+
+/** A refused code gives way to the next one that is typed. */
+export function writeOver(field: HTMLInputElement | null): void {
+  field?.focus();
+  field?.select();
 }
 
 interface CodeEntryProps {
@@ -63,6 +72,10 @@ export function CodeEntry({ request, sent, sentTo, error, length = 6, ...rest }:
     if (justSent) field.current?.focus();
   }, [justSent]);
 
+  useEffect(() => {
+    if (error) writeOver(field.current);
+  }, [error]);
+
   async function ask(): Promise<void> {
     if (await send(async () => setLast(await requestCode(request)))) field.current?.focus();
   }
@@ -72,7 +85,7 @@ export function CodeEntry({ request, sent, sentTo, error, length = 6, ...rest }:
       ref={field}
       label={rest.label ?? authCore.smsCode}
       inputMode="numeric"
-      autoComplete="one-time-code"
+      autoComplete={codeKind}
       value={rest.value}
       onChange={(written) => rest.onChange(written.replace(/\D/g, '').slice(0, length))}
       error={error ?? failure}

@@ -4,6 +4,7 @@ import { Button } from '../ui/button';
 import { Dialog } from '../ui/dialog';
 import type { DialogFrame } from '../ui/dialog-place';
 import { Notice } from '../ui/notice';
+import { codeKind, writeOver } from './code-entry';
 import styles from './form-dialog.module.css';
 import { useSending } from './use-sending';
 
@@ -44,7 +45,10 @@ export function FormDialog({
 
   async function submit(event: FormEvent): Promise<void> {
     event.preventDefault();
-    if (ready && (await send(onSubmit))) onClose();
+    if (!ready) return;
+    const { currentTarget } = event;
+    if (await send(onSubmit)) onClose();
+    else writeOver(currentTarget.querySelector<HTMLInputElement>(`[autocomplete="${codeKind}"]`));
   }
 
   return (
