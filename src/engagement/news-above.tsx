@@ -42,8 +42,10 @@ function SupportBannerPlace({ provider, support }: SupportBannerPlaceProps) {
       <SupportUnreadBanner
         {...banner}
         onResult={(result) => {
+          // A finger that pushes it aside ends with a press, too: the first result counts.
+          const isFirst = provider.banner.get() === banner;
           banner.onResult(result);
-          if (result === 'openedSupport') void openSupport();
+          if (isFirst && result === 'openedSupport') void openSupport();
         }}
       />
     )

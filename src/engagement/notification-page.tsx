@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useMemo } from 'react';
 import { Loader } from '../base/loader';
+import { appContentLinkPolicy, isTrustedImageUrl } from '../documents/content-policy';
 import { MarkdownView } from '../documents/markdown-view';
 import { describeErrorForUser } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
@@ -88,7 +89,12 @@ function NotificationText({ notification, center, place }: NotificationTextProps
           {text.markReadFailed({ error: describeErrorForUser(failure) })}
         </Notice>
       )}
-      <MarkdownView text={content} onOpenLink={openLink} />
+      <MarkdownView
+        text={content}
+        onOpenLink={openLink}
+        showImage={(source) => isTrustedImageUrl(appContentLinkPolicy(place.core.apiBaseUrl), source)}
+        reachable={place.core.reachable}
+      />
     </article>
   );
 }
