@@ -71,7 +71,7 @@ test('words are found by their forms, by what they mean, and by spelling that is
   expect(found('Saw')).toEqual(['saw', 'see']);
   expect(found('mice')).toEqual(['mouse']);
   expect(found('woke  up')).toEqual(['wake up']);
-  expect(found('xyz')).toEqual([]);
+  for (const unknown of ['xyz', 'stove', 'grash']) expect(found(unknown)).toEqual([]);
   // As people write.
   for (const [written, word] of Object.entries({
     'Eat!': 'eat',

@@ -23,7 +23,7 @@ export function search(dictionary: Dictionary, query: string, locale: keyof Mean
   return { entries, direction: isJapanese ? 'ja-en' : 'zh-en' };
 }
 
-/** As people write: with a full stop, "ice-cream" for "ice cream", "a dog", "to eat". Then what is nearly spelled so. */
+/** As people write: with a full stop, "ice-cream" for "ice cream", "a dog", "to eat". Then what sounds the same. */
 function findWritten(dictionary: Dictionary, query: string): readonly Entry[] {
   const typed = query.replaceAll(/[^\p{Letter}\p{Mark}'’-]+/gu, ' ').trim();
   const ways = [typed, typed.replaceAll('-', ' '), typed.replace(/^(an?|the|to) /i, '')];
@@ -31,7 +31,9 @@ function findWritten(dictionary: Dictionary, query: string): readonly Entry[] {
     const found = findWords(dictionary, way);
     if (found.length > 0) return found;
   }
-  return findNearly(dictionary, plainly(typed));
+  // No word that is only near: "trash" isn't explained by "crash".
+  const sound = heard(plainly(typed));
+  return sound.length < 3 ? [] : dictionary.entries.filter((entry) => heard(plainly(entry.word)) === sound);
 }
 
 /** Also phrases in any form: "woke up" finds "wake up". */
@@ -86,16 +88,16 @@ export function suggest(dictionary: Dictionary, query: string, locale: keyof Mea
   });
   const found = ranked.sort((a, b) => a.rank - b.rank || a.key.length - b.key.length || (a.key < b.key ? -1 : 1));
   const entries = found.slice(0, suggestionsAtMost).map(({ entry }) => entry);
-  return entries.length > 0 ? entries : findNearly(dictionary, typed);
+  return entries.length > 0 || typed.length < 4
+    ? entries
+    : dictionary.entries.filter((entry) => isNearly(heard(plainly(entry.word)), heard(typed)));
 }
 
-/** In three letters nearly every word is near another. */
-const findNearly = (dictionary: Dictionary, typed: string): readonly Entry[] =>
-  typed.length < 4 ? [] : dictionary.entries.filter((entry) => isNearly(heard(plainly(entry.word)), heard(typed)));
-
-/** Children write what they hear: "elefant", "tommorow". */
+/** Children write what they hear: "elefant", "tommorow", "dont". Americans write "color". */
 const heard = (word: string): string =>
   word
+    .replaceAll("'", '')
+    .replaceAll('our', 'or')
     .replaceAll('ph', 'f')
     .replaceAll('ck', 'k')
     .replaceAll(/([a-z])\1/g, '$1');
