@@ -32,9 +32,9 @@ export function sentenceOrder(
       type: 'ordering',
       instruction: filled(
         {
-          'zh-Hans': '排出正确的顺序。{explained}',
+          'zh-Hans': '排出正确的顺序。\n{explained}',
           en: 'Put the words in order.',
-          ja: 'ただしい じゅんに ならべよう。{explained}',
+          ja: 'ただしい じゅんに ならべよう。\n{explained}',
         },
         { explained },
       ),
