@@ -100,6 +100,7 @@ export function ExerciseCard({
           busy={submitting}
           disabled={!result && !submission.ready}
           data-testid={`${name}-submit-${question.id}`}
+          onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
           onClick={() => {
             if (result?.correct && onward) onward.go();
             else void submission.goOn();

@@ -47,8 +47,10 @@ function onKey(event: KeyboardEvent, { tiles, placed, onChange }: Letters, onEnt
   if (typed) onChange(withTile(placed, typed.id));
   else if (event.key === 'Backspace') onChange(placed.slice(0, -1));
   // Elsewhere it presses the button that has the focus.
-  else if (event.key === 'Enter' && free.length === 0 && !isOtherButton(event.target)) onEnter();
-  else return;
+  else if (event.key === 'Enter' && free.length === 0 && !isOtherButton(event.target)) {
+    // One that is held would press the verdict away.
+    if (!event.repeat) onEnter();
+  } else return;
   event.preventDefault();
 }
 
