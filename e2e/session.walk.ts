@@ -151,6 +151,28 @@ test('of one user nothing is sent, shown or kept for the next one on the same de
   expect(senders.size).toBe(1);
 });
 
+test('what could not be sent before somebody signed out is never sent as anybody else', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite?section=vocabulary');
+  await app.disturb({ path: '*/wordbook/sync', status: 503 });
+  await app.disturb({ path: '/api/auth/logout', delay: 1500 });
+  const senders = new Set<string | null>();
+  page.on('request', (request) => {
+    if (request.url().endsWith('/wordbook/sync')) senders.add(senderOf(request.headers()));
+  });
+  await page
+    .getByRole('button', { name: /^Add .* to wordbook/ })
+    .first()
+    .click();
+  await page.goBack();
+  await page.getByTestId('tab-me').click();
+  await page.clock.install();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await page.getByTestId('auth-entry-sms').waitFor();
+  // By then whatever waits is sent.
+  await page.clock.runFor(2_500);
+  expect([senders.size, senders.has(null)]).toEqual([1, false]);
+});
+
 test('what a child has heard reaches the service, although the guardian signs out before it is tried again', async () => {
   await app.disturb({ path: '*/audio-taps', times: 1, status: 503 });
   const page = await app.openSignedIn();

@@ -22,7 +22,7 @@ import { RemoteConfigStore } from '../foundation/remote-config';
 import { acceptLanguage, clientInformation, statisticsTimeZone } from '../foundation/request-headers';
 import { RuntimeMessages } from '../foundation/runtime-messages';
 import { SessionTokenStore } from '../foundation/session-tokens';
-import { UserRecords } from '../foundation/user-records';
+import { nobodysRecords, UserRecords } from '../foundation/user-records';
 import type { AppLanguageController } from '../l10n/app-language';
 import { defaultLocaleForRegion } from '../l10n/locale';
 import type { Platform } from '../platform/platform';
@@ -121,7 +121,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     session,
     api: new SessionApi(api, session),
     serviceTime: api.serviceTime,
-    records,
+    records: userId === null ? nobodysRecords() : records,
     preferences,
     platform,
     region,

@@ -61,3 +61,20 @@ export class UserRecords implements Preferences {
     if (removed.includes(false)) throw new Error('Records of the last user could not be removed');
   }
 }
+
+/** For rooms in which nobody is signed in: what lies on the device is somebody else's, and nothing of theirs stays. */
+export function nobodysRecords(): Preferences {
+  const values = new Map<string, PreferenceValue>();
+  return {
+    get: (key) => values.get(key),
+    keys: () => [...values.keys()],
+    async set(key, value) {
+      values.set(key, value);
+      return true;
+    },
+    async remove(key) {
+      values.delete(key);
+      return true;
+    },
+  };
+}
