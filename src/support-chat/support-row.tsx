@@ -3,6 +3,7 @@ import { textsOf } from '../l10n/use-text';
 import { CountBadge } from '../ui/count-badge';
 import { ListRow } from '../ui/list-row';
 import { SpokenOnly } from '../ui/spoken-only';
+import { Spinner } from '../ui/spinner';
 import { useStore } from '../ui/use-store';
 import type { SupportChatRoom } from './open-support-chat';
 import { useOpenSupport } from './use-open-support';
@@ -23,12 +24,15 @@ export function SupportRow({ support }: { readonly support: SupportChatRoom }) {
       title={text.support}
       note={available ? text.supportNote : text.supportNotOpenYet}
       trailing={
-        unread > 0 && (
-          <>
-            <CountBadge count={unread} />
-            <SpokenOnly>{shell.attentionSpoken}</SpokenOnly>
-          </>
-        )
+        <>
+          {opening && <Spinner size={20} />}
+          {unread > 0 && (
+            <>
+              <CountBadge count={unread} />
+              <SpokenOnly>{shell.attentionSpoken}</SpokenOnly>
+            </>
+          )}
+        </>
       }
       data-testid="profile-support-entry"
       onClick={() => void open()}
