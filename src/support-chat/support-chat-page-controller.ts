@@ -101,6 +101,11 @@ export class SupportChatPageController {
         this.draft.keep();
         this.updates.goChatBackground();
       }),
+      // The connection is back: nobody should have to press for what failed without it.
+      this.updates.live.subscribe(() => {
+        const { failure, loading } = this.history.newest.state.get();
+        if (this.updates.live.get() && failure !== null && !loading) void this.startSupportChatPage();
+      }),
     ];
     const timer = setInterval(flags, switchesPeriod);
     this.attachments.forgetFailures();

@@ -102,6 +102,17 @@ test('a text that did not arrive can be sent again, and lies sealed on the devic
   expect(contents.size).toBe(0);
 });
 
+test('a chat that was opened without a connection shows what there is as soon as it is back', async () => {
+  const support = playedSupport();
+  support.say('Hello');
+  support.network.fault = () => 'request';
+  const { chat, seen } = await openChat(support);
+  expect([seen(), chat.history.newest.state.get().failure]).toEqual([[], expect.any(Error)]);
+  support.network.fault = () => 'none';
+  await vi.advanceTimersByTimeAsync(6_000);
+  expect([seen(), chat.history.newest.state.get().failure]).toEqual([['Hello'], null]);
+});
+
 test('a text that fails does not bring back the next one, which is still on its way', async () => {
   const { chat, network, seen, pending } = await openChat();
   const send = (text: string) => {

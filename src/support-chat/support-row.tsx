@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { CountBadge } from '../ui/count-badge';
 import { ListRow } from '../ui/list-row';
@@ -14,6 +14,7 @@ const { useText } = textsOf('account');
 export function SupportRow({ support }: { readonly support: SupportChatRoom }) {
   const { me: text, shell } = useText();
   const open = useOpenSupport(support);
+  const [opening, setOpening] = useState(false);
   const unread = useStore(support.unreadCount);
   const available = support.isSupportEntryEnabled();
   useEffect(() => void support.refreshUnread(), [support, available]);
@@ -35,7 +36,10 @@ export function SupportRow({ support }: { readonly support: SupportChatRoom }) {
         </>
       }
       data-testid="profile-support-entry"
-      onClick={() => void open()}
+      onClick={() => {
+        setOpening(true);
+        void open().finally(() => setOpening(false));
+      }}
     />
   );
 }
