@@ -15,22 +15,25 @@ import { accountErrorText } from './account-errors';
 import { DeleteAccountCard } from './delete-account-card';
 import { IdentitiesCard } from './identities-card';
 import { useAccountAction } from './use-account-action';
+import { isPhoneVerified, type UserProfileApi } from './user-profile';
 
 const { useText } = textsOf('account');
 
 interface AccountSecurityPageProps extends AccountSecurityParts {
   readonly serviceTime: () => number;
+  readonly userProfile: Pick<UserProfileApi, 'profile'>;
 }
 
 /** How the account stands, the ways into it, and the way out of it for good. */
-export function AccountSecurityPage({ serviceTime, ...parts }: AccountSecurityPageProps) {
+export function AccountSecurityPage({ serviceTime, userProfile, ...parts }: AccountSecurityPageProps) {
   const { accountSecurity: text } = useText();
   const [security] = useState(() => new AccountSecurity(parts));
   const overview = useStore(security.overview.state);
   const identities = useStore(security.identities.state);
   const action = useAccountAction();
-  // Also when somebody comes back from the page of the phone number.
-  useEffect(() => void security.reload(), [security]);
+  const phone = useStore(userProfile.profile.state, ({ content }) => content && isPhoneVerified(content) && content.phone);
+  // Also when somebody comes back from the page of the phone number, and when its last answer comes after them.
+  useEffect(() => void security.reload(), [security, phone]);
 
   const waiting = [overview, identities].some(({ content, failure }) => content === null && failure === null);
   return (

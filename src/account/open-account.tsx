@@ -47,7 +47,7 @@ export function openAccount(core: Core, { auth, books, appLanguage, signIn, supp
     pages: {
       me: page(ProfilePage, () => ({ userProfile, auth, app, region, support: supportChat, news, review })),
       editProfile: page(EditProfilePage, () => ({ userProfile, region, operatingSystem })),
-      accountSecurity: page(AccountSecurityPage, () => ({ ...security, serviceTime })),
+      accountSecurity: page(AccountSecurityPage, () => ({ ...security, serviceTime, userProfile })),
       webSignInCallback: page(
         WebSignInCallbackPage,
         ({ location }) => ({ ...security, secureStore: platform.secureStore, callback: queryOf(location) }),
