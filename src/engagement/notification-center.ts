@@ -32,8 +32,14 @@ export class SiteNotificationCenter {
       if (!visit.over) this.#countedAt = performance.now();
       return count;
     });
-    this.timeline = new Loader(async () => {
-      const page = await this.#fetchPage(null);
+    this.timeline = new Loader(async (visit) => {
+      // Whoever comes back from one far down finds the list as long as they left it.
+      const shown = this.timeline.state.get().content?.items.length ?? 0;
+      let page = await this.#fetchPage(null);
+      while (page.next !== null && page.items.length < shown && !visit.over) {
+        const { items, next } = await this.#fetchPage(page.next);
+        page = { items: withoutRepeats([...page.items, ...items]), next };
+      }
       void this.refreshUnreadCount({ force: true });
       return page;
     });
@@ -79,11 +85,14 @@ export class SiteNotificationCenter {
 
   async #fetchPage(cursor: string | null): Promise<ListPage<UserNotification>> {
     const { records, nextCursor } = await this.#api.get(`${root}/timeline`, timelinePage, { query: { size: 20, cursor } });
-    const known = new Set<string>();
-    const items = records.filter(({ id }) => !known.has(id) && known.add(id));
-    return { items: items.map(this.#asReadHere), next: nextCursor };
+    return { items: withoutRepeats(records).map(this.#asReadHere), next: nextCursor };
   }
 
   readonly #asReadHere = (notification: UserNotification): UserNotification =>
     notification.isRead || !this.#read.has(notification.id) ? notification : { ...notification, isRead: true };
+}
+
+/** Lists move while they are fetched. */
+function withoutRepeats(items: readonly UserNotification[]): readonly UserNotification[] {
+  return [...new Map(items.map((item) => [item.id, item])).values()];
 }

@@ -54,6 +54,22 @@ describe('notifications', () => {
     expect(shown()).toEqual({ unread: 0, list: [true, true] });
   });
 
+  test('whoever comes back from one far down finds the list as long as before, and nothing in it twice', async () => {
+    const { core } = testCore({
+      [`GET ${root}/timeline`]: ({ query }) =>
+        query.get('cursor') === null
+          ? { records: [record(1), record(2)], nextCursor: 'second' }
+          : { records: [record(2), record(3)], nextCursor: 'third' },
+    });
+    const { timeline, more } = new SiteNotificationCenter(core.api);
+    const ids = () => timeline.state.get().content?.items.map(({ id }) => id);
+    await timeline.load();
+    expect(ids()).toEqual(['1', '2']);
+    await more.load();
+    await timeline.reload();
+    expect(ids()).toEqual(['1', '2', '3']);
+  });
+
   test('one that was withdrawn says so, and the number is asked again', async () => {
     const { center, asked } = open();
     expect(await center.fetchNotification('9')).toBe(withdrawn);
