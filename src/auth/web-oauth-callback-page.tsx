@@ -32,7 +32,7 @@ export function WebOAuthCallbackPage({ services, describe, callback }: WebOAuthC
     const finish = async () => {
       // The ticket must not stay in the address, where it could be seen, kept or shared.
       pages.replace('webSignInCallback', { redirect: safeRedirectTarget(callback.get('redirect')) });
-      const outcome = await services.webSignIn.join(() => new WebOAuthCompletion(services).complete(callback));
+      const outcome = await services.webSignIn.join(() => new WebOAuthCompletion(services).complete(callback, pages.closed));
       if ('location' in outcome) pages.follow(outcome.location);
       else setFailure({ message: webOAuthErrorMessage(outcome.error) ?? describe(outcome.error), wayBack: outcome.wayBack });
     };

@@ -45,7 +45,8 @@ export class WebOAuthCompletion {
     this.#flows = new PendingWebOAuthFlowStore(services.secureStore);
   }
 
-  async complete(callback: URLSearchParams): Promise<WebOAuthOutcome> {
+  /** Whoever has left `page` by the time of the answer is not signed in any more. */
+  async complete(callback: URLSearchParams, page: AbortSignal): Promise<WebOAuthOutcome> {
     let wayBack = locationOf('login');
     try {
       const { purpose, userId } = await this.#flows.peekPendingWebOAuthFlow();
@@ -55,7 +56,7 @@ export class WebOAuthCompletion {
         throw new WebOAuthError('missingPendingFlow', 'Social web OAuth flow belongs to another session');
       }
       const { flow, answer } = await completeWebOAuthCallback(this.#flows, callback, (pending, ticket) =>
-        this.#exchange(pending, ticket),
+        this.#exchange(pending, ticket, page),
       );
       return { location: await this.#apply(flow, answer) };
     } catch (error) {
@@ -64,12 +65,16 @@ export class WebOAuthCompletion {
     }
   }
 
-  #exchange({ provider, flowId, codeVerifier, purpose }: PendingWebOAuthFlow, authTicket: string): Promise<unknown> {
+  #exchange(
+    { provider, flowId, codeVerifier, purpose }: PendingWebOAuthFlow,
+    authTicket: string,
+    page: AbortSignal,
+  ): Promise<unknown> {
     const { api, auth } = this.#services;
     const body = { provider, authTicket, flowId, codeVerifier };
     const read = orFail(anyObject, '服务器响应异常');
     const post = () => api.post('/api/auth/social/web/complete', body, read, { noAuth: purpose === 'LOGIN' });
-    return purpose === 'LOGIN' ? auth.signIn(post, methods.get(provider)) : post();
+    return purpose === 'LOGIN' ? auth.signIn(post, methods.get(provider), page) : post();
   }
 
   async #apply({ purpose, operation, redirect }: PendingWebOAuthFlow, answer: unknown): Promise<Location> {

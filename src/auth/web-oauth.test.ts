@@ -35,7 +35,7 @@ async function comeBack(callback: string, changes: object | string | null = {}, 
       deleteAccount: async () => void steps.push('delete account'),
     },
   });
-  const outcome = await completion.complete(new URLSearchParams(callback));
+  const outcome = await completion.complete(new URLSearchParams(callback), new AbortController().signal);
   return { outcome, steps, requests, kept: secureStore.values.has(key) };
 }
 
