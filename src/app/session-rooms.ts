@@ -14,6 +14,8 @@ export interface OpenHouse {
 export class SessionRooms {
   readonly #openRooms: (userId: string | null, session: AbortSignal) => readonly Room[];
   readonly #house: Store<OpenHouse>;
+  /** Nobody's rooms end as soon as somebody's open, and not only with the session, which may go on. */
+  #nobodys = new AbortController();
 
   constructor(openRooms: (userId: string | null, session: AbortSignal) => readonly Room[], session: AbortSignal) {
     this.#openRooms = openRooms;
@@ -27,7 +29,10 @@ export class SessionRooms {
   /** Asked again for the same session, it changes nothing. */
   openFor(userId: string | null, session: AbortSignal): void {
     const { userId: before, session: current } = this.#house.get();
-    if (userId !== before || session !== current) this.#house.set(this.#build(userId, session));
+    if (userId === before && session === current) return;
+    this.#nobodys.abort();
+    this.#nobodys = new AbortController();
+    this.#house.set(this.#build(userId, session));
   }
 
   /** Fails when something could not be said. */
@@ -36,7 +41,8 @@ export class SessionRooms {
   }
 
   #build(userId: string | null, session: AbortSignal): OpenHouse {
-    const rooms = this.#openRooms(userId, session);
+    const end = userId === null ? AbortSignal.any([session, this.#nobodys.signal]) : session;
+    const rooms = this.#openRooms(userId, end);
     return { userId, session, rooms, pages: Object.assign({}, ...rooms.map((room) => room.pages)) as RoomPages };
   }
 }

@@ -34,7 +34,7 @@ export interface LearningRoom extends Room {
 
 export function openLearning(core: Core, { audio, books, wordbook, dictionary }: LearningNeeds): LearningRoom {
   const { content, media, recentBooks, bookshelf, fetchPicture } = books;
-  const { platform, preferences, records, flags, report } = core;
+  const { platform, records, flags, report } = core;
   const documents = new ReaderDocuments(content, media);
   const followAlong = new FollowAlongService(core);
   const onShelf = (bookKey: string) => bookshelf.books.state.get().content?.find((book) => book.bookKey === bookKey);
@@ -55,7 +55,7 @@ export function openLearning(core: Core, { audio, books, wordbook, dictionary }:
       followAlong,
       audioActivity: audio.activity,
       lifecycle: platform.lifecycle,
-      coachmarkSeen: new Setting(preferences, 'fennostrada.dictionary.coachmark.seen.v1', flag, false),
+      coachmarkSeen: new Setting(records, 'fennostrada.dictionary.coachmark.seen.v1', flag, false),
       report,
     },
     study: { content, signer: media, wordbook, report },
