@@ -24,11 +24,16 @@ export class AppUpdates {
   readonly shown = new Store<ShownUpdate | null>(null);
   readonly #core: Core;
   readonly #reload: () => Promise<boolean>;
-  #busy = false;
+  #closed: Promise<void> | null = null;
 
   constructor(core: Core, reload: () => Promise<boolean>) {
     this.#core = core;
     this.#reload = reload;
+  }
+
+  /** Resolves when the dialog that is open has been answered; null while none is. */
+  get closed(): Promise<void> | null {
+    return this.#closed;
   }
 
   get release(): ReleaseInfo | null {
@@ -54,14 +59,18 @@ export class AppUpdates {
 
   /** Shows the dialog until it is answered. False when another one is open. */
   async offer(decision: UpdateDecision, { unasked = false } = {}): Promise<boolean> {
-    if (this.#busy || this.#core.session.aborted) return false;
-    this.#busy = true;
+    if (this.#closed || this.#core.session.aborted) return false;
+    await (this.#closed = this.#show(decision, unasked).finally(() => (this.#closed = null)));
+    return true;
+  }
+
+  async #show(decision: UpdateDecision, unasked: boolean): Promise<void> {
     const { release, forced } = decision;
     const canUpdate = this.#isBrowser || (await this.#askMarket('canOpenMarket', release.marketUrl));
     await new Promise<void>((closed) => {
       const answer: ShownUpdate['answer'] = async (action) => {
-        // The page is about to be loaded anew: until then, nobody goes on with a version that may not be used.
-        if (!(forced && this.#isBrowser && action === 'update')) {
+        // Until the page has been loaded anew, nobody goes on with a version that may not be used.
+        if (!(forced && this.#isBrowser) || action === 'dismiss') {
           this.shown.set(null);
           closed();
         }
@@ -70,8 +79,6 @@ export class AppUpdates {
       };
       this.shown.set({ decision, canUpdate, answer });
     });
-    this.#busy = false;
-    return true;
   }
 
   async #carryOut(action: UpdateAction | null, { marketUrl, storeWebUrl }: ReleaseInfo): Promise<'offline' | 'noLink' | null> {

@@ -111,6 +111,8 @@ async function freshDecision({ config }: Core, updates: AppUpdates): Promise<Upd
 const offer = (updates: AppUpdates, { forced, target }: UpdateDecision): PromptCandidate => ({
   key: `update:${forced ? 'force' : 'optional'}:${target}`,
   async present() {
+    // What must be told waits until a dialog that somebody asked for has gone.
+    if (forced) await updates.closed;
     // The operators may have changed their mind while it waited.
     const { decision } = updates;
     if (!decision || decision.forced !== forced || !(forced || updates.isOptionalUpdatePromptDue(decision))) return 'ineligible';

@@ -46,9 +46,10 @@ describe('notifications', () => {
     expect(shown()).toEqual({ unread: 1, list: [true, false] });
   });
 
-  test('all are marked at once, and the list and the number follow', async () => {
-    const { center, shown } = open();
+  test('all are marked at once, and the list and the number follow, also when the list can’t be had again', async () => {
+    const { center, answers, shown } = open();
     await center.timeline.load();
+    answers[`GET ${root}/timeline`] = () => Promise.reject(new Error('gone')) as never;
     await center.markAllAsRead();
     await vi.runAllTimersAsync();
     expect(shown()).toEqual({ unread: 0, list: [true, true] });

@@ -198,6 +198,24 @@ test('one thing comes at a time: after something was shown, people have a minute
   expect(app.seen()).toBe('support');
 });
 
+test('what has become required comes after an offer that somebody asked for, and stays until the page is loaded anew', async () => {
+  const app = await open({ unread: false });
+  app.prompts.start();
+  const { decision, shown } = app.updates;
+  if (decision) void app.updates.offer(decision);
+  await app.pass(1000);
+  app.settings.release = { minVersion: '98.0', storeWebUrl: 'https://example.com/' };
+  await app.config.refreshRemoteConfig();
+  await app.comeBack(minute);
+  await app.pass(minute);
+  expect(app.seen()).toBe('update');
+  await shown.get()?.answer('later');
+  await app.pass(1000);
+  expect(app.seen()).toBe('required update');
+  await shown.get()?.answer('download');
+  expect(shown.get()).not.toBeNull();
+});
+
 test.each([
   ['it was read elsewhere', (app: Awaited<ReturnType<typeof open>>) => app.read()],
   ['its user has left', (app: Awaited<ReturnType<typeof open>>) => app.leave()],
