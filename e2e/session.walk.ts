@@ -137,8 +137,7 @@ test('of one user nothing is sent, shown or kept for the next one on the same de
 
   await page.getByRole('button', { name: 'Sign out' }).click();
   await page.getByTestId('auth-entry-sms').waitFor();
-  const ofTheDevice = ['fennostrada_app_auth_last_login_method', 'fennostrada.dictionary.coachmark.seen.v1'];
-  await expect.poll(() => records(page)).toEqual([...before, ...ofTheDevice.map((key) => `preferences/${key}`)].toSorted());
+  await expect.poll(() => records(page)).toEqual([...before, 'preferences/fennostrada_app_auth_last_login_method'].toSorted());
 
   const senders = new Set<string | null>();
   page.on('request', (request) => senders.add(senderOf(request.headers())));
