@@ -11,7 +11,7 @@ test('a guardian reads what is new, until nothing is unread on any page', async 
     {
       id: 2,
       title: 'Second',
-      content: '<script>alert(1)</script> [Win](javascript:alert(1))',
+      content: '<script>alert(1)</script> [Win](java&#9;script:alert(1))',
       publishTime: '2024-05-01T08:30:00Z',
     },
     { id: 3, title: 'Third', content: 'Gone soon', publishTime: '2024-05-01T08:31:00Z' },
@@ -40,9 +40,11 @@ test('a guardian reads what is new, until nothing is unread on any page', async 
   await page.getByRole('button', { name: 'First' }).click();
   await page.getByRole('link', { name: 'there' }).click();
   await page.waitForURL(/\/learn\/the-red-kite/);
+  const counted = page.waitForResponse(/unread-count/);
   await page.goto(`${app.address}/me`);
+  await counted;
   await entry.waitFor();
-  await expect.poll(() => page.getByTestId('tab-me').textContent()).toBe('Me');
+  await expect.poll(() => entry.getByText(/^\d+$/).count()).toBe(0);
 });
 
 test('a newer version is told on the Me tab, and one that is required stays over every page until it is there', async () => {

@@ -67,11 +67,14 @@ function timeZone(): string {
   return Temporal?.Now.timeZoneId() ?? Intl.DateTimeFormat().resolvedOptions().timeZone;
 }
 
+const scriptProtocols = ['javascript:', 'data:', 'vbscript:', 'blob:', 'file:'];
+
 function browserLinks(): Links {
   return {
     async openExternally(address) {
-      // Some addresses come from the operators; one that runs in the app's own name is none of theirs.
-      if (/^\s*(javascript|data|vbscript|blob|file):/i.test(address)) return false;
+      // Some addresses come from the operators; one that runs in the app's own name is none of theirs. Only the
+      // browser's own reading tells: it leaves out tabs and line ends, also within "javascript:".
+      if (URL.canParse(address) && scriptProtocols.includes(new URL(address).protocol)) return false;
       // With `noopener` a browser answers null whether or not the window opened.
       open(address, '_blank', 'noopener,noreferrer');
       return true;
