@@ -41,18 +41,23 @@ function documentOf(style: string, body: string): string {
 <style>body{margin:16px;font:24px sans-serif}img{display:block;width:100%;height:auto}${style}</style>${body}`;
 }
 
-async function bookPage(ask: Ask, bookKey: string): Promise<string> {
+/** As many pages as wanted, even if the book has to begin anew for that. */
+async function bookPage(ask: Ask, bookKey: string, length: number): Promise<string> {
   const { revisionId, content } = await ask<ReaderDocument>(`/api/v2/fennostradas/${bookKey}/reader?contentLocale=en`);
-  const pages = content.pages.slice(0, 2);
+  const pages = content.pages.slice(0, length);
   const { assets } = await ask<{ assets: readonly { url: string }[] }>(
     `/api/v1/fennostradas/${bookKey}/media/sign`,
     { 'If-Match': `"fennostrada-revision-${revisionId}"` },
     { assetRefs: pages.map(({ imagePath }) => imagePath) },
   );
-  const sections = pages.map(({ imageWidth, imageHeight, sentences }, index) => {
+  const contents = pages.map(({ imageWidth, imageHeight, sentences }, index) => {
     const texts = sentences.map(({ displayTextEn }) => `<p lang="en">${displayTextEn}</p>`).join('');
-    return `<section data-page="${index + 1}"><img src="${assets[index]?.url}" width="${imageWidth}" height="${imageHeight}">${texts}</section>`;
+    return `<img src="${assets[index]?.url}" width="${imageWidth}" height="${imageHeight}">${texts}`;
   });
+  const sections = Array.from(
+    { length },
+    (_, index) => `<section data-page="${index + 1}">${contents[index % contents.length]}</section>`,
+  );
   return documentOf('', sections.join('\n'));
 }
 
@@ -68,18 +73,20 @@ async function shelfPage(ask: Ask): Promise<string> {
 /** What somebody would write by hand to show a book's first pages, or a shelf, and nothing else. */
 export class BarePages {
   readonly book = '/bare-book.html';
+  readonly longBook = '/bare-long-book.html';
   readonly shelf = '/bare-shelf.html';
 
   /** They lie beside the app, so that the same service sends them. */
   static async write(app: App, bookKey: string): Promise<BarePages> {
     const bare = new BarePages();
     const ask = await signIn(app);
-    await writeFile(`dist/app${bare.book}`, await bookPage(ask, bookKey));
+    await writeFile(`dist/app${bare.book}`, await bookPage(ask, bookKey, 2));
+    await writeFile(`dist/app${bare.longBook}`, await bookPage(ask, bookKey, 60));
     await writeFile(`dist/app${bare.shelf}`, await shelfPage(ask));
     return bare;
   }
 
   async remove(): Promise<void> {
-    for (const page of [this.book, this.shelf]) await rm(`dist/app${page}`, { force: true });
+    for (const page of [this.book, this.longBook, this.shelf]) await rm(`dist/app${page}`, { force: true });
   }
 }

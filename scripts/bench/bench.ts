@@ -24,8 +24,8 @@ const rows: readonly Row[] = [
   { label: 'Turn to a page further on', name: 'far page' },
   { label: 'Tap on a sentence, to its sound', name: 'sound' },
   { label: '… on a page that was just turned to', name: 'new sound' },
-  { label: 'Poor frames of 100, book of 60 pages', name: 'book frames' },
-  { label: 'Poor frames of 100, shelf of 1000 books', name: 'shelf frames' },
+  { label: 'Poor frames of 100, book of 60 pages', name: 'book frames', bare: 'bare book frames' },
+  { label: 'Poor frames of 100, shelf of 1000 books', name: 'shelf frames', bare: 'bare shelf frames' },
 ];
 
 function cells(samples: Samples, { name, bare }: Row): string {
@@ -37,11 +37,13 @@ function cells(samples: Samples, { name, bare }: Row): string {
 }
 
 /** An app whose shelf holds the books of a folder that was made for it, and a device on which somebody is signed in. */
-async function withApp<T>(books: string, work: (app: App, device: Device) => Promise<T>): Promise<T> {
+async function withApp<T>(books: string, book: string, work: (device: Device, bare: BarePages) => Promise<T>): Promise<T> {
   const app = await App.start(books, asUnwatched);
+  const bare = await BarePages.write(app, book);
   try {
-    return await work(app, await Device.from(await app.openSignedIn('/'), app.address));
+    return await work(await Device.from(await app.openSignedIn('/'), app.address), bare);
   } finally {
+    await bare.remove();
     await app.stop();
     await rm(books, { recursive: true, force: true });
   }
@@ -56,20 +58,15 @@ export async function bench(runs: number, delay: number): Promise<void> {
   };
 
   console.log('Measuring, which takes some minutes …');
-  await withApp(await largeShelf(book, 1000), (_, device) =>
-    measure(async (conditions, samples) => samples.add('shelf frames', await scrollShelf(device, conditions))),
+  await withApp(await largeShelf(book, 1000), 'book-0', (device, bare) =>
+    measure((conditions, samples) => scrollShelf(device, bare, conditions, samples)),
   );
-  const [waiting, memories] = await withApp(await shelfWithLongBook(book, longBook, 60), async (app, device) => {
-    const bare = await BarePages.write(app, book);
-    try {
-      await measure(async (conditions, samples) => {
-        await start(device, bare, conditions, samples);
-        await read(device, samples);
-        samples.add('book frames', await scrollBook(device, conditions));
-      });
-    } finally {
-      await bare.remove();
-    }
+  const [waiting, memories] = await withApp(await shelfWithLongBook(book, longBook, 60), book, async (device, bare) => {
+    await measure(async (conditions, samples) => {
+      await start(device, bare, conditions, samples);
+      await read(device, samples);
+      await scrollBook(device, bare, conditions, samples);
+    });
     return [await chains(device), await memoryOfReadings(device, 3)] as const;
   });
 

@@ -73,9 +73,15 @@ async function scroll(device: Device, path: string, places: string, conditions: 
   return (poor / all) * 100;
 }
 
-export const scrollBook = (device: Device, conditions: Conditions) =>
-  scroll(device, `/learn/${longBook}`, '[data-page]', conditions);
-export const scrollShelf = (device: Device, conditions: Conditions) => scroll(device, '/', `${shelf} > div > *`, conditions);
+export async function scrollBook(device: Device, bare: BarePages, conditions: Conditions, samples: Samples): Promise<void> {
+  samples.add('bare book frames', await scroll(device, bare.longBook, '[data-page]', conditions));
+  samples.add('book frames', await scroll(device, `/learn/${longBook}`, '[data-page]', conditions));
+}
+
+export async function scrollShelf(device: Device, bare: BarePages, conditions: Conditions, samples: Samples): Promise<void> {
+  samples.add('bare shelf frames', await scroll(device, bare.shelf, `${shelf} > *`, conditions));
+  samples.add('shelf frames', await scroll(device, '/', `${shelf} > div > *`, conditions));
+}
 
 /** Megabytes that the app still holds each time somebody has read all pages and gone back to the shelf. */
 export async function memoryOfReadings(device: Device, times: number): Promise<readonly number[]> {

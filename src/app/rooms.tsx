@@ -36,6 +36,8 @@ export function openRooms(core: Core, household: Household): readonly Room[] {
   const books = openBooks(core, contentLocale);
   const study = laterRooms(
     async () => {
+      // Mostly it is a book that is wanted: its page comes beside its room, not after it.
+      import('../learning/book-learning-screen').catch(() => undefined);
       const { openStudyRooms } = await import('./study-rooms');
       core.session.throwIfAborted();
       return openStudyRooms(core, books);
