@@ -12,6 +12,8 @@ const freshFor = 15_000;
 /** What stands in place of a notification that was taken back, has run out or never was. */
 export const withdrawn = 'withdrawn';
 
+const isGone = (error: unknown): boolean => error instanceof ApiError && error.status === 404;
+
 /**
  * The notifications of one user: how many are unread, the list, and what was read here. The three always agree: an
  * answer that was on its way when something was read no longer counts.
@@ -60,7 +62,7 @@ export class SiteNotificationCenter {
     try {
       return this.#asReadHere(await this.#api.get(`${root}/${id}`, userNotification));
     } catch (error) {
-      if (!(error instanceof ApiError && error.status === 404)) throw error;
+      if (!isGone(error)) throw error;
       void this.refreshUnreadCount({ force: true });
       return withdrawn;
     }
@@ -68,7 +70,10 @@ export class SiteNotificationCenter {
 
   async markAsRead(id: string): Promise<void> {
     if (this.#read.has(id)) return;
-    await this.#api.post(`${root}/${id}/read`, undefined, anything);
+    await this.#api.post(`${root}/${id}/read`, undefined, anything).catch((error: unknown) => {
+      // Withdrawn while somebody reads it: there is nothing left to mark.
+      if (!isGone(error)) throw error;
+    });
     if (this.#read.has(id)) return;
     this.#read.add(id);
     this.unread.change((count) => Math.max(0, count - 1));

@@ -76,6 +76,9 @@ describe('notifications', () => {
     expect(await center.fetchNotification('9')).toBe(withdrawn);
     await vi.runAllTimersAsync();
     expect(asked('/unread-count')).toBe(1);
+    await center.markAsRead('9');
+    await vi.runAllTimersAsync();
+    expect(asked('/unread-count')).toBe(2);
   });
 
   test('a number that came a moment ago is good enough, unless somebody wants to know better', async () => {
