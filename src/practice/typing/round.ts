@@ -9,8 +9,8 @@ import { Stopwatch } from './stopwatch';
 
 /** How long a finished sentence is seen before the next one comes. */
 const glance = 240;
-/** How long fingers rest before the device writes down what they typed. */
-const rest = 300;
+/** How much typing a reload may cost: the device writes it down this often, also while nobody rests. */
+const unkept = 300;
 
 export interface RoundState {
   /** Whether the story stands there to be typed: neither before the start nor in a pause. */
@@ -36,7 +36,9 @@ export class TypingRound {
   /** Whether keys arrive. */
   #focused = false;
   #onward: ReturnType<typeof setTimeout> | undefined;
-  #resting: ReturnType<typeof setTimeout> | undefined;
+  #keeping: ReturnType<typeof setTimeout> | undefined;
+  /** Whether the sentence came by itself and waits for its first letter. */
+  #cameAlone = false;
 
   constructor(parts: RoundParts) {
     const { submission, sentences } = parts;
@@ -76,7 +78,8 @@ export class TypingRound {
     return () => {
       for (const end of ends) end();
       clearTimeout(this.#onward);
-      clearTimeout(this.#resting);
+      clearTimeout(this.#keeping);
+      this.#keeping = undefined;
       this.focus(false);
     };
   }
@@ -99,7 +102,7 @@ export class TypingRound {
   /** What stands in the field now. While an input method composes, letters that don't fit are no mistakes yet. */
   type(text: string, composing: boolean): void {
     clearTimeout(this.#onward);
-    clearTimeout(this.#resting);
+    this.#cameAlone = false;
     const { submission, sentences } = this.#parts;
     const before = { texts: this.#typed.texts, ...this.#state.get() };
     const { texts, current } = withText(before, sentences, text);
@@ -115,15 +118,29 @@ export class TypingRound {
     if (!isMistake && isKey) this.#parts.sounds.play('right');
     if (isMistake && !composing && (isKey || settled !== null)) this.#parts.sounds.play('wrong');
     if (current !== before.current) submission.keep();
-    this.#resting = setTimeout(() => submission.keep(), rest);
+    this.#keeping ??= setTimeout(() => {
+      this.#keeping = undefined;
+      submission.keep();
+    }, unkept);
     if (!composing && sentences[current + 1] && isTyped(now, sentences[current])) {
-      this.#onward = setTimeout(() => this.go(current + 1), glance);
+      this.#onward = setTimeout(() => {
+        this.go(current + 1);
+        this.#cameAlone = comparable(this.#typed.texts[current + 1] ?? '') === '';
+      }, glance);
     }
   }
 
   go(current: number): void {
     clearTimeout(this.#onward);
+    this.#cameAlone = false;
     if (this.#parts.sentences[current]) this.#change({ current, settled: null });
+  }
+
+  /** Who ends each sentence with Enter may press it when the next one is there already: that must not skip it. */
+  enter(): boolean {
+    if (!this.#cameAlone) return this.next();
+    this.#cameAlone = false;
+    return true;
   }
 
   /** To the next sentence, or to the first that was left out. False when there is none. */
@@ -149,6 +166,7 @@ export class TypingRound {
 
   startAgain(): void {
     clearTimeout(this.#onward);
+    this.#cameAlone = false;
     this.#clock.set(0);
     this.#parts.submission.startAgain();
     this.#change({ current: 0, settled: null });

@@ -29,9 +29,9 @@ export function TypingDesk({ story: { sentences }, round, submission, tools }: T
   const submit = useRef<HTMLButtonElement>(null);
   const [previous, sentence, next] = [sentences[current - 1], sentences[current], sentences[current + 1]];
   if (!sentence) return null;
-  const goOn = () => {
-    // The keyboard of a phone closes, and another Enter sends the story.
-    if (!round.next()) submit.current?.focus();
+  // At the end the keyboard of a phone closes, and another Enter sends the story.
+  const goOn = (hasMore: boolean) => {
+    if (!hasMore) submit.current?.focus();
   };
   const position = typing.sentenceOfTotal({ current: current + 1, total: sentences.length });
   return (
@@ -50,14 +50,14 @@ export function TypingDesk({ story: { sentences }, round, submission, tools }: T
         locked={submitting}
         isLast={!next}
         locale={tools.locale}
-        onEnter={goOn}
+        onEnter={() => goOn(round.enter())}
       />
       <nav className={styles.ways}>
         {previous && <Way label={reader.previousSentence} text={previous.text} onGo={() => round.go(current - 1)} />}
         <Way
           label={next ? reader.nextSentence : typing.finish}
           text={next?.text}
-          onGo={goOn}
+          onGo={() => goOn(round.next())}
           data-testid="original-typing-next"
         />
       </nav>

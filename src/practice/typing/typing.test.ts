@@ -113,12 +113,21 @@ test('the clock runs from the first letter, and only while somebody can type', (
   expect(round.elapsed).toBe(2000);
 });
 
-test('a half-typed story is kept whenever the fingers rest, and comes back with its time', () => {
+test('Enter after a sentence that has moved on by itself skips none', () => {
+  const { round, type, stands } = sitDown();
+  type('Mia runs up the hill.');
+  vi.advanceTimersByTime(400);
+  round.enter();
+  expect(stands()).toEqual([1, '']);
+  round.enter();
+  expect(stands()).toEqual([2, '']);
+});
+
+test('a half-typed story is kept while it is typed, and comes back with its time', () => {
   const first = sitDown();
   first.type('Mia runs u', 200);
-  expect(first.drafts).toHaveLength(0);
+  expect(first.drafts.length).toBeGreaterThan(2);
   vi.advanceTimersByTime(200);
-  expect(first.drafts).toHaveLength(1);
   first.leave();
   const second = sitDown(first.drafts);
   expect([second.stands(), second.round.elapsed]).toEqual([[0, 'Mia runs u'], 1800]);
