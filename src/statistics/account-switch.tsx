@@ -16,14 +16,17 @@ interface WithViewer {
 /** Whose statistics are shown, for users with whom somebody shares theirs. */
 export function AccountSwitch({ viewer }: WithViewer) {
   const { sharing } = useText();
-  const { sharingLists, selectedAccount, shareUnavailable, listsError } = useStore(viewer.state);
+  const { sharingLists, selectedAccount, shareUnavailable, listsError, content } = useStore(viewer.state);
+  const { failure } = useStore(content.state);
   const { viewing } = sharingLists;
   const shown = selectedAccount?.shareId ?? '';
   const own = { value: '', label: sharing.myStatistics };
   // Signs in a name that turn the direction of writing must not turn its number, too.
   const nameOf = ({ displayName, userId }: StatisticsShareAccount) => `\u2068${displayName}\u2069 · #${userId}`;
   const accounts = viewing.map((account) => ({ value: account.shareId, label: nameOf(account) }));
-  const message = shareUnavailable ? sharing.accessEndedOwnShown : listsError !== null ? sharingErrorMessageOf(listsError) : null;
+  // Figures that didn't come either say it already, with a way to try again.
+  const refusal = listsError === null || failure !== null ? null : sharingErrorMessageOf(listsError);
+  const message = shareUnavailable ? sharing.accessEndedOwnShown : refusal;
   return (
     <>
       {viewing.length > 0 && (

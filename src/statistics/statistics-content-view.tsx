@@ -12,14 +12,18 @@ import { StatisticsEmptyState, StatisticsLoading, StatisticsLoadStatusBanner, St
 import { StatisticsTotalsCard } from './totals-card';
 import { StatisticsWindowCard } from './window-card';
 
+interface StatisticsContentViewProps {
+  readonly content: StatisticsContent;
+  readonly onRetry: () => void;
+}
+
 /** The figures of one learner, from the whole to the single kind of exercise. */
-export function StatisticsContentView({ content }: { readonly content: StatisticsContent }) {
+export function StatisticsContentView({ content, onRetry }: StatisticsContentViewProps) {
   const { statistics } = useText();
   const { content: snapshot, failure, loading } = useStore(content.state);
-  const retry = () => void content.loadStatisticsForWindow();
   useEffect(() => void content.loadStatisticsForWindow(), [content]);
   const failed = failure !== null && (
-    <StatisticsLoadStatusBanner error={failure} busy={loading} onRetry={retry} compact={snapshot !== null} />
+    <StatisticsLoadStatusBanner error={failure} busy={loading} onRetry={onRetry} compact={snapshot !== null} />
   );
   if (!snapshot) return failed || <StatisticsLoading />;
   return (

@@ -42,7 +42,7 @@ export function StatisticsTabPage({ needs, request }: StatisticsTabPageProps) {
           <AccountSwitch viewer={viewer} />
           {/* Another learner begins with nothing of the one before. */}
           <SheetPlace key={selectedAccount?.shareId ?? 'self'}>
-            <StatisticsContentView content={content} />
+            <StatisticsContentView content={content} onRetry={() => viewer.tryAgain()} />
           </SheetPlace>
         </>
       ) : (

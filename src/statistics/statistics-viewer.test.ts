@@ -72,6 +72,18 @@ test('the own statistics need no answer about sharing, and lists that come late 
   expect(state()).toMatchObject({ sharingLists: { viewing: [{ shareId: 'aaaa' }] }, selectedAccount: { shareId: 'aaaa' } });
 });
 
+test('once the connection is back, one more try brings the figures and those who share theirs', async () => {
+  const { viewer, answers, state } = statisticsPage();
+  const whole = { ...answers };
+  const broken = () => new Response(null, { status: 500 });
+  Object.assign(answers, Object.fromEntries(Object.keys(answers).map((question) => [question, broken])));
+  await viewer.refreshStatisticsTab();
+  Object.assign(answers, whole);
+  viewer.tryAgain();
+  await expect.poll(() => state().content.state.get().content?.window.days).toBe(30);
+  await expect.poll(state).toMatchObject({ listsError: null, sharingLists: { viewing: [{ shareId: 'aaaa' }] } });
+});
+
 test('changes of the wordbook show once the service has taken them, and only among the own figures', async () => {
   const { viewer, wordbook, asked } = statisticsPage();
   const stop = viewer.watchWordbookStore();

@@ -111,6 +111,13 @@ export class StatisticsViewer {
     await this.#state.get().content.loadStatisticsForWindow();
   }
 
+  /** For figures that didn't come. What failed beside them is asked for again, too. */
+  tryAgain(): void {
+    const { listsError, content } = this.#state.get();
+    if (listsError !== null) void this.loadSharingLists();
+    void content.loadStatisticsForWindow();
+  }
+
   /** Shows the user's own changes once the service has them. Returns the function that ends it. */
   watchWordbookStore(): () => void {
     const { wordbook } = this.#needs;
