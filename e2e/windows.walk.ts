@@ -38,6 +38,22 @@ test('the newest window takes over, and nothing that the older one still does is
   await continueHere(newer).waitFor();
 });
 
+test('a window that another one has taken over from asks nothing more as its user', async () => {
+  const older = await app.openSignedIn('/me');
+  await older.clock.install();
+  await older.reload();
+  await older.getByTestId('tab-me').waitFor();
+  const newer = await older.context().newPage();
+  await newer.goto(app.address);
+  await continueHere(older).waitFor();
+  const asked: string[] = [];
+  older.on('request', (request) => void (request.headers()['authorization'] && asked.push(request.url())));
+  // By then the news have been looked for more than once.
+  await older.clock.runFor(150_000);
+  await newer.getByTestId('tab-me').waitFor();
+  expect(asked).toEqual([]);
+});
+
 test('a page that the browser only prepares takes over when somebody opens it, not before', async () => {
   const page = await app.open();
   const agree = page.getByRole('button', { name: 'Guardian agrees and continues' });

@@ -44,6 +44,7 @@ export class AppInitializer {
   readonly appLanguage: AppLanguageController;
   readonly #contentLocale: ContentLocalePreference;
   #installation: Installation | null = null;
+  #services: Services | null = null;
 
   constructor(platform: Platform, settings: BuildSettings) {
     this.#platform = platform;
@@ -96,6 +97,7 @@ export class AppInitializer {
   async stepBack(): Promise<void> {
     await showTexts(this.#locale);
     this.#show({ kind: 'elsewhere' });
+    this.#services?.stepBack();
   }
 
   /** The guardian agrees: remembers it, and only then begins to talk to the service. */
@@ -174,6 +176,7 @@ export class AppInitializer {
         chooseRegion: this.chooseRegion,
       });
       services = created;
+      this.#services = created;
       await Promise.all([
         created.config.initializeRemoteConfig(),
         created.restoreSession(() => prepareFirstPage(created.rooms.house.get().pages)),

@@ -42,6 +42,8 @@ export interface Services {
   readonly recordAppOpen: () => Promise<void>;
   /** Finds out who is signed in. `found` hears of it as soon as their rooms are open. */
   readonly restoreSession: (found: () => void) => Promise<void>;
+  /** For when another window has taken over, perhaps with another user: nothing is sent from here any more. */
+  readonly stepBack: () => void;
 }
 
 export interface ServicesParts {
@@ -130,7 +132,10 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     flags,
     config,
     reachable: (address) => rewriteLoopbackMediaUrl(address, environment, region),
-    report: (error, context) => logError('Reader', `${context} type=${errorKind(error)}`, undefined, stackTraceOf(error)),
+    report(error, context) {
+      // What a sign-out cuts off is no fault.
+      if (!session.aborted) logError('Reader', `${context} type=${errorKind(error)}`, undefined, stackTraceOf(error));
+    },
   });
   const rooms = new SessionRooms((userId, session) => openRooms(coreFor(userId, session), household), tokens.session);
   auth.session.subscribe(() => {
@@ -152,5 +157,6 @@ export function createServices({ installation, platform, appLanguage, contentLoc
         rooms.openFor(userId, tokens.session);
         found();
       }),
+    stepBack: () => tokens.stepBack(),
   };
 }

@@ -117,6 +117,13 @@ export class SessionTokenStore {
     await this.#remove();
   }
 
+  /** Ends the session in this window alone: what is stored belongs to the one that has taken over. */
+  stepBack(): void {
+    this.#cleared = true;
+    this.#accessToken = null;
+    this.#replaceSession(sessionChanged());
+  }
+
   async #remove(): Promise<void> {
     this.#cleared = true;
     this.#accessToken = null;
