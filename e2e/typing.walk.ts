@@ -28,6 +28,23 @@ test('a child types 400 letters a minute without waiting, and the story is right
   await page.getByText('You typed every sentence correctly').waitFor();
 });
 
+test('a heavy or late Enter skips no sentence, and what is typed outlives a reload at once', async () => {
+  const page = await begin();
+  await page.keyboard.type('Mia');
+  for (let times = 0; times < 5; times += 1) await page.keyboard.down('Enter');
+  await page.keyboard.up('Enter');
+  await page.getByText('Sentence 2 / 3').waitFor();
+  await page.getByRole('button', { name: 'Previous sentence' }).click();
+  await page.keyboard.type(' runs up the hill.');
+  await page.getByText('Sentence 2 / 3').waitFor();
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('Whoosh! Her red kite', { delay: 100 });
+  await page.reload();
+  await page.getByRole('button', { name: 'Resume' }).last().click();
+  await page.getByText('Sentence 3 / 3').waitFor();
+  expect(await field(page).inputValue()).toMatch(/^Her red k/);
+});
+
 test('a phone that composes and corrects English words types a story, too', async () => {
   const page = await begin();
   const phone = await page.context().newCDPSession(page);

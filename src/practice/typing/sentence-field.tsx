@@ -61,7 +61,8 @@ export function SentenceField({ round, sentence, text, settled, locked, isLast, 
     // The key that ends a composition is the input method's own.
     if (event.key !== 'Enter' || event.nativeEvent.isComposing || event.keyCode === 229) return;
     event.preventDefault();
-    onEnter();
+    // A key that is held down would run through the story.
+    if (!event.repeat) onEnter();
   };
   return (
     <div className={styles.canvas} data-focused={focused} data-testid="original-typing-canvas">

@@ -54,6 +54,8 @@ export function SubmitRound({ round, submission, tools, submitRef, onRestart }: 
         busy={submitting}
         disabled={!submission.ready}
         data-testid="original-typing-submit"
+        // The Enter that ended the last sentence may still be held down.
+        onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
         onClick={() => void round.submit()}
       >
         {submitting ? typing.submitting : label}
