@@ -74,7 +74,8 @@ function startOfNext(text: string, sentence: SentenceToType, next: SentenceToTyp
     return countSigns(text.slice(end), next.text, 'right') > 0 ? end : null;
   }
   const start = text.length - telling;
-  const isThere = comparable(text.slice(start)) === comparable(next.text).slice(0, telling);
+  // Some sentences begin with a short word, and a space at the end doesn't count.
+  const isThere = comparable(text.slice(start)) === comparable(next.text.trimStart().slice(0, telling));
   return isThere && start >= sentence.text.length - 2 ? start : null;
 }
 

@@ -3,7 +3,7 @@ import { Store } from '../../base/store';
 import type { LifecycleState } from '../../platform/lifecycle';
 import type { BookExercises } from '../book-exercises';
 import { Submission } from '../submission';
-import { figuresOf, typing } from './answer';
+import { figuresOf, typing, withText, type Place } from './answer';
 import { comparable, signsOf } from './comparison';
 import { storyToType } from './content';
 import { formatTypingElapsed } from './elapsed';
@@ -72,6 +72,15 @@ test('who goes on typing in spite of a mistake is followed to the next sentence'
   const { type, submission } = sitDown();
   type('Mia runns up the hill. Whoo');
   expect(submission.state.get().answer.texts).toEqual(['Mia runns up the hill.', 'Whoo', '']);
+});
+
+test('a mistake before a sentence that begins with a short word does not swallow the rest of the story', () => {
+  const asked = ['We ran.', 'It was hot.', '“A hat!”'].map((text, id) => ({ id: `${id}`, pageNumber: 1, text, translation: '' }));
+  let place: Place = { texts: ['', '', ''], current: 0 };
+  for (const letter of 'We rn. It was not. "A hat!"') {
+    place = withText(place, asked, `${place.texts[place.current]}${letter}`);
+  }
+  expect(place.texts.map(comparable)).toEqual(['We rn.', 'It was not.', '"A hat!"']);
 });
 
 test('letters that an input method composes count as soon as they fit, and are no mistakes before it is done', () => {
