@@ -123,7 +123,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     session,
     api: new SessionApi(api, session),
     serviceTime: api.serviceTime,
-    records: userId === null ? nobodysRecords() : records,
+    records: userId === null ? nobodysRecords() : records.of(userId),
     preferences,
     platform,
     region,

@@ -19,6 +19,23 @@ test('whatever is kept for a user goes with them, also what an older version kep
   expect(await files.names()).toEqual([]);
 });
 
+test('what a room still wants to keep when its user has left is there for nobody', async () => {
+  const device = new MemoryPreferences();
+  const records = new UserRecords(device, new MemoryUserFiles());
+  await records.begin('7');
+  const theirs = records.of('7');
+  await theirs.set('recent', 'kite');
+  expect(theirs.get('recent')).toBe('kite');
+  await records.clear();
+  await theirs.set('recent', 'kite');
+  expect([...device.values]).toEqual([]);
+  await records.begin('8');
+  await records.of('8').set('recent', 'hill');
+  await theirs.set('recent', 'kite');
+  await theirs.remove('recent');
+  expect(records.get('recent')).toBe('hill');
+});
+
 test('a choice holds at once, and is taken back when the device can not keep it', async () => {
   const device = new MemoryPreferences({ key_sounds: 'loud' });
   const sounds = new Setting(device, 'key_sounds', flag, true);

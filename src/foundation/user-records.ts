@@ -48,6 +48,20 @@ export class UserRecords implements Preferences {
     return this.#device.remove(key);
   }
 
+  /**
+   * What the rooms of one user write to. Whatever they still want to keep when the records are gone, or another's,
+   * is dropped: it would lie there for the next user.
+   */
+  of(userId: string): Preferences {
+    const whileTheirs = (write: () => Promise<boolean>) => (this.owner === userId ? write() : Promise.resolve(true));
+    return {
+      get: (key) => this.get(key),
+      keys: () => this.keys(),
+      set: (key, value) => whileTheirs(() => this.set(key, value)),
+      remove: (key) => whileTheirs(() => this.remove(key)),
+    };
+  }
+
   async begin(userId: string): Promise<void> {
     if (this.owner !== userId) await this.#device.set(ownerKey, userId);
   }
