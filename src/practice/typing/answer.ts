@@ -75,8 +75,17 @@ function startOfNext(text: string, sentence: SentenceToType, next: SentenceToTyp
   }
   const start = text.length - telling;
   // Some sentences begin with a short word, and a space at the end doesn't count.
-  const isThere = comparable(text.slice(start)) === comparable(next.text.trimStart().slice(0, telling));
-  return isThere && start >= sentence.text.length - 2 ? start : null;
+  const isThere = isAlike(text.slice(start), next.text.trimStart().slice(0, telling));
+  // Who has left out words is there sooner, but has ended the sentence as it ends.
+  const isEnded = () =>
+    isAlike(text.slice(0, start).trimEnd().slice(-telling), sentence.text.trimEnd().slice(-telling)) &&
+    !comparable(sentence.text).startsWith(comparable(text));
+  return isThere && (start >= sentence.text.length - 2 || isEnded()) ? start : null;
+}
+
+/** Capitals are for the verdict: many children leave them out. */
+function isAlike(one: string, other: string): boolean {
+  return comparable(one).toLowerCase() === comparable(other).toLowerCase();
 }
 
 export interface TypingFigures {

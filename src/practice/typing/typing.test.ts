@@ -74,13 +74,15 @@ test('who goes on typing in spite of a mistake is followed to the next sentence'
   expect(submission.state.get().answer.texts).toEqual(['Mia runns up the hill.', 'Whoo', '']);
 });
 
-test('a mistake before a sentence that begins with a short word does not swallow the rest of the story', () => {
+test.each([
+  ['a mistake before a short word', ['We rn.', 'It was not.', '"A hat!"']],
+  ['no capitals', ['we ran.', 'it was hot.', '"a hat!"']],
+  ['a word left out', ['We ran.', 'It hot.', '"A hat!"']],
+])('%s does not pull the rest of the story into a sentence', (_, typed) => {
   const asked = ['We ran.', 'It was hot.', '“A hat!”'].map((text, id) => ({ id: `${id}`, pageNumber: 1, text, translation: '' }));
   let place: Place = { texts: ['', '', ''], current: 0 };
-  for (const letter of 'We rn. It was not. "A hat!"') {
-    place = withText(place, asked, `${place.texts[place.current]}${letter}`);
-  }
-  expect(place.texts.map(comparable)).toEqual(['We rn.', 'It was not.', '"A hat!"']);
+  for (const letter of typed.join(' ')) place = withText(place, asked, `${place.texts[place.current]}${letter}`);
+  expect(place.texts.map(comparable)).toEqual(typed);
 });
 
 test('letters that an input method composes count as soon as they fit, and are no mistakes before it is done', () => {
