@@ -29,6 +29,21 @@ export function LetterBank({ id, tiles, placed, onChange, showHow }: LetterBankP
   const empty = placed.length === 0;
   return (
     <div className={styles.bank} data-place="bank">
+      <div className={styles.edit}>
+        {empty ? (
+          spelling.tapLetters
+        ) : (
+          <>
+            <Button kind="text" size="small" icon="back" onClick={() => onChange(placed.slice(0, -1))}>
+              {spelling.deleteLastLetter}
+            </Button>
+            <Button kind="text" size="small" onClick={() => onChange([])}>
+              {spelling.clear}
+            </Button>
+          </>
+        )}
+        <span className={styles.note}>{spelling.keyboardNote}</span>
+      </div>
       <div className={styles.tiles}>
         {tiles.map(({ id: tile, text }) => {
           const free = !placed.includes(tile);
@@ -44,21 +59,6 @@ export function LetterBank({ id, tiles, placed, onChange, showHow }: LetterBankP
           );
         })}
         {showHow && empty && <FingerHint way="across" />}
-      </div>
-      <div className={styles.edit}>
-        {empty ? (
-          spelling.tapLetters
-        ) : (
-          <>
-            <Button kind="text" size="small" icon="back" onClick={() => onChange(placed.slice(0, -1))}>
-              {spelling.deleteLastLetter}
-            </Button>
-            <Button kind="text" size="small" onClick={() => onChange([])}>
-              {spelling.clear}
-            </Button>
-          </>
-        )}
-        <span className={styles.note}>{spelling.keyboardNote}</span>
       </div>
     </div>
   );
