@@ -80,7 +80,21 @@ function startOfNext(text: string, sentence: SentenceToType, next: SentenceToTyp
   const isEnded = () =>
     isAlike(text.slice(0, start).trimEnd().slice(-telling), sentence.text.trimEnd().slice(-telling)) &&
     !comparable(sentence.text).startsWith(comparable(text));
-  return isThere && (start >= sentence.text.length - 2 || isEnded()) ? start : null;
+  if (isThere && (start >= sentence.text.length - 2 || isEnded())) return start;
+  return startOfMistaken(text, sentence, next);
+}
+
+/** Where the next sentence begins although its first letters are wrong: after a space, and by now some are right. */
+function startOfMistaken(text: string, sentence: SentenceToType, next: SentenceToType): number | null {
+  const wanted = next.text.trimStart();
+  // Three may be the end of an ordinary word.
+  const count = 2 * telling;
+  for (let start = Math.max(sentence.text.length - 2, 1); start < text.length - count; start += 1) {
+    const end = text.length - start;
+    const isWord = /\s/.test(text.charAt(start - 1)) && /\S/.test(text.charAt(start));
+    if (isWord && end <= wanted.length && isAlike(text.slice(-count), wanted.slice(end - count, end))) return start;
+  }
+  return null;
 }
 
 /** Capitals are for the verdict: many children leave them out. */

@@ -76,6 +76,7 @@ test('who goes on typing in spite of a mistake is followed to the next sentence'
 
 test.each([
   ['a mistake before a short word', ['We rn.', 'It was not.', '"A hat!"']],
+  ['a mistake on both sides', ['We rn.', 'Ot was hot.', '"A hat!"']],
   ['no capitals', ['we ran.', 'it was hot.', '"a hat!"']],
   ['a word left out', ['We ran.', 'It hot.', '"A hat!"']],
 ])('%s does not pull the rest of the story into a sentence', (_, typed) => {
