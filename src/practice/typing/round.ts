@@ -102,7 +102,8 @@ export class TypingRound {
   /** What stands in the field now. While an input method composes, letters that don't fit are no mistakes yet. */
   type(text: string, composing: boolean): void {
     clearTimeout(this.#onward);
-    this.#cameAlone = false;
+    // Some phones write Enter into the field as a line break, which comes here first.
+    this.#cameAlone &&= comparable(text) === '';
     const { submission, sentences } = this.#parts;
     const before = { texts: this.#typed.texts, ...this.#state.get() };
     const { texts, current } = withText(before, sentences, text);

@@ -129,8 +129,9 @@ test('Enter after a sentence that has moved on by itself skips none', () => {
   const { round, type, stands } = sitDown();
   type('Mia runs up the hill.');
   vi.advanceTimersByTime(400);
+  round.type(' ', false);
   round.enter();
-  expect(stands()).toEqual([1, '']);
+  expect(stands()).toEqual([1, ' ']);
   round.enter();
   expect(stands()).toEqual([2, '']);
 });
