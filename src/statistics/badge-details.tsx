@@ -18,6 +18,7 @@ import {
   formatTypingDuration,
   useText,
 } from './formats';
+import { Missing } from './missing';
 
 interface BadgeDetailsProps extends DialogFrame {
   readonly book: BookStatistics;
@@ -177,7 +178,14 @@ function BadgeHistory({ figures }: WithFigures) {
           value={formatCount(figures.correctAttempts, locale)}
           unit={learningLog.timesUnit}
         />
-        {!isTyping && <Figure label={statistics.lifetimeRate} value={formatStatisticsPercent(figures.accuracy, text)} />}
+        {!isTyping && (
+          <Figure
+            label={statistics.lifetimeRate}
+            value={
+              figures.accuracy === null ? <Missing>{statistics.noData}</Missing> : formatStatisticsPercent(figures.accuracy, text)
+            }
+          />
+        )}
       </Figures>
       <p className={styles.small}>{statistics.lifetimeRecordsNote}</p>
     </section>
