@@ -11,6 +11,8 @@ import { Stopwatch } from './stopwatch';
 const glance = 240;
 /** How much typing a reload may cost: the device writes it down this often, also while nobody rests. */
 const unkept = 300;
+/** A tap so soon after a sentence has come was meant for the one before. Children tap twice. */
+const secondTap = 400;
 
 export interface RoundState {
   /** Whether the story stands there to be typed: neither before the start nor in a pause. */
@@ -39,6 +41,7 @@ export class TypingRound {
   #keeping: ReturnType<typeof setTimeout> | undefined;
   /** Whether the sentence came by itself and waits for its first letter. */
   #cameAlone = false;
+  #cameAt = -Infinity;
 
   constructor(parts: RoundParts) {
     const { submission, sentences } = parts;
@@ -134,6 +137,7 @@ export class TypingRound {
   go(current: number): void {
     clearTimeout(this.#onward);
     this.#cameAlone = false;
+    this.#cameAt = performance.now();
     if (this.#parts.sentences[current]) this.#change({ current, settled: null });
   }
 
@@ -142,6 +146,11 @@ export class TypingRound {
     if (!this.#cameAlone) return this.next();
     this.#cameAlone = false;
     return true;
+  }
+
+  /** Whether a tap that comes now does nothing. */
+  get isSecondTap(): boolean {
+    return performance.now() - this.#cameAt < secondTap;
   }
 
   /** To the next sentence, or to the first that was left out. False when there is none. */

@@ -53,8 +53,11 @@ export function TypingDesk({ story: { sentences }, round, submission, tools }: T
         onEnter={() => goOn(round.enter())}
       />
       <nav className={styles.ways}>
-        {previous && <Way label={reader.previousSentence} text={previous.text} onGo={() => round.go(current - 1)} />}
+        {previous && (
+          <Way round={round} label={reader.previousSentence} text={previous.text} onGo={() => round.go(current - 1)} />
+        )}
         <Way
+          round={round}
           label={next ? reader.nextSentence : typing.finish}
           text={next?.text}
           onGo={() => goOn(round.next())}
@@ -67,6 +70,7 @@ export function TypingDesk({ story: { sentences }, round, submission, tools }: T
 }
 
 interface WayProps {
+  readonly round: TypingRound;
   readonly label: string;
   readonly text?: string | undefined;
   readonly onGo: () => void;
@@ -74,9 +78,18 @@ interface WayProps {
 }
 
 /** A sentence beside the one that is being typed. */
-function Way({ label, text, onGo, ...rest }: WayProps) {
+function Way({ round, label, text, onGo, ...rest }: WayProps) {
   return (
-    <button type="button" {...rest} className={styles.way} onClick={onGo}>
+    <button
+      type="button"
+      {...rest}
+      className={styles.way}
+      // The field keeps the focus, and a phone its keyboard.
+      onMouseDown={(event) => event.preventDefault()}
+      onClick={() => {
+        if (!round.isSecondTap) onGo();
+      }}
+    >
       <span className={styles.label}>{label}</span>
       {text && (
         <span lang="en" className={styles.text}>
