@@ -199,11 +199,15 @@ interface BadgeDatesProps {
 }
 
 function BadgeDates({ timezone, last, awardedAt }: BadgeDatesProps) {
-  const { badges, learningLog, statistics, locale } = useText();
+  const { badges, statistics, locale } = useText();
   const lastTime = last && (last.at === null ? statistics.noneYet : formatBadgeDateTime(last.at, timezone, locale));
   return (
     <div className={styles.small}>
-      {last && <p>{learningLog.figureSpoken({ label: last.label, value: lastTime ?? '', suffix: '' })}</p>}
+      {last && (
+        <p>
+          {last.label} · {lastTime}
+        </p>
+      )}
       {awardedAt !== null && <p>{badges.firstEarnedOn({ date: formatBadgeDate(awardedAt, timezone, locale) })}</p>}
     </div>
   );
