@@ -51,7 +51,10 @@ test('of two devices that change the number at once, the second one wins, and th
   const phone = app.newPhone();
   const [first, second] = [await openAs(phone, '/me/phone'), await openAs(phone, '/me/phone')];
   const choose = async (page: Page, next: string) => {
+    const before = app.codeFor(phone);
     await page.getByRole('button', { name: 'Change phone number' }).click();
+    // The field can be there before the text message is.
+    await expect.poll(() => app.codeFor(phone)).not.toBe(before);
     await page.getByLabel('Code for your current number').fill(app.codeFor(phone));
     await page.keyboard.press('Enter');
     await page.getByLabel('New phone number').fill(next);
