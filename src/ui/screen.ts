@@ -8,10 +8,6 @@ export function useWideLayout(): boolean {
   return useMedia(wide);
 }
 
-export function isWideLayout(): boolean {
-  return matchMedia(wide).matches;
-}
-
 /** Whether there is little height and more width, as on a phone that lies on its side. CSS asks for the same. */
 export function useLowWindow(): boolean {
   return useMedia('(height < 500px) and (orientation: landscape)');
