@@ -41,7 +41,7 @@ const media = [
 ] as const;
 
 /** Raised when the same book gives other exercises than before: kept answers must not stand beside them. */
-const exercisesVersion = 3;
+const exercisesVersion = 4;
 
 const levels = ['BEGINNER', 'INTERMEDIATE', 'ADVANCED'];
 

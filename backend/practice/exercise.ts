@@ -25,6 +25,8 @@ export interface Exercise {
   readonly explanation: Wording;
   /** What the app gets before an answer. Nothing in it may tell the solution: no name, no order. */
   readonly shown: (locale: Locale) => Json;
+  /** The same choice with its right answer at the place of this name. */
+  readonly withRightAt?: (name: string) => Exercise;
 }
 
 /** There are three ways to answer. */
@@ -71,16 +73,23 @@ export function choice(
   book: Book,
   { right, wrong, ...asked }: Asked & { readonly right: Wording; readonly wrong: readonly Wording[] },
 ): Exercise {
-  const options = mixed([right, ...wrong], `${book.key} ${asked.id}`).map((text, index) => ({ id: nameOf(index), text }));
-  return {
-    id: asked.id,
-    solution: { by: 'choice', ids: options.map(({ id }) => id), right: nameOf(options.findIndex(({ text }) => text === right)) },
-    explanation: asked.explanation,
-    shown: (locale) => ({
-      ...askedIn(asked, locale),
-      options: options.map(({ id, text }) => ({ id, text: inLanguage(text, locale) })),
-    }),
+  const others = mixed(wrong, `${book.key} ${asked.id}`);
+  const names = [right, ...wrong].map((_, index) => nameOf(index));
+  const withRightAt = (name: string): Exercise => {
+    const texts = others.toSpliced(names.indexOf(name), 0, right);
+    const options = texts.map((text, index) => ({ id: nameOf(index), text }));
+    return {
+      id: asked.id,
+      solution: { by: 'choice', ids: names, right: name },
+      explanation: asked.explanation,
+      shown: (locale) => ({
+        ...askedIn(asked, locale),
+        options: options.map(({ id, text }) => ({ id, text: inLanguage(text, locale) })),
+      }),
+      withRightAt,
+    };
   };
+  return withRightAt(nameOf(0));
 }
 
 export function order(

@@ -207,7 +207,6 @@ describe.each(documents)('$name', ({ book, content }) => {
 });
 
 test.each(books)('whoever follows the corrections passes every exercise of $key, and reads why', (book) => {
-  const rightNames: string[] = [];
   for (const { module, exercises: asked } of exercises.of(book).modules) {
     for (const { id, solution, explanation } of asked) {
       const wrong: Answer =
@@ -228,13 +227,17 @@ test.each(books)('whoever follows the corrections passes every exercise of $key,
       expect(second, id).toMatchObject({ correct: true, score: second.maxScore });
       if (module.code !== 'ORIGINAL_TYPING')
         for (const locale of locales) expect(inLanguage(explanation, locale).trim(), id).not.toBe('');
-      if (solution.by === 'choice') rightNames.push(solution.right);
     }
   }
-  for (const name of ['A', 'B', 'C']) {
-    const share = rightNames.filter((right) => right === name).length / rightNames.length;
-    expect(share, `${name} is right`).toBeGreaterThan(0.05);
-    expect(share, `${name} is right`).toBeLessThan(0.5);
+});
+
+test.each(books)('whoever always taps the same place gets nowhere in $key', (book) => {
+  for (const { module, exercises: asked } of exercises.of(book).modules) {
+    const choices = asked.flatMap(({ solution }) => (solution.by === 'choice' ? [solution] : []));
+    const rights = choices.map(({ right }) => right).join('');
+    const fair = Math.ceil(choices.length / Math.min(...choices.map(({ ids }) => ids.length)));
+    for (const name of rights) expect(rights.split(name).length - 1, `${module.code}: ${rights}`).toBeLessThanOrEqual(fair);
+    expect(rights, module.code).not.toMatch(/(.)\1\1/);
   }
 });
 

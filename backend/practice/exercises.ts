@@ -3,6 +3,7 @@ import { notFound } from '../server/answers';
 import type { Exercise, Json } from './exercise';
 import { type Module, type ModuleCode, modules } from './modules';
 import type { Practice, Recording } from './practice';
+import { withRightPlacesSpread } from './right-places';
 
 export interface ModuleOfBook extends Practice {
   readonly module: Module;
@@ -19,7 +20,10 @@ export class BookExercises {
   readonly #byId: ReadonlyMap<string, ExerciseOfModule>;
 
   constructor(book: Book) {
-    this.modules = modules.map((module) => ({ module, ...module.derive(book) }));
+    this.modules = modules.map((module) => {
+      const practice = module.derive(book);
+      return { module, ...practice, exercises: withRightPlacesSpread(practice.exercises, `${book.key} ${module.code}`) };
+    });
     this.#byId = new Map(
       this.modules.flatMap(({ module, exercises }) => exercises.map((exercise) => [exercise.id, { exercise, module }])),
     );
