@@ -76,3 +76,9 @@ test('reading along begins at the first sentence, waits for the child, and is no
   await page.getByRole('button', { name: 'Exit' }).click();
   await page.getByTestId('tab-bookshelf').waitFor();
 });
+
+test('a link to a book that is gone leads to the shelf', async () => {
+  const page = await app.openSignedIn('/learn/the-book-that-was');
+  await page.getByRole('button', { name: 'Back to bookshelf' }).click();
+  await page.getByTestId('tab-bookshelf').waitFor();
+});

@@ -13,6 +13,7 @@ export interface ContentLoaderParts<T> {
 /** Loads what the service explains in the user's language, and again whenever that or the edition of the book changes. */
 export class ContentLoader<T> extends Loader<T> {
   readonly preference: ContentLocalePreference;
+  readonly bookKey: string | undefined;
   readonly #key: () => string;
   /** The language and edition of the last question; null before the first. */
   #asked: string | null = null;
@@ -31,6 +32,7 @@ export class ContentLoader<T> extends Loader<T> {
       }
     });
     this.preference = preference;
+    this.bookKey = bookKey;
     this.#key = () => preference.contentLocaleKey(bookKey);
   }
 

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { useText } from '../l10n/use-text';
 import { Button } from './button';
 import { Icon, type IconName } from './icon';
+import { usePages } from './pages';
 import { coverTop } from './screen-edges';
 import styles from './state-views.module.css';
 
@@ -34,6 +35,20 @@ export function EmptyStateView({ icon, title, message, actionLabel, actionTestId
         </Button>
       )}
     </div>
+  );
+}
+
+/** For an address that leads nowhere. */
+export function NoSuchPageView() {
+  const text = useText();
+  const pages = usePages();
+  return (
+    <EmptyStateView
+      icon="bookshelf"
+      message={text.shell.noSuchPage}
+      actionLabel={text.bookshelf.backToBookshelf}
+      onAction={() => pages.go('bookshelf')}
+    />
   );
 }
 
