@@ -37,11 +37,11 @@ const options = [
 ];
 
 /** One visit to a book on a device, which the next visit may find as this one left it. */
-async function visit(platform = memoryPlatform()) {
+async function visit(platform = memoryPlatform(), judge = async (): Promise<unknown> => verdict) {
   const preference = new ContentLocalePreference(platform.loadPreferences, () => 'en');
   await preference.loadTeachingLanguage();
   const answers: unknown[] = [];
-  const service = { judge: async (): Promise<unknown> => verdict, attempts: [] as unknown[] };
+  const service = { judge, attempts: [] as unknown[] };
   const { api } = scriptedApi({
     'GET /api/v2/fennostradas/capabilities': () => capabilities,
     '*': async ({ method, body }) => {
@@ -71,9 +71,10 @@ async function visit(platform = memoryPlatform()) {
   return { platform, service, exercises, answers, keys, submission, choose: (id: string) => submission.edit(() => id) };
 }
 
-test('an answer that got lost on the way is there after a reload, and counts once', async () => {
-  const first = await visit();
-  first.service.judge = () => Promise.reject(new Error('offline'));
+const offline = () => Promise.reject(new Error('offline'));
+
+test('an answer that got lost on the way is sent after a reload, and counts once', async () => {
+  const first = await visit(undefined, offline);
   first.choose('B');
   await first.submission.submit();
   expect(first.submission.state.get()).toEqual({
@@ -85,18 +86,17 @@ test('an answer that got lost on the way is there after a reload, and counts onc
   await first.submission.submit();
 
   const second = await visit(first.platform);
-  expect(second.submission.state.get()).toMatchObject({ answer: 'B', notice: 'practiceNetworkFailed' });
-  await second.submission.submit();
-  expect(second.submission.state.get().result?.correct).toBe(true);
+  expect(second.submission.state.get()).toMatchObject({ answer: 'B', submitting: true, notice: null });
+  await expect.poll(() => second.submission.state.get().result?.correct).toBe(true);
   expect(new Set([...first.keys(), ...second.keys()]).size).toBe(1);
 });
 
 test('a verdict that got lost on the way is there once the history comes', async () => {
-  const first = await visit();
-  first.service.judge = () => Promise.reject(new Error('offline'));
+  const first = await visit(undefined, offline);
   first.choose('B');
   await first.submission.submit();
-  const second = await visit(first.platform);
+  const second = await visit(first.platform, offline);
+  await expect.poll(() => second.submission.state.get().notice).toBe('practiceNetworkFailed');
   second.service.attempts = [{ ...verdict, answer: 'B' }];
   await second.exercises.history.load();
   expect(second.submission.state.get()).toMatchObject({ answer: 'B', notice: null, result: { correct: true } });

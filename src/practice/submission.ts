@@ -53,7 +53,7 @@ const unsentAnswer = ifReadable(object({ key: optional(text), answer: answerValu
  * The way of one exercise from the first touch to the verdict, the same for all ways of answering. Components take it
  * from `useSubmission`.
  *
- * An answer that could not be sent stays on the device under its key: sent again, it counts once.
+ * An answer without a verdict stays on the device under its key. Whoever comes back sends it again, and it counts once.
  */
 export class Submission<Answer> {
   readonly #exercises: BookExercises;
@@ -86,6 +86,7 @@ export class Submission<Answer> {
   /** Shows the last answer also when the history comes later than the exercise. */
   follow(): () => void {
     this.#recall();
+    if (this.#key !== null && this.#state.get().result === null && this.ready) void this.submit();
     return this.#exercises.history.state.subscribe(() => this.#recall());
   }
 
@@ -119,7 +120,6 @@ export class Submission<Answer> {
     const { answer, submitting } = this.#state.get();
     const sent = this.#way.sent(answer);
     if (submitting || sent === null) return;
-    this.#touched = true;
     const key = (this.#key ??= newAnswerKey());
     this.#state.update((state) => ({ ...state, submitting: true, notice: null }));
     // Before it is sent: the window may close while it is on its way.
@@ -148,7 +148,8 @@ export class Submission<Answer> {
 
   /** What stood there when the exercise was last seen. */
   #recall(): void {
-    if (this.#touched) return;
+    const { submitting, notice } = this.#state.get();
+    if (this.#touched || submitting) return;
     const last = this.#exercises.lastAnswer(this.#exerciseId);
     const draft = unsentAnswer(this.#exercises.draft(this.#exerciseId));
     // The service may have it, although its verdict got lost on the way.
@@ -161,7 +162,7 @@ export class Submission<Answer> {
       answer,
       submitting: false,
       result: unsent ? null : (last?.result ?? null),
-      notice: this.#key === null ? null : this.#notices.failed,
+      notice: unsent ? notice : null,
     });
   }
 
