@@ -23,17 +23,20 @@ export function bookSoundAddress({ library, mediaSigner }: Backend, c: Context, 
 
 /** One entry in one language. The first of `senses` is the one to see first, so they are counted in their order here. */
 export function entryDocument(backend: Backend, c: Context, locale: Locale, entry: Entry, senses: readonly Sense[]): Json {
-  const sounds = backend.dictionary.soundsOf(entry);
-  const audioUrl = recordingAddress(backend, c, entry);
+  const spoken = { audioUrl: recordingAddress(backend, c, entry), audioPath: backend.dictionary.recordingOf(entry) ?? null };
+  const { british = '', american = '' } = backend.dictionary.soundsOf(entry) ?? {};
   return {
     entryId: entry.word,
     headword: entry.word,
     displayWord: entry.word,
-    // Only the American sound: it is the one that is spoken.
+    // The speaker is American, which makes no difference to most words.
     phonetics:
-      sounds || audioUrl !== null
-        ? [{ accent: 'us', ipa: sounds?.american ?? '', audioUrl, audioPath: backend.dictionary.recordingOf(entry) ?? null }]
-        : [],
+      british === american
+        ? [{ accent: 'uk', ipa: british, ...spoken }]
+        : [
+            { accent: 'uk', ipa: british, audioUrl: null, audioPath: null },
+            { accent: 'us', ipa: american, ...spoken },
+          ],
     definitions: senses.map(({ partOfSpeech, meaning, examples }, index) => ({
       meaning: displayText(meaning, locale),
       pos: partOfSpeech,

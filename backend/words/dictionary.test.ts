@@ -115,7 +115,8 @@ test('a word tapped in a text of a book is answered by the one meaning that it h
   expect(wordbook).toMatchObject({ canAdd: true, sourceType: 'DICTIONARY', captureToken: expect.any(String) });
 
   // The word is spoken, and can be heard the whole day.
-  const [{ audioUrl }] = entry.phonetics;
+  const [{ accent, ipa, audioUrl }] = entry.phonetics;
+  expect([accent, ipa]).toEqual(['uk', '/flaɪ/']);
   expect(Number(new URL(audioUrl).searchParams.get('auth_key')?.split('-')[0]) - Date.now() / 1000).toBeGreaterThan(86_400);
   expect(await ask(audioUrl)).toMatchObject({ status: 200 });
   expect(await ask(audioUrl.replace('fly', 'cat'))).toMatchObject({ status: 403 });
