@@ -1,8 +1,9 @@
 import { createHash } from 'node:crypto';
 import react from '@vitejs/plugin-react';
-import type { Plugin, Rolldown } from 'vite';
+import { build, type Plugin, type Rolldown } from 'vite';
 import { defineConfig } from 'vitest/config';
 
+const target = 'baseline-widely-available';
 const languages = ['zh', 'en', 'ja', 'es', 'zh-Hant', 'it', 'pt-BR'];
 /** Texts that travel together: what a child reads around a book, what stands before the door, and what a guardian reads. */
 const textGroups: Readonly<Record<string, readonly string[]>> = {
@@ -50,10 +51,42 @@ function earlyFiles(): Plugin {
             files.push(...inLanguage(${JSON.stringify(textsOf('reader'))}), ...${JSON.stringify(filesOf('/study-rooms.ts', '/book-learning-screen.tsx'))});
           }
           for (const file of files) {
-            const kind = file.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' };
-            document.head.append(Object.assign(document.createElement('link'), kind, { href: '/' + file, crossOrigin: '' }));
+            const kind = file.endsWith('.css') ? 'style' : 'script';
+            document.head.append(Object.assign(document.createElement('link'), { rel: 'preload', as: kind, href: '/' + file, crossOrigin: '' }));
           }`;
         return chunks.length === 0 ? html : html.replace('<script type="module"', `<script>{${script}\n    }</script>\n    $&`);
+      },
+    },
+  };
+}
+
+/**
+ * The page as it was last seen stands there before the app runs. What shows it is written into the page, with the
+ * styles it needs, and starts the app.
+ */
+function firstScreen(): Plugin {
+  return {
+    name: 'first-screen',
+    apply: 'build',
+    transformIndexHtml: {
+      order: 'post',
+      async handler(page, { bundle = {} }) {
+        const html = page.replace(/<link rel="stylesheet"[^>]* href="\/([^"]+)">/g, (link, file: string) => {
+          const sheet = bundle[file];
+          return sheet?.type === 'asset' ? `<style>${String(sheet.source).trim()}</style>` : link;
+        });
+        const [tag, app] = /<script type="module"[^>]* src="([^"]+)"><\/script>/.exec(html) ?? [];
+        if (!tag) return html;
+        const lib = { entry: 'src/app/first-screen/draw.ts', formats: ['iife' as const], name: 'first' };
+        const built = await build({
+          configFile: false,
+          logLevel: 'warn',
+          build: { lib, target, write: false, copyPublicDir: false },
+        });
+        const [script] = (built as [Rolldown.RolldownOutput])[0].output;
+        return html
+          .replace(tag, `<link rel="preload" as="script" crossorigin href="${app}">`)
+          .replace('</body>', () => `<script>${script.code.trim()}first.start('${app}')</script>\n  </body>`);
       },
     },
   };
@@ -101,11 +134,11 @@ function contentPolicy(): Plugin {
 }
 
 export default defineConfig({
-  plugins: [react(), earlyFiles(), contentPolicy()],
+  plugins: [react(), earlyFiles(), firstScreen(), contentPolicy()],
   envPrefix: 'FENNOSTRADA_',
   build: {
     outDir: 'dist/app',
-    target: 'baseline-widely-available',
+    target,
     // Fonts and pictures stay files of their own, so that a page loads only those it shows.
     assetsInlineLimit: 0,
     rolldownOptions: {
@@ -113,7 +146,9 @@ export default defineConfig({
         codeSplitting: {
           groups: [
             // Beside other groups, what the start needs would otherwise be cut into twenty files.
-            { name: 'index', tags: ['$initial'] },
+            { name: 'index', tags: ['$initial'], priority: 2 },
+            // For an old phone each file is work, however small: what a book needs comes as one.
+            { name: 'study', test: /\/(study-rooms\.ts|book-learning-screen\.tsx)$/, priority: 1 },
             { name: textFile, debugName: 'texts' },
           ],
         },

@@ -107,7 +107,7 @@ test('without a connection everything says so, and goes on when it is back', asy
   // The scripts and texts of all pages come by themselves, a moment after the first page.
   const here = (file: string) =>
     page.waitForFunction((part) => performance.getEntriesByType('resource').some(({ name }) => name.includes(part)), file);
-  await Promise.all([...['/study-rooms-', '/book-learning-screen-', '/book-en-'].map(here), book(page).waitFor()]);
+  await Promise.all([...['/study-', '/book-en-'].map(here), book(page).waitFor()]);
   await page.context().setOffline(true);
   await book(page).click();
   await page.getByRole('button', { name: 'Retry' }).waitFor();

@@ -19,7 +19,7 @@ export function AppRoot({ services }: { readonly services: Services }) {
   const [stack] = useState(() => createPageStack(services));
   const [tabs] = useState(() => new Store<MainTabState>({ statistics: services.flags().statistics, meBadge: false }));
   const { showToast } = useMessenger();
-  const { config, messages } = services;
+  const { config, messages, platform } = services;
   useStore(config.remoteConfigNotifier);
   const flags = services.flags();
 
@@ -51,7 +51,7 @@ export function AppRoot({ services }: { readonly services: Services }) {
       {flags.enabled ? (
         <>
           {flags.readOnly && <ReadOnlyBanner />}
-          <PageStackView {...shown} />
+          <PageStackView {...shown} firstScreens={platform.firstScreens} />
         </>
       ) : (
         <MaintenancePage message={flags.maintenanceMessageIsDefault ? undefined : flags.maintenanceMessage} />

@@ -1,10 +1,12 @@
 import { Activity, useEffect, useMemo, useRef, useState } from 'react';
 import type { Observable } from '../base/store';
+import type { FirstScreens } from '../platform/first-screens';
 import { locationOf } from '../ui/addresses';
 import { AskView } from '../ui/ask';
 import { classes } from '../ui/classes';
 import { PagesContext, type Pages } from '../ui/pages';
 import { useStore } from '../ui/use-store';
+import { useFirstScreen } from './first-screen/use-first-screen';
 import { NotFoundPage } from './not-found-page';
 import { PageBoundary } from './page-boundary';
 import type { PageEntry, PageStack } from './page-stack';
@@ -18,12 +20,13 @@ export interface PageStackViewProps {
 }
 
 /** The pages as they lie on one another. Only the one on top is seen; those below keep their state. */
-export function PageStackView({ stack, house }: PageStackViewProps) {
+export function PageStackView({ stack, house, firstScreens }: PageStackViewProps & { firstScreens: FirstScreens }) {
   const entries = useStore(stack.stack);
   // What lay there at the start did not come from anywhere.
   const [first] = useState(entries);
+  const pages = useFirstScreen(entries, house, firstScreens);
   return (
-    <div className={styles.stack}>
+    <div ref={pages} className={styles.stack}>
       {entries.map((entry, depth) => (
         <Activity key={entry.id} mode={depth === entries.length - 1 ? 'visible' : 'hidden'}>
           <PageView

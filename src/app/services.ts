@@ -81,7 +81,12 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   const failureReports = createClientLogTransport({ region, environment, device, lifecycle, config, clientInfo, fetch: request });
   const flags = () => readAppFeatureFlags(config);
 
-  const records = new UserRecords(preferences, platform.userFiles);
+  const records = new UserRecords(preferences, {
+    clear() {
+      platform.firstScreens.clear();
+      return platform.userFiles.clear();
+    },
+  });
   const lastLoginMethod = new LastLoginMethodStore(preferences, region);
   const appOpened = () => recordAppOpen(api, clientInfo);
   const auth: AuthState = new AuthState({
@@ -140,6 +145,8 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   const rooms = new SessionRooms((userId, session) => openRooms(coreFor(userId, session), household), tokens.session);
   auth.session.subscribe(() => {
     const { userId, signingIn } = auth.session.get();
+    // What goes with the records may be a few seconds late: whoever starts the app then must not see the last user's page.
+    if (userId === null) platform.firstScreens.clear();
     if (!signingIn) rooms.openFor(userId, tokens.session);
   });
 

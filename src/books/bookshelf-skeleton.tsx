@@ -7,7 +7,7 @@ import styles from './bookshelf-skeleton.module.css';
 export function BookshelfSkeleton() {
   const text = useText();
   return (
-    <output className={styles.shelf}>
+    <output className={styles.shelf} data-waiting>
       <SpokenOnly>{text.shell.loading}</SpokenOnly>
       <Skeleton height="3.25rem" />
       <Skeleton width="60%" height="1.5rem" />

@@ -3,6 +3,7 @@ import { browserAudio } from './browser-audio';
 import { BrowserDatabase } from './browser-database';
 import { browserFiles, browserPreferences, browserSecureStore, browserUserFiles } from './browser-storage';
 import type { AppPackage, Device } from './device';
+import { browserFirstScreens } from './first-screens';
 import { scriptedHostChannels } from './host-channels';
 import type { Lifecycle, LifecycleState } from './lifecycle';
 import type { Links } from './links';
@@ -24,6 +25,7 @@ export function browserPlatform(app: AppPackage, lost: () => void): Platform {
     marks: browserMarks,
     files: browserFiles(database),
     userFiles: browserUserFiles(database),
+    firstScreens: browserFirstScreens(database),
     host: scriptedHostChannels({
       'com.quenmarsh.fennostrada/distribution': { getPackageChannel: () => 'official' },
       'com.quenmarsh.shared/installation_security': { getSecurityDirectory: () => 'security' },

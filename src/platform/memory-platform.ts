@@ -40,6 +40,7 @@ export function memoryPlatform(options: MemoryPlatformOptions = {}) {
     marks: new Set<string>(),
     files,
     userFiles,
+    firstScreens: { keep: async () => undefined, clear: () => undefined },
     host: scriptedHostChannels({
       'com.quenmarsh.fennostrada/distribution': { getPackageChannel: () => 'official' },
       'com.quenmarsh.shared/installation_security': { getSecurityDirectory: () => 'security' },

@@ -1,5 +1,6 @@
 import type { AudioDevice } from './audio-backend';
 import type { Device } from './device';
+import type { FirstScreens } from './first-screens';
 import type { HostChannels } from './host-channels';
 import type { Lifecycle } from './lifecycle';
 import type { Links } from './links';
@@ -20,6 +21,7 @@ export interface Platform {
   readonly marks: Marks;
   readonly files: PrivateFiles;
   readonly userFiles: UserFiles;
+  readonly firstScreens: FirstScreens;
   readonly host: HostChannels;
   readonly lifecycle: Lifecycle;
   readonly device: Device;

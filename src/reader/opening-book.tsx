@@ -9,7 +9,7 @@ export function OpeningBook({ cover }: { readonly cover: string | null }) {
   const text = useText();
   if (!cover) return <LoadingView />;
   return (
-    <output className={styles.opening}>
+    <output className={styles.opening} data-waiting>
       <Picture address={cover} icon="book" className={styles.cover} />
       <SpokenOnly>{text.shell.loading}</SpokenOnly>
     </output>

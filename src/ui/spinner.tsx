@@ -18,7 +18,7 @@ export function Spinner({ size = 24, className }: SpinnerProps) {
 export function LoadingView({ label }: { readonly label?: string }) {
   const text = useText();
   return (
-    <output className={styles.page}>
+    <output className={styles.page} data-waiting>
       <Spinner size={40} />
       <span className={styles.label}>{label ?? text.shell.loading}</span>
     </output>

@@ -1,0 +1,65 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { App } from './app';
+
+let app: App;
+beforeAll(async () => void (app = await App.start()));
+afterAll(() => app.stop());
+
+const book = '/learn/the-red-kite';
+const isKept = (page: Page, path: string) =>
+  expect
+    .poll(() => page.evaluate((key) => localStorage.getItem(key) !== null, `fennostrada_first_screen:${path}`), {
+      timeout: 15_000,
+    })
+    .toBe(true);
+
+/** Starts come without the app from now on, until it is let go. */
+async function holdApp(page: Page): Promise<() => void> {
+  let letGo = () => undefined as void;
+  const waiting = new Promise<void>((resolve) => (letGo = resolve));
+  await page.route('**/assets/index-*.js', async (route) => {
+    await waiting;
+    await route.continue();
+  });
+  return letGo;
+}
+
+const firstScreen = (page: Page) => page.locator('#first-screen');
+
+test('a start shows the page as it was last seen before the app runs, and the app gets what was tapped meanwhile', async () => {
+  const page = await app.openSignedIn();
+  await isKept(page, '/');
+  const title = await page.getByTestId('book-title-the-red-kite').textContent();
+  const release = await holdApp(page);
+  await page.goto(app.address);
+  await firstScreen(page)
+    .getByText(title ?? '')
+    .first()
+    .click();
+  expect(await page.locator('#app').innerHTML()).toBe('');
+  release();
+  await page.waitForURL(`**${book}*`);
+  await page.getByTestId('reader-page-1').waitFor();
+  await firstScreen(page).waitFor({ state: 'detached' });
+
+  await isKept(page, book);
+  const releaseBook = await holdApp(page);
+  await page.goto(app.address + book);
+  await firstScreen(page).locator('[data-page="1"] img').waitFor();
+  releaseBook();
+  await firstScreen(page).waitFor({ state: 'detached' });
+  expect(await page.getByTestId('reader-page-1').isVisible()).toBe(true);
+});
+
+test('from the tap that signs out, no start shows the last user’s page any more', async () => {
+  const page = await app.openSignedIn();
+  await isKept(page, '/');
+  await app.disturb({ path: '/api/auth/logout', times: 9, delay: 5_000 });
+  await page.getByTestId('tab-me').click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await holdApp(page);
+  await page.goto(app.address, { waitUntil: 'domcontentloaded' });
+  expect(await firstScreen(page).count()).toBe(0);
+  expect(await page.evaluate(() => Object.keys(localStorage).filter((key) => key.includes('first_screen')))).toEqual([]);
+});

@@ -1,0 +1,70 @@
+import { base64 } from '../../base/bytes';
+import { readFirstScreen, type FirstScreens } from '../../platform/first-screens';
+import { scaledPicture } from '../../ui/scaled-picture';
+import { describeDevice, locationNow, picturesOnScreen, standsWhole } from './this-page';
+
+/** What adds nothing to the look: names by which people and scripts find things, and what fetches or moves on. */
+const needless = /^(id|for|name|role|title|href|src|loading|tabindex|style|data-testid|aria-(label.*|describedby|controls))$/;
+
+/** Keeps what `pages` shows for the next start at this address; false while it doesn't stand there whole, at its top. */
+export async function keepFirstScreen(pages: HTMLElement, screens: FirstScreens, still: () => boolean): Promise<boolean> {
+  const app = document.querySelector('script[type=module]')?.getAttribute('src');
+  const seen = picturesOnScreen(pages);
+  if (!app || !standsWhole(pages) || seen.length === 0 || !seen.every(isThere)) return false;
+  if (document.querySelector('dialog[open]') || [...pages.querySelectorAll('*')].some(({ scrollTop }) => scrollTop > 0))
+    return false;
+  const place = locationNow();
+  const device = describeDevice();
+  const { lang: language, style } = document.documentElement;
+  const copies = new Map<HTMLImageElement, Element>();
+  const copy = copyOf(pages, copies);
+  const before = readFirstScreen(place);
+  const isKept = before?.html.replaceAll(/ src="[^"]*"/g, '') === copy?.outerHTML;
+  if (!copy || (isKept && before?.app === app && before.device === device)) return true;
+  await Promise.all(Array.from(copies, async ([picture, own]) => own.setAttribute('src', await inItsSize(picture))));
+  const sheets = [...document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet]')];
+  const styles = await Promise.all(sheets.map(async ({ href }) => (await readAgain(href)).text()));
+  await screens.keep(place, { app, device, language, fonts: style.cssText, styles, html: copy.outerHTML }, still);
+  return true;
+}
+
+const isThere = ({ complete, naturalWidth }: HTMLImageElement) => complete && naturalWidth > 0;
+
+/** The element with all that is seen of it, and a little more for whoever scrolls at once. */
+function copyOf(element: Element, pictures: Map<HTMLImageElement, Element>): Element | null {
+  if (element.getBoundingClientRect().top > 1.2 * innerHeight || !element.checkVisibility()) return null;
+  const copy = element.cloneNode() as Element;
+  if (!(element instanceof SVGElement)) {
+    for (const name of element.getAttributeNames()) if (needless.test(name)) copy.removeAttribute(name);
+    // The page's own policy refuses markup that brings styles along.
+    const style = element.getAttribute('style');
+    if (style) copy.setAttribute('data-style', style);
+    if (element.matches('button, input, summary')) copy.setAttribute('tabindex', '-1');
+    if (element instanceof HTMLInputElement) copy.toggleAttribute('checked', element.checked);
+  }
+  if (element instanceof HTMLImageElement && isThere(element)) {
+    copy.setAttribute('data-of', new URL(element.currentSrc).pathname);
+    pictures.set(element, copy);
+  }
+  for (const child of element.childNodes) {
+    const own = child instanceof Element ? copyOf(child, pictures) : child.cloneNode();
+    if (own) copy.append(own);
+  }
+  return copy;
+}
+
+async function readAgain(address: string): Promise<Response> {
+  const answer = await fetch(address, { cache: 'force-cache' });
+  if (!answer.ok) throw new Error(`Answer ${answer.status}`);
+  return answer;
+}
+
+/** No larger than the screen shows it: a small picture is there sooner. */
+async function inItsSize(picture: HTMLImageElement): Promise<string> {
+  const { naturalWidth, naturalHeight, currentSrc } = picture;
+  const { width, height } = picture.getBoundingClientRect();
+  const scale = Math.max(width / naturalWidth, height / naturalHeight) * devicePixelRatio;
+  const whole = await (await readAgain(currentSrc)).blob();
+  const scaled = await scaledPicture(whole, Math.ceil(Math.max(naturalWidth, naturalHeight) * scale));
+  return `data:${scaled.type};base64,${base64(new Uint8Array(await scaled.arrayBuffer()))}`;
+}

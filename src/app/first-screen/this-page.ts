@@ -1,0 +1,15 @@
+/** The address under which a page is kept: a book stands at its first page, whether or not the address says so. */
+export const locationNow = (): string => location.pathname + location.search.replace(/^\?section=reader&page=1$/, '');
+
+/** On another screen or in another language a page looks different. The outer size is known before any layout. */
+export const describeDevice = (): string => [outerWidth, outerHeight, devicePixelRatio, ...navigator.languages].join();
+
+/** Whether a page is there with its content. What stands in for something that is on its way carries a mark. */
+export const standsWhole = (page: ParentNode): boolean =>
+  page.childElementCount > 0 && ![...page.querySelectorAll('[data-waiting]')].some((place) => place.checkVisibility());
+
+export const picturesOnScreen = (page: ParentNode): readonly HTMLImageElement[] =>
+  [...page.querySelectorAll('img')].filter((picture) => {
+    const { top, bottom } = picture.getBoundingClientRect();
+    return bottom > 0 && top < innerHeight;
+  });
