@@ -1,4 +1,5 @@
 import { Hono } from 'hono';
+import { isCounted } from '../practice/counted-modules';
 import { answer } from '../server/answers';
 import type { Backend } from '../server/backend';
 import type { User } from '../server/sessions';
@@ -113,7 +114,7 @@ export function learningRecords({ library, sessions: { signedIn } }: Backend): H
       library.books.flatMap(({ key, revisionId }) => {
         const at = lastLearned.get(key);
         if (at === undefined) return [];
-        const moduleBadges = [...moduleBadgesOf(user).values()].filter(({ bookKey }) => bookKey === key);
+        const moduleBadges = [...moduleBadgesOf(user).values()].filter((badge) => badge.bookKey === key && isCounted(badge));
         const badgeCount = moduleBadges.length + (roundsOfBook(user, key).length > 0 ? 1 : 0);
         return [{ bookKey: key, revisionId, badgeCount, lastLearnedAt: new Date(at).toISOString() }];
       }),

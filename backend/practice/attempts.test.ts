@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { testService } from '../server/test-service';
-import { modules } from './modules';
+import { countedModules } from './counted-modules';
 
 const bookKey = 'the-red-kite';
 const book = `/api/v2/learning/books/${bookKey}`;
@@ -49,7 +49,7 @@ test('an answer is judged, explained in the language asked for, and there again 
   const { moduleBadge, reused, ...kept } = judged;
   expect([moduleBadge, reused]).toEqual([null, false]);
   expect(attempts).toEqual([{ ...kept, explanation: expect.stringMatching(/ means /), answer: wrong }]);
-  expect(moduleBadges).toHaveLength(modules.length);
+  expect(moduleBadges).toHaveLength(countedModules.length);
   expect((await service.ask('/api/v1/learning/books', { token })).body.data).toMatchObject([{ bookKey, badgeCount: 0 }]);
 });
 
@@ -106,7 +106,7 @@ test('a typed story is judged sentence by sentence, whatever quotation marks and
   expect(whole).toMatchObject({ correct: true, score: 3, moduleBadge: { moduleCode: 'ORIGINAL_TYPING', newlyAwarded: true } });
 });
 
-test('whoever passes all exercises of a kind earns its badge once, and in the end all of them', async () => {
+test('whoever passes all exercises of a kind earns its badge once, and in the end all that the statistics count', async () => {
   const document = (await ask(`/api/v2/fennostradas/${bookKey}/learning`)).body.data.content;
   const { word_practice, word_cross, practice_sections } = document;
   const sections = [...Object.values(word_practice.sections), word_cross, ...Object.values(practice_sections)] as {
@@ -137,15 +137,15 @@ test('whoever passes all exercises of a kind earns its badge once, and in the en
   const typed = Object.fromEntries(sentences.map(({ sentence_id, text_en }) => [sentence_id, text_en]));
   await answer('original_typing_001', { durationMs: null, sentences: typed });
 
-  expect(new Set(awards.map(({ moduleCode }) => moduleCode)).size).toBe(modules.length);
+  expect(new Set(awards.map(({ moduleCode }) => moduleCode)).size).toBe(countedModules.length);
   expect(awards.map(({ bookAwardedCount, bookTotalCount }) => [bookAwardedCount, bookTotalCount])).toEqual(
-    modules.map((_, index) => [index + 1, modules.length]),
+    countedModules.map((_, index) => [index + 1, countedModules.length]),
   );
   const { moduleBadges } = (await ask(`${book}/exercise-attempts`)).body.data.content;
   for (const badge of moduleBadges)
     expect(badge).toMatchObject({ awarded: true, passedExerciseCount: badge.requiredExerciseCount });
   expect((await service.ask('/api/v1/learning/books', { token })).body.data).toMatchObject([
-    { bookKey, badgeCount: modules.length },
+    { bookKey, badgeCount: countedModules.length },
   ]);
 
   const review = (await ask(`${book}/reading-comprehension/review`, 'zh-Hans')).body.data.content;

@@ -2,9 +2,13 @@ import { exerciseAttemptsOf, type ExerciseAttempt, moduleBadgesOf } from '../act
 import type { Book, Locale } from '../library/library';
 import type { User } from '../server/sessions';
 import type { Json } from './exercise';
+import { isCounted } from './counted-modules';
 import type { BookExercises, ModuleOfBook } from './exercises';
 
 const nameOf = (bookKey: string, moduleCode: string): string => `${bookKey} ${moduleCode}`;
+
+const withBadges = ({ modules }: BookExercises): readonly ModuleOfBook[] =>
+  modules.filter(({ module }) => isCounted({ moduleCode: module.code }));
 
 /** Passed is what was right once, whatever was answered later. */
 function passedOf(user: User, book: Book, { exercises }: ModuleOfBook): number {
@@ -30,7 +34,7 @@ export interface BadgeProgress {
 
 /** How far each kind of exercise is from its badge. */
 export function badgeProgress(user: User, book: Book, practice: BookExercises, locale: Locale): readonly BadgeProgress[] {
-  return practice.modules.map((own) => {
+  return withBadges(practice).map((own) => {
     const { code, group, title } = own.module;
     const badge = moduleBadgesOf(user).get(nameOf(book.key, code));
     return {
@@ -50,7 +54,7 @@ export function badgeProgress(user: User, book: Book, practice: BookExercises, l
 /** A badge is earned once for a book; new revisions of the book leave it alone. */
 export function awardWhenPassed(user: User, book: Book, practice: BookExercises, attempt: ExerciseAttempt): void {
   const { bookKey, moduleCode, attemptId, occurredAt } = attempt;
-  const own = practice.modules.find(({ module }) => module.code === moduleCode);
+  const own = withBadges(practice).find(({ module }) => module.code === moduleCode);
   const badges = moduleBadgesOf(user);
   const name = nameOf(bookKey, moduleCode);
   if (!own || badges.has(name) || passedOf(user, book, own) < own.exercises.length) return;
@@ -66,11 +70,12 @@ export function awardOf(
 ): Json | null {
   const badges = moduleBadgesOf(user);
   const badge = badges.get(nameOf(bookKey, moduleCode));
-  if (!badge) return null;
-  const offered = practice.modules.filter(({ exercises }) => exercises.length > 0);
+  const offered = withBadges(practice).filter(({ exercises }) => exercises.length > 0);
+  const own = offered.find(({ module }) => module.code === moduleCode);
+  if (!badge || !own) return null;
   return {
     moduleCode,
-    title: practice.modules.find(({ module }) => module.code === moduleCode)?.module.title[locale],
+    title: own.module.title[locale],
     awardedAt: badge.awardedAt,
     newlyAwarded: badge.attemptId === attemptId,
     bookAwardedCount: offered.filter(({ module }) => badges.has(nameOf(bookKey, module.code))).length,

@@ -3,15 +3,15 @@ import { badgeProgress, type BadgeProgress } from '../practice/badges';
 import type { Exercises } from '../practice/exercises';
 import type { User } from '../server/sessions';
 import type { LearningRecord } from './records';
-import { isShown } from './shown-modules';
+import { isCounted } from '../practice/counted-modules';
 import { type ModuleTally, rate, Tally, tallyByModule } from './tally';
 
 /** All that was ever done in one book, and how far its badges are. */
 export function bookStatistics(exercises: Exercises, user: User, book: Book, records: readonly LearningRecord[]) {
   const tally = Tally.of(records);
   const practice = exercises.of(book);
-  const moduleBadges = badgeProgress(user, book, practice, 'zh-Hans').filter(isShown);
-  const ids = practice.modules.filter(({ module }) => isShown({ moduleCode: module.code })).flatMap((own) => own.exercises);
+  const moduleBadges = badgeProgress(user, book, practice, 'zh-Hans');
+  const ids = practice.modules.filter(({ module }) => isCounted({ moduleCode: module.code })).flatMap((own) => own.exercises);
   const current = currentRevision(book, new Set(ids.map(({ id }) => id)), records);
   return {
     bookKey: book.key,

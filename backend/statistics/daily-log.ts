@@ -4,7 +4,7 @@ import type { User } from '../server/sessions';
 import { firstRoundOf } from './book-statistics';
 import type { Day } from './calendar';
 import { groupBy, type LearningRecord } from './records';
-import { isShown } from './shown-modules';
+import { isCounted } from '../practice/counted-modules';
 import { Tally, tallyByModule } from './tally';
 
 const groupsOnAPage = 5;
@@ -83,7 +83,7 @@ const figures = (tally: Tally) => ({
 function badgeDaysOf(user: User, records: readonly LearningRecord[], dayOf: (at: number) => Day) {
   // A badge that was earned since belongs to an answer that isn't told yet.
   const told = new Set(records.map(({ kind, event }) => (kind === 'attempt' ? event.attemptId : undefined)));
-  const ofModules = [...moduleBadgesOf(user).values()].filter((badge) => isShown(badge) && told.has(badge.attemptId));
+  const ofModules = [...moduleBadgesOf(user).values()].filter((badge) => isCounted(badge) && told.has(badge.attemptId));
   const ofRounds = Array.from(
     groupBy(records, ({ bookKey }) => bookKey),
     ([bookKey, own]) => ({

@@ -15,7 +15,7 @@ import {
 } from '../activity/learning-records';
 import type { User } from '../server/sessions';
 import type { Day } from './calendar';
-import { isShown } from './shown-modules';
+import { isCounted } from '../practice/counted-modules';
 
 /** One thing that a child did. */
 export type LearningRecord =
@@ -56,7 +56,7 @@ export function recordsOf(user: User, dayOf: (at: number) => Day): readonly Lear
     });
   const boundaries = readingBoundariesOf(user);
   return [
-    ...recorded('attempt', [...exerciseAttemptsOf(user).values()].filter(isShown)),
+    ...recorded('attempt', [...exerciseAttemptsOf(user).values()].filter(isCounted)),
     ...recorded('sound', audioTapsOf(user).values()),
     ...recorded(
       'word',

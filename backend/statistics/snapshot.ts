@@ -6,7 +6,7 @@ import { wordsOf } from '../words/kept-words';
 import { bookStatistics, isComplete } from './book-statistics';
 import { type Day, daysUpTo, streaksOf } from './calendar';
 import { groupBy, type LearningRecord } from './records';
-import { isShown } from './shown-modules';
+import { isCounted } from '../practice/counted-modules';
 import { contributionRules, Tally, tallyByModule } from './tally';
 
 interface Asked {
@@ -45,7 +45,7 @@ export function snapshotOf({ library, exercises, user, records, today, days }: A
     summary: {
       ...totals(records, activeDays, today),
       currentWordbookWords: [...wordsOf(user).values()].filter(({ inWordbook }) => inWordbook).length,
-      totalModuleBadges: [...moduleBadgesOf(user).values()].filter(isShown).length,
+      totalModuleBadges: [...moduleBadgesOf(user).values()].filter(isCounted).length,
       completedBadgeBooks: byBook.filter((book) => isComplete(book.moduleBadges, book.followAlongBadgeAwardedAt)).length,
     },
     windowSummary: {

@@ -1,5 +1,5 @@
 import { groupBy, type LearningRecord } from './records';
-import { shownModules } from './shown-modules';
+import { countedModules } from '../practice/counted-modules';
 
 /** What each thing earns, in tenths of a point. An answer to an exercise earns a whole point at least. */
 export const contributionRules = {
@@ -128,7 +128,7 @@ export interface ModuleTally {
 /** What was practised of each kind of exercise. */
 export function tallyByModule(records: readonly LearningRecord[]): readonly ModuleTally[] {
   const byModule = groupBy(records, (record) => (record.kind === 'attempt' ? record.event.moduleCode : undefined));
-  return shownModules.map(({ code, title }) => {
+  return countedModules.map(({ code, title }) => {
     const attempts = byModule.get(code) ?? [];
     return { code, title: title['zh-Hans'], tally: Tally.of(attempts), attempts };
   });
