@@ -6,8 +6,13 @@ beforeAll(async () => void (app = await App.start()));
 afterAll(() => app.stop());
 
 test('a guardian reads what is new, until nothing is unread on any page', async () => {
+  const first = {
+    id: 1,
+    title: 'First',
+    content: 'Hello [there](https://www.fennostrada.cn/app/learn/the-red-kite) and [here](/wordbook)',
+  };
   await app.tell([
-    { id: 1, title: 'First', content: 'Hello [there](https://www.fennostrada.cn/app/learn/the-red-kite)' },
+    first,
     {
       id: 2,
       title: 'Second',
@@ -29,7 +34,7 @@ test('a guardian reads what is new, until nothing is unread on any page', async 
 
   await page.getByRole('button', { name: 'Third' }).click();
   await page.getByText('Gone soon').waitFor();
-  await app.tell([{ id: 1, title: 'First', content: 'Hello [there](https://www.fennostrada.cn/app/learn/the-red-kite)' }]);
+  await app.tell([first]);
   await page.getByRole('button', { name: 'Refresh notification' }).click();
   await page.getByText('This notification was withdrawn').waitFor();
   await page.getByRole('button', { name: 'Back' }).click();
@@ -37,6 +42,11 @@ test('a guardian reads what is new, until nothing is unread on any page', async 
   await page.getByRole('button', { name: 'Mark all read' }).click();
   await page.getByRole('button', { name: 'OK' }).click();
   await expect.poll(() => page.getByText('Unread ·').count()).toBe(0);
+  await page.getByRole('button', { name: 'First' }).click();
+  await page.getByText('here', { exact: true }).click();
+  await page.waitForURL(/\/wordbook$/);
+  await page.getByTestId('tab-me').click();
+  await entry.click();
   await page.getByRole('button', { name: 'First' }).click();
   await page.getByRole('link', { name: 'there' }).click();
   await page.waitForURL(/\/learn\/the-red-kite/);

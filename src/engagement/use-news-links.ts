@@ -1,10 +1,15 @@
+import { contentLinkPolicy, isAllowedLinkTarget } from '../documents/content-policy';
 import { tryParseUri } from '../foundation/urls';
 import { textsOf } from '../l10n/use-text';
+import type { Location } from '../ui/addresses';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
 import type { NewsPlace } from './open-engagement';
 
 const { useText } = textsOf('engagement');
+
+/** Links without a scheme, such as "/me". */
+const insideTheApp = contentLinkPolicy([], []);
 
 /** Opens the links of the news: inside the app where they lead there, else outside. */
 export function useNewsLinks({ placeOfLink, core }: NewsPlace): (target: string) => void {
@@ -12,12 +17,12 @@ export function useNewsLinks({ placeOfLink, core }: NewsPlace): (target: string)
   const pages = usePages();
   const { showToast } = useMessenger();
   const open = async (target: string) => {
-    const location = placeOfLink(target);
+    if (target === '') return;
+    const location = placeOfLink(target) ?? (isAllowedLinkTarget(insideTheApp, target) ? (target as Location) : null);
     // A second window would take the records of this device from the one in use.
     if (location !== null) return pages.follow(location);
-    if (!tryParseUri(target)) return undefined;
-    if (!(await core.platform.links.openExternally(target).catch(() => false))) showToast(text.openLinkFailed, { tone: 'error' });
-    return undefined;
+    const opened = tryParseUri(target) !== null && (await core.platform.links.openExternally(target).catch(() => false));
+    if (!opened) showToast(text.openLinkFailed, { tone: 'error' });
   };
   return (target) => void open(target);
 }
