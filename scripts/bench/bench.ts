@@ -18,7 +18,11 @@ interface Row {
 
 const rows: readonly Row[] = [
   { label: 'Start at a book’s address, to page one', name: 'book', bare: 'bare book' },
+  { label: '… never shown on this device before', name: 'new book', bare: 'bare book' },
+  { label: '… from then until the app takes taps', name: 'book taps' },
   { label: 'Start at the bookshelf, to its covers', name: 'shelf', bare: 'bare shelf' },
+  { label: '… never shown on this device before', name: 'new shelf', bare: 'bare shelf' },
+  { label: '… from then until the app takes taps', name: 'shelf taps' },
   { label: 'Tap on a book, to page one', name: 'tap', bare: 'bare book' },
   { label: 'Turn to the next page', name: 'next page', bare: 'bare next page' },
   { label: 'Turn to a page further on', name: 'far page' },

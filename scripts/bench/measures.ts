@@ -22,20 +22,29 @@ async function turnTo(page: Page, number: number): Promise<number> {
   return (await shown(page, pageOf(number))) - before;
 }
 
-/** From nothing to a book and to the shelf, each beside a bare page that shows the same. */
+/**
+ * From nothing to a book and to the shelf, each beside a bare page that shows the same: as on a device that has never
+ * shown them before, and as on one that has.
+ */
 export async function start(device: Device, bare: BarePages, conditions: Conditions, samples: Samples): Promise<void> {
   for (const [name, path, place] of [
     ['bare book', bare.book, pageOf(1)],
+    ['new book', `/learn/${book}`, pageOf(1)],
     ['book', `/learn/${book}`, pageOf(1)],
     ['bare shelf', bare.shelf, shelf],
+    ['new shelf', '/', shelf],
     ['shelf', '/', shelf],
   ] as const) {
+    if (name.startsWith('new')) await device.page.evaluate(() => localStorage.clear());
     const page = await device.open(path, conditions);
     const at = await shown(page, place);
     samples.add(name, at);
     samples.add(`${name} script`, await weightOf(page, at, /\.js$/));
     samples.add(`${name} media`, await weightOf(page, at, /^\/media\//));
     if (path === bare.book) samples.add('bare next page', await turnTo(page, 2));
+    if (!name.startsWith('bare')) samples.add(`${name} taps`, (await page.evaluate(() => window.watch.answering())) - at);
+    // The app remembers what it shows.
+    if (name.startsWith('new')) await page.waitForTimeout(4 * aLook);
   }
 }
 

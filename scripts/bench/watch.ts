@@ -4,6 +4,8 @@ export interface Watch {
   tappedAt: number;
   /** The moment in which every picture and text that `place` shows on the screen has been painted. */
   shown(place: string): Promise<number>;
+  /** The moment from which a tap in the middle of the screen reaches the app, and no picture of it. */
+  answering(): Promise<number>;
   /** The moment in which a recording moves on. */
   sounding(): Promise<number>;
   /** Scrolls what holds this place until it stands at the top; gives the moment before. */
@@ -80,6 +82,11 @@ export function installWatch(): void {
       await Promise.all(pictures.map((picture) => picture.decode().catch(() => undefined)));
       return endOfFrame();
     },
+    answering: () =>
+      until('The app', () => {
+        const hit = document.elementFromPoint(innerWidth / 2, innerHeight / 2);
+        return hit?.closest('#app') ? performance.now() : undefined;
+      }),
     sounding() {
       const before = new Map<HTMLMediaElement, number>();
       const movesOn = (player: HTMLMediaElement) => {
