@@ -25,9 +25,12 @@ async function holdApp(page: Page): Promise<() => void> {
   return letGo;
 }
 
+const scrolled = (page: Page, place: string) =>
+  page.evaluate((id) => Math.max(...[...document.querySelectorAll(`${id} *`)].map(({ scrollTop }) => scrollTop)), place);
+
 const firstScreen = (page: Page) => page.locator('#first-screen');
 
-test('a start shows the page as it was last seen before the app runs, and the app gets what was tapped meanwhile', async () => {
+test('a start shows the page as it was last seen before the app runs, and the app gets what was tapped and scrolled meanwhile', async () => {
   const page = await app.openSignedIn();
   await isKept(page, '/');
   const title = await page.getByTestId('book-title-the-red-kite').textContent();
@@ -46,10 +49,12 @@ test('a start shows the page as it was last seen before the app runs, and the ap
   await isKept(page, book);
   const releaseBook = await holdApp(page);
   await page.goto(app.address + book);
-  await firstScreen(page).locator('[data-page="1"] img').waitFor();
+  await firstScreen(page).locator('[data-page="1"] img').hover();
+  await page.mouse.wheel(0, 60);
+  await expect.poll(() => scrolled(page, '#first-screen')).toBe(60);
   releaseBook();
   await firstScreen(page).waitFor({ state: 'detached' });
-  expect(await page.getByTestId('reader-page-1').isVisible()).toBe(true);
+  expect(await scrolled(page, '#app')).toBe(60);
 });
 
 test('from the tap that signs out, no start shows the last user’s page any more', async () => {

@@ -1,8 +1,11 @@
 import { readFirstScreen, type FirstScreen } from '../../platform/first-screens';
 import { describeDevice, locationNow, picturesOnScreen, standsWhole } from './this-page';
 
-/** For so long a child who has tapped may see nothing happen. */
-const patience = 1_000;
+/** After a tap, nobody looks longer at a page that doesn't answer. */
+const patience = 3_000;
+
+/** Nothing arrives a second time, and nothing moves that stood still. */
+const still = '#first-screen * { animation: none !important; transition: none !important }';
 
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
 
@@ -41,7 +44,7 @@ function draw({ html, styles, language, fonts }: FirstScreen): HTMLElement {
   }
   // Words and pictures come in one frame.
   for (const picture of first.querySelectorAll('img')) picture.decoding = 'sync';
-  document.adoptedStyleSheets = styles.map((style) => {
+  document.adoptedStyleSheets = [...styles, still].map((style) => {
     const sheet = new CSSStyleSheet();
     sheet.replaceSync(style);
     return sheet;
@@ -56,31 +59,39 @@ function draw({ html, styles, language, fonts }: FirstScreen): HTMLElement {
 async function handOver(first: HTMLElement): Promise<void> {
   const page = document.getElementById('app') ?? document.body;
   let tap: MouseEvent | undefined;
-  first.onclick = (event) => (tap = event);
-  const given = () => document.getElementById('unreachable') !== null || (tap && performance.now() > tap.timeStamp + patience);
+  first.onclick = (event) => {
+    tap = event;
+    const button = buttonOf(event.target);
+    if (button) button.style.opacity = '0.6';
+  };
+  const isLost = () => document.getElementById('unreachable') !== null || (tap && performance.now() > tap.timeStamp + patience);
   // Between two steps of its start a page can be empty for one frame.
-  for (let frames = 0; frames < 2 && !given(); frames = standsWhole(page) ? frames + 1 : 0) await nextFrame();
+  for (let frames = 0; frames < 2 && !isLost(); frames = standsWhole(page) ? frames + 1 : 0) await nextFrame();
   for (const place of first.querySelectorAll('*')) {
     if (place.scrollTop > 0) sameIn(page, place)?.scrollTo({ top: place.scrollTop, behavior: 'instant' });
   }
   // Taps already reach the page below while its pictures arrive.
   first.style.pointerEvents = 'none';
-  const used = new Promise((resolve) => {
-    for (const kind of ['scroll', 'click', 'keydown']) page.addEventListener(kind, resolve, { capture: true, once: true });
-  });
   if (tap) repeat(tap);
-  const pictures = picturesOnScreen(page).map((picture) => picture.decode().catch(() => undefined));
-  await Promise.race([Promise.all(pictures), used]);
+  else await Promise.race([Promise.all(picturesOnScreen(page).map(loadOf)), touchOf(page)]);
   first.remove();
   document.adoptedStyleSheets = [];
 }
+
+const loadOf = (picture: HTMLImageElement) => picture.decode().catch(() => undefined);
+
+const touchOf = (page: Element) =>
+  new Promise((resolve) => {
+    for (const kind of ['pointerdown', 'wheel', 'keydown']) page.addEventListener(kind, resolve, { capture: true, once: true });
+  });
+
+const buttonOf = (element: EventTarget | null) => (element instanceof Element ? element.closest<HTMLElement>('button, a') : null);
 
 const sameIn = (page: Element, { className }: Element) =>
   [...page.getElementsByClassName(className)].find((place) => place.checkVisibility());
 
 /** Only on what looks the same and says the same: the page may have changed since it was kept. */
 function repeat({ target, clientX, clientY }: MouseEvent): void {
-  const buttonOf = (element: EventTarget | null) => (element instanceof Element ? element.closest('button, a') : null);
   const [tapped, found] = [buttonOf(target), buttonOf(document.elementFromPoint(clientX, clientY))];
   if (tapped && found && tapped.className === found.className && tapped.textContent === found.textContent) {
     found.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, clientX, clientY }));
