@@ -1,5 +1,6 @@
 import { textsOf } from '../l10n/use-text';
 import { BadgeStamp } from '../ui/badge-stamp';
+import { SecondBar } from '../ui/page-frame';
 import { useStore } from '../ui/use-store';
 import styles from './badge-summary.module.css';
 import { badgeOf, type BookExercises } from './book-exercises';
@@ -21,9 +22,11 @@ export function BadgeSummary({ exercises, kind }: BadgeSummaryProps) {
   const { passedExerciseCount: correct, requiredExerciseCount: total } = badge;
   const module = practice.moduleTitles[kind.module];
   return (
-    <div className={styles.summary} data-testid="learning-section-summary-card">
-      <BadgeStamp icon={kind.icon} earned={earned} progress={correct / total} size={48} />
-      <p>{earned ? practice.badgeEarned({ module }) : practice.badgeProgress({ module, correct, total })}</p>
-    </div>
+    <SecondBar active>
+      <div className={styles.summary} data-testid="learning-section-summary-card">
+        <BadgeStamp icon={kind.icon} earned={earned} progress={correct / total} size={48} />
+        <p>{earned ? practice.badgeEarned({ module }) : practice.badgeProgress({ module, correct, total })}</p>
+      </div>
+    </SecondBar>
   );
 }

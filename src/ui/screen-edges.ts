@@ -23,6 +23,8 @@ export function makeWay(bar: HTMLElement | null): (() => void) | undefined {
   let away = 0;
   const scrolled = ({ target: scroller }: Event) => {
     if (!(scroller instanceof HTMLElement) || scroller.scrollHeight <= scroller.clientHeight) return;
+    // What lies over the page scrolls by itself.
+    if (scroller.closest('dialog')) return;
     const top = Math.max(0, scroller.scrollTop);
     away = Math.min(Math.max(0, away + top - (tops.get(scroller) ?? 0)), top, bar.offsetHeight);
     tops.set(scroller, top);
