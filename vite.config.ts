@@ -73,7 +73,9 @@ function firstScreen(): Plugin {
       async handler(page, { bundle = {} }) {
         const html = page.replace(/<link rel="stylesheet"[^>]* href="\/([^"]+)">/g, (link, file: string) => {
           const sheet = bundle[file];
-          return sheet?.type === 'asset' ? `<style>${String(sheet.source).trim()}</style>` : link;
+          if (sheet?.type !== 'asset') return link;
+          // Where the link is missing, the scripts load the file once more, after those that build on it.
+          return `<style>${String(sheet.source).trim()}</style>${link.replace('>', ' disabled>')}`;
         });
         const [tag, app] = /<script type="module"[^>]* src="([^"]+)"><\/script>/.exec(html) ?? [];
         if (!tag) return html;

@@ -44,3 +44,21 @@ test('study material that fails to arrive leaves the story alone and comes with 
   await retry.click();
   await page.getByTestId('learning-item-card-phrase_001').waitFor();
 });
+
+test('a link to the last part of a book shows where it stands among the others in a low window', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite?section=listening-scene-comprehension', {
+    viewport: { width: 1280, height: 600 },
+  });
+  await page.getByTestId('listening-material-listening_scene_1').waitFor();
+  const entry = page.getByTestId('learning-section-navigation-listening-scene-comprehension');
+  await expect.poll(async () => (await entry.boundingBox())?.y).toBeLessThan(600);
+});
+
+test('phones that lie on their side keep the way back when another part of the book was chosen', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite', { viewport: { width: 812, height: 375 } });
+  await page.getByTestId('learning-section-mobile-selector').click();
+  await page.getByTestId('learning-section-picker').getByRole('button', { name: 'Listening in context' }).click();
+  await page.getByTestId('listening-material-listening_scene_1').waitFor();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByTestId('tab-bookshelf').waitFor();
+});

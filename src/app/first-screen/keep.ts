@@ -22,7 +22,7 @@ export async function keepFirstScreen(pages: HTMLElement, screens: FirstScreens,
   const isKept = before?.html.replaceAll(/ src="[^"]*"/g, '') === copy?.outerHTML;
   if (!copy || (isKept && before?.app === app && before.device === device)) return true;
   await Promise.all(Array.from(copies, async ([picture, own]) => own.setAttribute('src', await inItsSize(picture))));
-  const sheets = [...document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet]')];
+  const sheets = [...document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet]:not([disabled])')];
   const styles = await Promise.all(sheets.map(async ({ href }) => (await readAgain(href)).text()));
   await screens.keep(place, { app, device, language, fonts: style.cssText, styles, html: copy.outerHTML }, still);
   return true;
