@@ -51,8 +51,8 @@ function earlyFiles(): Plugin {
             files.push(...inLanguage(${JSON.stringify(textsOf('reader'))}), ...${JSON.stringify(filesOf('/study-rooms.ts', '/book-learning-screen.tsx'))});
           }
           for (const file of files) {
-            const kind = file.endsWith('.css') ? 'style' : 'script';
-            document.head.append(Object.assign(document.createElement('link'), { rel: 'preload', as: kind, href: '/' + file, crossOrigin: '' }));
+            const kind = file.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' };
+            document.head.append(Object.assign(document.createElement('link'), kind, { href: '/' + file, crossOrigin: '' }));
           }`;
         return chunks.length === 0 ? html : html.replace('<script type="module"', `<script>{${script}\n    }</script>\n    $&`);
       },
@@ -87,8 +87,24 @@ function firstScreen(): Plugin {
         });
         const [script] = (built as [Rolldown.RolldownOutput])[0].output;
         return html
-          .replace(tag, `<link rel="preload" as="script" crossorigin href="${app}">`)
+          .replace(tag, `<link rel="modulepreload" crossorigin href="${app}">`)
           .replace('</body>', () => `<script>${script.code.trim()}first.start('${app}')</script>\n  </body>`);
+      },
+    },
+  };
+}
+
+/** Has the browser compile beside the page what a start runs, and not one function after the other while it runs. */
+function compileAhead(): Plugin {
+  return {
+    name: 'compile-ahead',
+    generateBundle: {
+      order: 'post',
+      handler(_, bundle) {
+        for (const file of Object.values(bundle)) {
+          if (file.type === 'chunk' && /^(index|study)$/.test(file.name))
+            file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+        }
       },
     },
   };
@@ -136,7 +152,7 @@ function contentPolicy(): Plugin {
 }
 
 export default defineConfig({
-  plugins: [react(), earlyFiles(), firstScreen(), contentPolicy()],
+  plugins: [react(), earlyFiles(), firstScreen(), compileAhead(), contentPolicy()],
   envPrefix: 'FENNOSTRADA_',
   build: {
     outDir: 'dist/app',
