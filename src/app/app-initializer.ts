@@ -7,7 +7,7 @@ import { logError, logWarn, stackTraceOf } from '../foundation/logger';
 import type { ServiceRegion } from '../foundation/region';
 import { AppLanguageController } from '../l10n/app-language';
 import { defaultLocaleForRegion } from '../l10n/locale';
-import { showTexts } from '../l10n/texts';
+import { fetchTexts, showTexts } from '../l10n/texts';
 import type { Platform } from '../platform/platform';
 import type { RoomPages } from '../ui/room';
 import { openInstallation, type Installation } from './installation';
@@ -31,6 +31,9 @@ export type StartStage =
  * reached, or this copy of the app is one that must not run.
  */
 export type StartFailure = 'address' | 'storage' | 'service' | InstallationError['fault'];
+
+/** How long a start shows nothing before it shows that it goes on. */
+const patience = 500;
 
 /**
  * Brings the app up in the one order that keeps its promises: language before the first word, consent
@@ -76,6 +79,8 @@ export class AppInitializer {
   start(): Promise<void> {
     return this.#running.join(async () => {
       this.#show({ kind: 'opening' });
+      // Mostly the device's own language is the one: its texts needn't wait for what the user has chosen.
+      fetchTexts(this.#locale).catch(() => undefined);
       try {
         await this.appLanguage.migrateAppLanguage();
         await this.#contentLocale.loadTeachingLanguage();
@@ -88,8 +93,10 @@ export class AppInitializer {
       }
       // Without https a browser seals nothing, and without that no session is kept.
       if (!('subtle' in crypto)) return this.#show({ kind: 'failed', reason: 'address' });
-      this.#show({ kind: 'waiting' });
+      // Drawn at once, it would keep most starts from ending before anybody could see it.
+      const waits = setTimeout(() => this.#show({ kind: 'waiting' }), patience);
       await this.#open();
+      clearTimeout(waits);
     });
   }
 

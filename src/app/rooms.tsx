@@ -12,6 +12,7 @@ import type { Core } from '../foundation/core';
 import type { AppLanguageController } from '../l10n/app-language';
 import { defaultLocaleForRegion } from '../l10n/locale';
 import { openSupportChat } from '../support-chat/open-support-chat';
+import { BookLearningScreen } from '../learning/book-page';
 import { locationOf } from '../ui/addresses';
 import { laterRooms } from '../ui/later-rooms';
 import type { Room } from '../ui/room';
@@ -37,13 +38,13 @@ export function openRooms(core: Core, household: Household): readonly Room[] {
   const study = laterRooms(
     async () => {
       // Mostly it is a book that is wanted: its page comes beside its room, not after it.
-      import('../learning/book-learning-screen').catch(() => undefined);
+      BookLearningScreen.load().catch(() => undefined);
       const { openStudyRooms } = await import('./study-rooms');
       core.session.throwIfAborted();
       return openStudyRooms(core, books);
     },
     {
-      book: {},
+      book: { prepare: ({ bookKey }) => books.content.fetchPagesAhead(bookKey) },
       dictionary: {},
       wordbook: {},
       word: {},

@@ -150,9 +150,9 @@ export class SessionTokenStore {
     if (session.aborted || this.#cleared) return null;
     // The app was closed before it had removed them.
     if (this.#marks.has(leftMark)) await this.#deleteStored();
-    const region = await this.#credentials.readInstallationCredential(regionKey);
+    const read = (name: string) => this.#credentials.readInstallationCredential(name);
+    const [region, value] = await Promise.all([read(regionKey), read(key)]);
     if (region && region !== this.#boundRegionCode()) throw new StateError('Session service mismatch');
-    const value = await this.#credentials.readInstallationCredential(key);
     return session.aborted ? null : value;
   }
 

@@ -7,18 +7,9 @@ import type { Core } from '../foundation/core';
 import { KeySounds } from '../practice/typing/key-sounds';
 import { FollowAlongService } from '../reader/follow-along-service';
 import { ReaderDocuments } from '../reader/reader-documents';
-import { laterPage } from '../ui/later-page';
 import { page, type Room } from '../ui/room';
 import type { WordbookStore } from '../words/wordbook-store';
-
-const BookLearningScreen = laterPage(
-  async () => (await import('./book-learning-screen')).BookLearningScreen,
-  'reader',
-  'learning',
-  'practice',
-  'wordbook',
-  'dictionary',
-);
+import { BookLearningScreen } from './book-page';
 
 export interface LearningNeeds {
   readonly audio: AudioRoom;

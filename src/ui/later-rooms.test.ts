@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { laterRooms } from './later-rooms';
 import type { Room } from './room';
 
-test('rooms whose script did not arrive are fetched again, and once they are open, never more', async () => {
+test('rooms whose script did not arrive are fetched again, and once they are open they prepare their pages themselves', async () => {
   let tries = 0;
   const said: string[] = [];
   const room: Room = {
@@ -14,12 +14,14 @@ test('rooms whose script did not arrive are fetched again, and once they are ope
       if (++tries === 1) throw new Error('offline');
       return [{}, room];
     },
-    { word: {} },
+    { word: { prepare: ({ wordKey }) => void said.push(`${wordKey}, early`) } },
   );
   await expect(later.pages?.word?.load()).rejects.toThrow('offline');
+  const prepare = (wordKey: string) => later.pages?.word?.prepare?.({ wordKey, opened: undefined, location: '/' } as never);
+  prepare('dog');
   await later.pages?.word?.load();
-  later.pages?.word?.prepare?.({ wordKey: 'cat', opened: undefined, location: '/' } as never);
+  prepare('cat');
   await Promise.resolve();
   await later.sayGoodbye?.();
-  expect([tries, ...said]).toEqual([2, 'cat', 'goodbye']);
+  expect([tries, ...said]).toEqual([2, 'dog, early', 'dog', 'cat', 'goodbye']);
 });

@@ -4,12 +4,9 @@ import { page, sayGoodbye, type Door, type PageOf, type Room, type RoomPages } f
 
 /**
  * Rooms whose scripts come when one of their pages is wanted, or when nothing else is going on. Until then only the
- * names of the pages are there, with who may enter.
+ * names of the pages are there, with who may enter, and what can be fetched before the room is there to do it.
  */
-export function laterRooms(
-  fetchRooms: () => Promise<readonly Room[]>,
-  doors: { readonly [N in AddressName]?: Pick<Door<N>, 'for' | 'elsewhere'> },
-): Room {
+export function laterRooms(fetchRooms: () => Promise<readonly Room[]>, doors: { readonly [N in AddressName]?: Door<N> }): Room {
   let opened: Promise<readonly Room[]> | undefined;
   const open = () => {
     opened ??= fetchRooms().catch((error: unknown) => {
@@ -31,11 +28,13 @@ export function laterRooms(
     });
     return page<N, { readonly received: Received<N> }>(Page, (received) => ({ received }), {
       ...doors[name],
-      prepare: (received) =>
-        void find(name).then(
+      prepare(received) {
+        if (!opened) doors[name]?.prepare?.(received);
+        find(name).then(
           ({ prepare }) => prepare?.(received),
           () => undefined,
-        ),
+        );
+      },
     });
   };
   const names = Object.keys(doors) as AddressName[];
