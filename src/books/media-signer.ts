@@ -7,7 +7,8 @@ import { isAssetRef } from './media-reference';
 
 /** How long before its end a signature counts as over: whoever gets it must still have time to use it. */
 const margin = 30_000;
-const batchLimit = 32;
+/** The service signs no more at once. */
+export const mediaBatchLimit = 32;
 
 /** The book has a new edition: what was loaded of the old one can no longer be completed. */
 export class MediaRevisionChangedException extends Error {
@@ -74,7 +75,7 @@ export class MediaSigner {
     if (context.signPath !== mediaSignPathOf(bookKey)) throw new FormatError('媒体签发路径与当前绘本不一致');
     const refs = assetRefs.map((ref) => ref.trim());
     if (!refs.every(isAssetRef) || new Set(refs).size !== refs.length) throw new FormatError('媒体 assetRef 非法或重复');
-    if (refs.length === 0 || refs.length > batchLimit) throw new FormatError('媒体签发批次为空或超过上限');
+    if (refs.length === 0 || refs.length > mediaBatchLimit) throw new FormatError('媒体签发批次为空或超过上限');
     const wanted = force ? refs : refs.filter((ref) => !this.#signature(ref, context));
     if (wanted.length > 0) await this.#join(wanted, context);
     return new Map(

@@ -9,7 +9,7 @@ import type { ReaderPage } from './reader-model';
 const noticeable = 250;
 
 /** How long a page must be looked at before its recording is fetched. */
-const settling = 250;
+const settling = 400;
 
 export interface PageAudioOptions {
   readonly player: AppAudioPlayer;

@@ -24,6 +24,9 @@ import { ReaderTimedSegmentRow, type ReaderDisplay, type SentenceActions } from 
 
 const { useText } = textsOf('reader');
 
+/** Milliseconds between two looks at what is in view: a list that moves has no time for more. */
+const pace = 150;
+
 export interface PageListHandle {
   scrollToPage(index: number): void;
   /** The sentence at which a child looks. */
@@ -77,17 +80,13 @@ export function PageList({
     if (!list || list.clientHeight === 0) return;
     const { scrollTop, scrollHeight, clientHeight } = list;
     const scrolls = scrollHeight > clientHeight;
+    const place = list.getBoundingClientRect();
     const boxes = pageElements().map((page) => page.getBoundingClientRect());
-    const view = pagesInView(
-      boxes,
-      list.getBoundingClientRect(),
-      scrolls && scrollTop <= 1,
-      scrolls && scrollHeight - clientHeight - scrollTop <= 1,
-    );
+    const view = pagesInView(boxes, place, scrolls && scrollTop <= 1, scrolls && scrollHeight - clientHeight - scrollTop <= 1);
     currentIndex.current = view.index;
-    anchor.current = placeOfCurrentPage();
+    anchor.current = (boxes[view.index]?.top ?? 0) - place.top;
     onView(view);
-  }, [onView, pageElements, placeOfCurrentPage]);
+  }, [onView, pageElements]);
 
   const scrollToPage = useCallback(
     (index: number, behavior: ScrollBehavior) => {
@@ -123,15 +122,22 @@ export function PageList({
   useEffect(() => {
     const list = viewport.current;
     if (!list) return undefined;
-    let frame = 0;
+    let timer = 0;
+    let lastLook = -pace;
     const scrolled = () => {
-      cancelAnimationFrame(frame);
-      frame = requestAnimationFrame(look);
+      timer ||= window.setTimeout(
+        () => {
+          timer = 0;
+          lastLook = performance.now();
+          look();
+        },
+        lastLook + pace - performance.now(),
+      );
     };
     scrolled();
     list.addEventListener('scroll', scrolled, { passive: true });
     return () => {
-      cancelAnimationFrame(frame);
+      clearTimeout(timer);
       list.removeEventListener('scroll', scrolled);
     };
   }, [look]);

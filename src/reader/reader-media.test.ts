@@ -78,6 +78,37 @@ test('on a bad connection it tries again, and the next pages come with the scrol
   expect(picture(3)).toBe('http://localhost/assets/4.webp?2');
 });
 
+test('whoever reads fetches the next picture, whoever leafs finds several, and neither asks for addresses at each page', async () => {
+  const { media, service } = setUp();
+  const long = parseReaderModel({
+    revisionId: 3,
+    mediaSignPath: '/api/v1/fennostradas/panda/media/sign',
+    pages: Array.from({ length: 60 }, (_, index) => ({
+      pageNumber: index + 1,
+      imagePath: `assets/${index}.webp`,
+      audioPath: `assets/${index}.mp3`,
+      sentences: [],
+    })),
+  });
+  const fetched = () => long.pages.filter((page) => pageImageUrl(page, media.urls.get())).length;
+  await media.open(long, 0);
+  await vi.advanceTimersByTimeAsync(5_000);
+  media.show(0, 1);
+  media.show(1, 1);
+  media.show(1, 2);
+  await vi.advanceTimersByTimeAsync(5_000);
+  expect(fetched()).toBe(4);
+  media.show(2, 2);
+  for (let page = 3; page <= 8; page += 1) {
+    await vi.advanceTimersByTimeAsync(300);
+    media.show(page, page);
+    await vi.advanceTimersByTimeAsync(1);
+    expect(fetched()).toBeGreaterThan(page + 2);
+  }
+  expect(fetched()).toBeLessThan(16);
+  expect(service.signed).toBe(2);
+});
+
 test('a picture that fails is signed anew once, until it has been seen', async () => {
   const { media, service, picture } = setUp();
   await media.open(book, 0);

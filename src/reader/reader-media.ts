@@ -1,10 +1,15 @@
 import { Store, type Observable } from '../base/store';
 import { Visits } from '../base/visits';
-import { MediaRevisionChangedException, type MediaContext, type MediaSigner } from '../books/media-signer';
+import { mediaBatchLimit, MediaRevisionChangedException, type MediaContext, type MediaSigner } from '../books/media-signer';
 import type { ReaderModel, ReaderPage } from './reader-model';
 
 const retryAfter = 15_000;
 const soonest = 1_000;
+
+/** Two turns within this time, and a child leafs through the book. */
+const leafing = 1_000;
+/** So many pages further on it finds their pictures. They come together: one at a time, each would hold up the scroll. */
+const aheadOfLeafing = 6;
 
 export interface ReaderMediaOptions {
   readonly signer: MediaSigner;
@@ -19,10 +24,10 @@ export interface ReaderMediaOptions {
 /** Addresses of pictures and recordings by their names in the book. */
 export type SignedUrls = ReadonlyMap<string, string>;
 
-/** The pages that are looked at and the one after them. */
-export function mediaWindowRefs({ pages }: ReaderModel, first: number, last = first): readonly string[] {
+/** What is needed to show the pages from one to another, the next one if no other is named. */
+export function mediaWindowRefs({ pages }: ReaderModel, first: number, last = first + 1): readonly string[] {
   return pages
-    .slice(first, last + 2)
+    .slice(Math.max(0, first), last + 1)
     .flatMap(({ imageAssetRef, audioAssetRef }) => [imageAssetRef, audioAssetRef])
     .filter((ref) => ref !== null);
 }
@@ -39,7 +44,10 @@ export class ReaderMedia {
   /** Pictures that failed and were signed anew: once each, until they have been seen. */
   readonly #failedImages = new Set<string>();
   #model: ReaderModel | null = null;
-  #window = { first: 0, last: 0 };
+  /** The pages in view, and the last one whose picture is fetched. */
+  #window = { first: 0, last: 0, until: 0 };
+  #turnedAt = -leafing;
+  #leafs = false;
   #watching = false;
 
   constructor(options: ReaderMediaOptions) {
@@ -54,8 +62,8 @@ export class ReaderMedia {
   async open(model: ReaderModel, index: number): Promise<void> {
     this.close();
     this.#model = model;
-    this.#window = { first: index, last: index };
-    await this.#sign(mediaWindowRefs(model, index));
+    this.#window = { first: index, last: index, until: index + 1 };
+    this.#reveal(await this.#sign(mediaWindowRefs(model, index)));
     // It is on its way while the page is drawn.
     const page = model.pages[index];
     if (page) this.#options.fetchPicture(pageImageUrl(page, this.#urls.get()));
@@ -71,9 +79,17 @@ export class ReaderMedia {
 
   /** Other pages are looked at. */
   show(first: number, last: number): void {
-    if (first === this.#window.first && last === this.#window.last) return;
-    this.#window = { first, last };
-    void this.#renew('刷新当前阅读窗口的媒体授权时');
+    const before = this.#window;
+    if (first === before.first && last === before.last) return;
+    // One turn changes what is in view more than once, but its first page only once.
+    if (first !== before.first) {
+      const now = performance.now();
+      this.#leafs = now - this.#turnedAt < leafing;
+      this.#turnedAt = now;
+    }
+    const prepared = before.until >= last + (this.#leafs ? 2 : 1) && before.until <= last + aheadOfLeafing;
+    this.#window = { first, last, until: prepared ? before.until : last + (this.#leafs ? aheadOfLeafing : 1) };
+    if (!prepared || first < before.first) void this.#renew('刷新当前阅读窗口的媒体授权时');
   }
 
   /** Renews only while somebody looks: the reader is in front and the app on screen. */
@@ -104,7 +120,10 @@ export class ReaderMedia {
   #signAnew(ref: string): void {
     const model = this.#model;
     this.#sign([ref], true).then(
-      () => this.#schedule(),
+      (signed) => {
+        this.#reveal(signed);
+        this.#schedule();
+      },
       (error: unknown) => {
         this.#options.report(error, '图片加载失败后刷新短签名时');
         // Without a connection the picture fails, and so does its new address: the page would stay without it.
@@ -125,10 +144,7 @@ export class ReaderMedia {
     if (!context || refs.length === 0) return null;
     try {
       const signed = await this.#options.signer.signMedia(refs, context, fresh);
-      if (this.#model !== model) return null;
-      const known = this.#urls.get();
-      if ([...signed].some(([ref, url]) => known.get(ref) !== url)) this.#urls.set(new Map([...known, ...signed]));
-      return signed;
+      return this.#model === model ? signed : null;
     } catch (error) {
       if (!(error instanceof MediaRevisionChangedException)) throw error;
       if (model && this.#model === model) {
@@ -140,12 +156,25 @@ export class ReaderMedia {
     }
   }
 
+  /** Pages fetch their pictures as soon as they know their addresses: they learn them when they are near. */
+  #reveal(signed: SignedUrls | null, refs: readonly string[] = [...(signed?.keys() ?? [])]): void {
+    const known = this.#urls.get();
+    const news = refs.flatMap((ref) => {
+      const url = signed?.get(ref);
+      return url && known.get(ref) !== url ? [[ref, url] as const] : [];
+    });
+    if (news.length > 0) this.#urls.set(new Map([...known, ...news]));
+  }
+
   async #renew(context: string): Promise<void> {
     const model = this.#model;
     if (!model) return;
     const visit = this.#watches.begin();
     try {
-      await this.#sign(mediaWindowRefs(model, this.#window.first, this.#window.last));
+      const near = this.#near(model);
+      // One request for as many pages as it may hold, not one at each.
+      const further = mediaWindowRefs(model, this.#window.first - 1, model.pages.length).slice(0, mediaBatchLimit);
+      this.#reveal(await this.#sign(this.#timeUntilRenewal(model, near) === 0 ? further : near), near);
       if (!visit.over) this.#schedule();
     } catch (error) {
       this.#options.report(error, context);
@@ -154,11 +183,18 @@ export class ReaderMedia {
   }
 
   #schedule(): void {
-    const context = this.#model && this.#context(this.#model);
-    if (!this.#model || !context) return;
-    const refs = mediaWindowRefs(this.#model, this.#window.first, this.#window.last);
-    const wait = this.#options.signer.timeUntilMediaRenewal(refs, context);
+    if (!this.#model) return;
+    const wait = this.#timeUntilRenewal(this.#model, this.#near(this.#model));
     if (wait !== null) this.#after(Math.max(soonest, wait));
+  }
+
+  #near(model: ReaderModel): readonly string[] {
+    return mediaWindowRefs(model, this.#window.first - 1, this.#window.until);
+  }
+
+  #timeUntilRenewal(model: ReaderModel, refs: readonly string[]): number | null {
+    const context = this.#context(model);
+    return context && this.#options.signer.timeUntilMediaRenewal(refs, context);
   }
 
   #after(wait: number): void {

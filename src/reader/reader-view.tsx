@@ -25,8 +25,10 @@ import { useSoundingSentence } from './use-sounding-sentence';
 
 const { currentText, useText } = textsOf('reader');
 
-/** How long a page stands before the address names it. Safari fails a page that writes a hundred addresses while a child leafs. */
-const settling = 150;
+/** How long a book stands before the address names its page. */
+const opening = 150;
+/** The same for a page that is turned to: writing it holds up a child who leafs, and Safari fails a page that writes a hundred. */
+const settling = 400;
 
 export interface ReaderHandle {
   /** Asks before a read-aloud session is lost; true when the book may be left. */
@@ -92,15 +94,23 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, onPag
   const text = useText();
   const [display, setDisplay] = useState<ReaderDisplay>({ english: true, translation: true, hints: true });
   const { content: model } = useStore(session.book.state);
-  const pageIndex = useStore(session.pageIndex);
-  const pageNumber = model?.pages[pageIndex]?.pageNumber;
 
   useEffect(() => session.setActive(active), [session, active]);
   useEffect(() => {
-    if (!active || pageNumber === undefined) return undefined;
-    const timer = setTimeout(() => onPage(pageNumber), settling);
-    return () => clearTimeout(timer);
-  }, [active, pageNumber, onPage]);
+    if (!active || !model) return undefined;
+    let timer = 0;
+    const tellAfter = (wait: number) => {
+      const page = model.pages[session.pageIndex.get()];
+      clearTimeout(timer);
+      timer = window.setTimeout(() => page && onPage(page.pageNumber), wait);
+    };
+    tellAfter(opening);
+    const stop = session.pageIndex.subscribe(() => tellAfter(settling));
+    return () => {
+      clearTimeout(timer);
+      stop();
+    };
+  }, [active, session, model, onPage]);
 
   const ask = useAsk();
   useImperativeHandle(ref, () => ({
@@ -127,7 +137,7 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, onPag
     },
     scrollToPage: (wanted) => {
       const index = model?.pages.findIndex((page) => page.pageNumber === wanted) ?? -1;
-      if (index >= 0 && wanted !== pageNumber) list.current?.scrollToPage(index);
+      if (index >= 0 && index !== session.pageIndex.get()) list.current?.scrollToPage(index);
     },
   }));
 

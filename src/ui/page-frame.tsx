@@ -48,7 +48,7 @@ export function PageFrame({
   const [roomInBar, setRoomInBar] = useState<HTMLElement | null>(null);
   return (
     <div className={styles.page}>
-      <header ref={makeWay} className={styles.bar}>
+      <header ref={low ? makeWay : undefined} className={styles.bar}>
         {backTo !== null && (
           <IconButton icon="back" label={text.shell.back} data-testid={backTestId} onClick={() => void pages.back(backTo)} />
         )}

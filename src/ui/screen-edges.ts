@@ -36,6 +36,7 @@ export function makeWay(bar: HTMLElement | null): (() => void) | undefined {
   return () => {
     page.removeEventListener('scroll', scrolled, { capture: true });
     observer.disconnect();
+    bar.style.removeProperty('--made-way');
   };
 }
 
