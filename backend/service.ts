@@ -110,8 +110,11 @@ export function createService({
     dictionary: new Dictionary('backend/words'),
   };
 
+  const tests = faultsAllowed ? faults(backend) : null;
   const app = new Hono();
   app.use(compress());
+  // What a browser asks before it sends a request is answered below, before anything else.
+  if (tests) app.options('*', tests.apply);
   app.use(
     cors({
       origin: (origin) => (fromThisMachine.test(origin) ? origin : null),
@@ -138,10 +141,7 @@ export function createService({
   const [usual, files] = [limit(1024 * 1024), limit(largestUpload)];
   // Nobody but support is sent files.
   app.use((c, next) => (/^\/api\/support\/.*\/attachments$/.test(c.req.path) ? files : usual)(c, next));
-  if (faultsAllowed) {
-    const { routes, apply } = faults(backend);
-    app.route('/', routes).use(apply);
-  }
+  if (tests) app.route('/', tests.routes).use(tests.apply);
   app.use(async (c, next) => {
     // Whoever sends it may change meanwhile, or be gone: nothing is decided before the last byte is there.
     if (c.req.method !== 'GET') await c.req.arrayBuffer();

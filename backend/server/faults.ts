@@ -9,6 +9,7 @@ import { bodyOf, type Check, count, flag, id, object, orNull, text } from './che
 interface Fault {
   /** `*` stands for anything. */
   readonly path: string;
+  /** Any when it is missing, but for `OPTIONS`: what browsers ask of their own accord. */
   readonly method: string | null;
   /** How many answers; all until the faults are cleared when it is missing. */
   readonly times: number | null;
@@ -81,8 +82,10 @@ export function faults({ sessions, smsCodes, mediaSigner }: Backend): {
     });
 
   const apply: MiddlewareHandler = async (c, next) => {
+    const { method, path } = c.req;
     const hit = pending.find(
-      ({ fault: { method }, pattern, left }) => left > 0 && pattern.test(c.req.path) && (method ?? c.req.method) === c.req.method,
+      ({ fault, pattern, left }) =>
+        left > 0 && pattern.test(path) && (fault.method === null ? method !== 'OPTIONS' : fault.method === method),
     );
     if (!hit) return await next();
     hit.left -= 1;

@@ -75,6 +75,7 @@ export async function bench(runs: number, delay: number): Promise<void> {
   });
 
   const kilobytes = (name: string) => `${normal.median(name).toFixed(0)} KB`;
+  const questions = (name: string) => normal.median(`${name} questions`).toFixed(0);
   console.log(`
 Median of ${runs}, ${delay} ms added to every answer, ${availableParallelism()} processors with a load of ${loadavg()[0]?.toFixed(1)}
 
@@ -84,6 +85,7 @@ ${rows.map((row) => `${row.label.padEnd(42)}${cells(normal, row)}  ${cells(slow,
 
 Script until page one ${kilobytes('book script')}, until the bookshelf ${kilobytes('shelf script')}
 Pictures and sound until page one ${kilobytes('book media')}, until the bookshelf ${kilobytes('shelf media')}
+Questions of the browser, whether the app may call a service of another origin, until page one ${questions('new book')}, until the bookshelf ${questions('new shelf')}
 Memory after each of three readings of 60 pages: ${memories.map((memory) => memory.toFixed(1)).join(', ')} MB
 Requests that wait for one another
 ${Object.entries(waiting)

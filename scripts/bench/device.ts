@@ -17,6 +17,8 @@ export class Device {
   readonly #address: string;
   #page: Page | undefined;
   #session: CDPSession | undefined;
+  /** How often the browser has asked, for the page that is open, whether the app may call the service. */
+  questions = 0;
 
   private constructor(context: BrowserContext, address: string) {
     this.#context = context;
@@ -55,10 +57,20 @@ export class Device {
       uploadThroughput: -1,
     });
     await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+    await this.#answerQuestionsLater(delay);
+    this.questions = 0;
+    session.on('Network.requestWillBeSent', ({ request }) => (this.questions += request.method === 'OPTIONS' ? 1 : 0));
     this.#page = page;
     this.#session = session;
     await page.goto(this.#address + path, { waitUntil: 'commit' });
     return page;
+  }
+
+  /** The service has an origin of its own. What the browser asks it for that reason is not slowed by the browser. */
+  async #answerQuestionsLater(delay: number): Promise<void> {
+    const faults = `${this.#address}/__test/faults`;
+    await fetch(faults, { method: 'DELETE' });
+    await fetch(faults, { method: 'POST', body: JSON.stringify({ path: '*', method: 'OPTIONS', delay }) });
   }
 
   /** A tap as a finger does it: down, a moment, up. */

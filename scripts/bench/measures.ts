@@ -41,6 +41,7 @@ export async function start(device: Device, bare: BarePages, conditions: Conditi
     samples.add(name, at);
     samples.add(`${name} script`, await weightOf(page, at, /\.js$/));
     samples.add(`${name} media`, await weightOf(page, at, /^\/media\//));
+    samples.add(`${name} questions`, device.questions);
     if (path === bare.book) samples.add('bare next page', await turnTo(page, 2));
     if (!name.startsWith('bare')) samples.add(`${name} taps`, (await page.evaluate(() => window.watch.answering())) - at);
     // The app remembers what it shows.

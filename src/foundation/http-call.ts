@@ -47,8 +47,9 @@ export class HttpCall {
       method,
       headers,
       signal: this.#signal,
-      // What a browser keeps of one user's answers must not reach the next one.
-      cache: 'no-store',
+      // What a browser keeps of one user's answers must not reach the next one. Where it keeps none anyway, this would
+      // have it ask before every request whether the app may call the service, however often it has been told.
+      cache: method === 'GET' ? 'no-store' : 'default',
       credentials: 'omit',
       ...bodyOf(this.#request),
     });
