@@ -34,6 +34,10 @@ test('a start shows the page as it was last seen before the app runs, and the ap
   const page = await app.openSignedIn();
   await isKept(page, '/');
   const title = await page.getByTestId('book-title-the-red-kite').textContent();
+  // What is said about a book changes from start to start, such as how long ago it was opened.
+  await page.evaluate((key) => {
+    localStorage.setItem(key, (localStorage.getItem(key) ?? '').replaceAll(' pages', ' pages long'));
+  }, 'fennostrada_first_screen:/');
   const release = await holdApp(page);
   await page.goto(app.address);
   await firstScreen(page)
@@ -52,7 +56,9 @@ test('a start shows the page as it was last seen before the app runs, and the ap
   await firstScreen(page).locator('[data-page="1"] img').hover();
   await page.mouse.wheel(0, 60);
   await expect.poll(() => scrolled(page, '#first-screen')).toBe(60);
+  await firstScreen(page).locator('[data-sentence] button').first().click();
   releaseBook();
+  await page.locator('#app [data-sounding]').waitFor();
   await firstScreen(page).waitFor({ state: 'detached' });
   expect(await scrolled(page, '#app')).toBe(60);
 });
@@ -62,6 +68,8 @@ test('from the tap that signs out, no start shows the last user’s page any mor
   await isKept(page, '/');
   await app.disturb({ path: '/api/auth/logout', times: 9, delay: 5_000 });
   await page.getByTestId('tab-me').click();
+  // Also when the list of them is damaged.
+  await page.evaluate(() => localStorage.setItem('fennostrada_first_screens', '{'));
   await page.getByRole('button', { name: 'Sign out' }).click();
   await holdApp(page);
   await page.goto(app.address, { waitUntil: 'domcontentloaded' });

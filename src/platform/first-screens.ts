@@ -25,27 +25,44 @@ export interface FirstScreens {
 const most = 4;
 
 const listKey = 'fennostrada_first_screens';
-const keyOf = (location: string) => `fennostrada_first_screen:${location}`;
-const kept = () => JSON.parse(localStorage.getItem(listKey) ?? '[]') as readonly string[];
+const prefix = 'fennostrada_first_screen:';
 
-export const readFirstScreen = (location: string): FirstScreen | null =>
-  JSON.parse(localStorage.getItem(keyOf(location)) ?? 'null') as FirstScreen | null;
+/** What can't be read is not there. */
+function read(key: string): unknown {
+  try {
+    return JSON.parse(localStorage.getItem(key) ?? 'null');
+  } catch {
+    return null;
+  }
+}
+
+export const readFirstScreen = (location: string): FirstScreen | null => read(prefix + location) as FirstScreen | null;
 
 export function browserFirstScreens(database: BrowserDatabase): FirstScreens {
   return {
     async keep(location, screen, still) {
-      // Fails when another window has taken over, perhaps with another user.
-      await database.transact('keys', 'readonly', () => undefined);
-      if (!still()) return;
-      const locations = [location, ...kept().filter((other) => other !== location)];
-      for (const old of locations.splice(most)) localStorage.removeItem(keyOf(old));
-      // None is ever there without its line.
-      localStorage.setItem(listKey, JSON.stringify(locations));
-      localStorage.setItem(keyOf(location), JSON.stringify(screen));
+      // Fails when another window has taken over, perhaps with another user. One that is about to waits for the end of
+      // this transaction, however late this window wakes up in it.
+      await database.transact('keys', 'readonly', () => {
+        if (!still()) return;
+        const list = read(listKey);
+        const locations = [location, ...(Array.isArray(list) ? list : []).filter((other) => other !== location)];
+        for (const old of locations.splice(most)) localStorage.removeItem(prefix + old);
+        localStorage.setItem(listKey, JSON.stringify(locations));
+        localStorage.setItem(prefix + location, JSON.stringify(screen));
+      });
     },
     clear() {
-      for (const location of kept()) localStorage.removeItem(keyOf(location));
-      localStorage.removeItem(listKey);
+      for (const key of storedKeys()) if (key === listKey || key.startsWith(prefix)) localStorage.removeItem(key);
     },
   };
+}
+
+/** A browser that keeps nothing here refuses even to be asked. */
+function storedKeys(): readonly string[] {
+  try {
+    return Object.keys(localStorage);
+  } catch {
+    return [];
+  }
 }

@@ -4,6 +4,9 @@ import { describeDevice, locationNow, picturesOnScreen, standsWhole } from './th
 /** After a tap, nobody looks longer at a page that doesn't answer. */
 const patience = 3_000;
 
+/** So long after its last sign a finger may still be on the screen. */
+const gesture = 300;
+
 /** Nothing arrives a second time, and nothing moves that stood still. */
 const still = '#first-screen * { animation: none !important; transition: none !important }';
 
@@ -14,8 +17,9 @@ const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve))
  * was last seen, it stands there first, and the app starts below it.
  */
 export async function start(app: string): Promise<void> {
-  const first = find(app);
-  if (first && !document.hidden) {
+  // Whoever opens a window behind this one may come back to it after a sign-out.
+  const first = document.hidden ? null : find(app);
+  if (first) {
     // The frame goes out before the app takes the processor.
     await nextFrame();
     await new Promise((resolve) => setTimeout(resolve));
@@ -55,45 +59,99 @@ function draw({ html, styles, language, fonts }: FirstScreen): HTMLElement {
   return first;
 }
 
-/** Leaves when the app's own page stands below, whatever page that is. It gets what was scrolled and tapped here. */
+/**
+ * Leaves when the app's own page stands below, whatever page that is, and as soon as nobody looks or another window
+ * signs out. The page gets what was scrolled and tapped here.
+ */
 async function handOver(first: HTMLElement): Promise<void> {
   const page = document.getElementById('app') ?? document.body;
-  let tap: MouseEvent | undefined;
-  first.onclick = (event) => {
-    tap = event;
-    const button = buttonOf(event.target);
-    if (button) button.style.opacity = '0.6';
+  const over = new AbortController();
+  const leave = () => {
+    over.abort();
+    first.remove();
+    document.adoptedStyleSheets = [];
   };
-  const isLost = () => document.getElementById('unreachable') !== null || (tap && performance.now() > tap.timeStamp + patience);
-  // Between two steps of its start a page can be empty for one frame.
-  for (let frames = 0; frames < 2 && !isLost(); frames = standsWhole(page) ? frames + 1 : 0) await nextFrame();
+  document.addEventListener('visibilitychange', leave, over);
+  addEventListener('storage', ({ newValue }) => newValue ?? leave(), over);
+  const tap = await tapUntil(first, page);
   for (const place of first.querySelectorAll('*')) {
-    if (place.scrollTop > 0) sameIn(page, place)?.scrollTo({ top: place.scrollTop, behavior: 'instant' });
+    const { scrollTop: top, scrollLeft: left } = place;
+    if (top > 0 || left > 0) sameIn(page, place)?.scrollTo({ top, left, behavior: 'instant' });
   }
   // Taps already reach the page below while its pictures arrive.
   first.style.pointerEvents = 'none';
-  if (tap) repeat(tap);
-  else await Promise.race([Promise.all(picturesOnScreen(page).map(loadOf)), touchOf(page)]);
-  first.remove();
-  document.adoptedStyleSheets = [];
+  if (tap) repeat(tap, page);
+  else await picturesOf(first, page);
+  leave();
 }
 
-const loadOf = (picture: HTMLImageElement) => picture.decode().catch(() => undefined);
+/** Waits until the page stands whole or can't be waited for any longer, and gives the last tap until then. */
+async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent | undefined> {
+  let tap: MouseEvent | undefined;
+  let moved = 0;
+  // What a finger has begun it also ends here: between its two halves a tap would be lost, and a page would stop under it.
+  for (const kind of ['pointerdown', 'scroll']) {
+    first.addEventListener(kind, ({ timeStamp }) => (moved = timeStamp), { capture: true, passive: true });
+  }
+  first.onclick = (event) => {
+    tap = event;
+    moved = 0;
+    const button = buttonOf(event.target);
+    if (button) button.style.opacity = '0.6';
+  };
+  let empty = 0;
+  // Between two steps of its start a page can be empty for one frame.
+  for (let frames = 0; frames < 2 && first.isConnected; frames = standsWhole(page) ? frames + 1 : 0) {
+    await nextFrame();
+    const now = performance.now();
+    // Nothing below is no better answer to a tap.
+    if (page.childElementCount === 0) empty = now;
+    if (document.getElementById('unreachable') || (tap && now > Math.max(tap.timeStamp, empty) + patience)) break;
+    if (now < moved + gesture) frames = -1;
+  }
+  return tap;
+}
 
-const touchOf = (page: Element) =>
-  new Promise((resolve) => {
-    for (const kind of ['pointerdown', 'wheel', 'keydown']) page.addEventListener(kind, resolve, { capture: true, once: true });
-  });
+/** Waits for the pictures of the page, as long as it shows the same ones in the same places and nobody touches it. */
+async function picturesOf(first: Element, page: Element): Promise<void> {
+  let touched = false;
+  for (const kind of ['pointerdown', 'wheel', 'keydown']) {
+    addEventListener(kind, () => (touched = true), { capture: true, once: true });
+  }
+  const shown = placesOf(first);
+  const isSame = () => !touched && first.isConnected && placesOf(page) === shown;
+  while (isSame() && picturesOnScreen(page).some(({ complete }) => !complete)) await nextFrame();
+  if (isSame()) await Promise.all(picturesOnScreen(page).map((picture) => picture.decode().catch(() => undefined)));
+}
+
+const placesOf = (page: Element) =>
+  picturesOnScreen(page)
+    .map((picture) => `${Math.round(picture.getBoundingClientRect().top)} ${wordsOf(thingAt(picture))}`)
+    .join();
 
 const buttonOf = (element: EventTarget | null) => (element instanceof Element ? element.closest<HTMLElement>('button, a') : null);
 
-const sameIn = (page: Element, { className }: Element) =>
-  [...page.getElementsByClassName(className)].find((place) => place.checkVisibility());
+/** What a finger means there: the button or text, or what stands around a mere sign. */
+function thingAt(element: Element | null): Element | null {
+  let thing = buttonOf(element) ?? element;
+  while (thing && !thing.textContent) thing = thing.parentElement;
+  return thing;
+}
 
-/** Only on what looks the same and says the same: the page may have changed since it was kept. */
-function repeat({ target, clientX, clientY }: MouseEvent): void {
-  const [tapped, found] = [buttonOf(target), buttonOf(document.elementFromPoint(clientX, clientY))];
-  if (tapped && found && tapped.className === found.className && tapped.textContent === found.textContent) {
-    found.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, clientX, clientY }));
-  }
+/** Where some are English they are enough: what is said about a book changes by the minute. */
+const wordsOf = (thing: Element | null) => (thing?.querySelector('[lang=en]') ?? thing)?.textContent;
+
+const sameIn = (page: Element, { className }: Element, words?: string | null) =>
+  [...page.getElementsByClassName(className)].find(
+    (place) => place.checkVisibility() && (words === undefined || wordsOf(place) === words),
+  );
+
+/** The page may have changed since it was kept: the tap follows what it meant, and is lost when that is gone. */
+function repeat({ target, clientX, clientY }: MouseEvent, page: Element): void {
+  const meant = thingAt(target as Element);
+  const there = document.elementFromPoint(clientX, clientY);
+  const thing = thingAt(there);
+  const isThere = thing?.className === meant?.className && wordsOf(thing) === wordsOf(meant);
+  const found = isThere ? there : meant && sameIn(page, meant, wordsOf(meant));
+  found?.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, clientX, clientY }));
 }

@@ -23,6 +23,8 @@ export function useFirstScreen(
       const { pathname } = location;
       if (!pages.current || (pathname !== '/' && !pathname.startsWith('/learn/'))) return;
       const { keepFirstScreen } = await import('./keep');
+      // The script may have taken its time, and the pages of guardians are not kept.
+      if (pathname !== location.pathname) return;
       const { userId, session } = house.get();
       const still = () => house.get().session === session && !session.aborted;
       if (userId !== null && (await keepFirstScreen(pages.current, screens, still))) left = 0;
