@@ -8,6 +8,7 @@ import { MaintenancePage, ReadOnlyBanner } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
 import { AbovePages } from './above-pages';
 import { startDeepLinks } from './deep-links';
+import { loadPagesAhead } from './load-pages-ahead';
 import { browserHistory, PageStack } from './page-stack';
 import { PageStackView } from './page-view';
 import { destinationOf } from './routes';
@@ -30,12 +31,10 @@ export function AppRoot({ services }: { readonly services: Services }) {
 
   useEffect(() => keepInStep(services, stack, tabs), [services, stack, tabs]);
 
-  // Once the first page has had the connection to itself.
   useEffect(() => {
-    const timer = setTimeout(() => {
-      for (const page of Object.values(services.rooms.house.get().pages)) void page.load().catch(() => undefined);
-    }, 3000);
-    return () => clearTimeout(timer);
+    const stop = new AbortController();
+    void loadPagesAhead(() => Object.values(services.rooms.house.get().pages), stop.signal);
+    return () => stop.abort();
   }, [services]);
 
   // During maintenance no page is left whose questions would bring fresh values.
