@@ -22,7 +22,7 @@ export function BookBlock({ books, scroller, first, children }: BookBlockProps) 
     if (!block.current) return undefined;
     const observer = new IntersectionObserver(
       (entries) => startTransition(() => setNear(entries.at(-1)?.isIntersecting ?? false)),
-      { root: scroller.current, rootMargin: '100% 0%' },
+      { root: scroller.current, rootMargin: '250% 0%' },
     );
     observer.observe(block.current);
     return () => observer.disconnect();

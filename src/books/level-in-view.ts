@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState, type RefObject } from 'react';
 import { Visits, type Visit } from '../base/visits';
+import { followScroll } from '../ui/follow-scroll';
 import { fennostradaLevels, type FennostradaLevel } from './reading-level';
 
 interface LevelPlaces {
@@ -56,22 +57,27 @@ export function useLevelInView(scroller: RefObject<HTMLElement | null>, first: F
   );
 
   useEffect(() => {
+    const list = scroller.current;
+    if (!list) return undefined;
     const stop = new AbortController();
     const options = { passive: true, signal: stop.signal };
-    const follow = () =>
+    const unfollow = followScroll(list, () =>
       withPlaces((places) => {
         setRaised(isRaised(places));
         if (!jumping.current) setSelected(levelInView(places));
-      });
+      }),
+    );
     const land = () => {
       jumping.current = false;
       jumps.end();
     };
-    scroller.current?.addEventListener('scroll', follow, options);
     for (const byHand of ['wheel', 'touchmove', 'pointerdown', 'keydown']) {
-      scroller.current?.addEventListener(byHand, land, options);
+      list.addEventListener(byHand, land, options);
     }
-    return () => stop.abort();
+    return () => {
+      stop.abort();
+      unfollow();
+    };
   }, [scroller, withPlaces, jumps]);
 
   const goTo = useCallback(

@@ -12,6 +12,7 @@ import {
 } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { classes } from '../ui/classes';
+import { followScroll } from '../ui/follow-scroll';
 import { useLowWindow } from '../ui/screen';
 import { SpokenOnly } from '../ui/spoken-only';
 import { boxAtReadingLine, pagesInView, type PagesInView } from './page-in-view';
@@ -23,9 +24,6 @@ import type { ReaderModel, ReaderPage } from './reader-model';
 import { ReaderTimedSegmentRow, type ReaderDisplay, type SentenceActions } from './sentence-row';
 
 const { useText } = textsOf('reader');
-
-/** Milliseconds between two looks at what is in view: a list that moves has no time for more. */
-const pace = 150;
 
 export interface PageListHandle {
   scrollToPage(index: number): void;
@@ -67,7 +65,9 @@ export function PageList({
   const viewport = useRef<HTMLDivElement>(null);
   const [opensAt] = useState(firstIndex);
   const currentIndex = useRef(opensAt);
-  const anchor = useRef<number | null>(null);
+  /** Where the page that is read stood, and how far the list was scrolled then. */
+  const anchor = useRef<{ readonly place: number; readonly scrolled: number } | null>(null);
+  const scrolled = useRef(0);
   const pageElements = useCallback(() => [...(viewport.current?.querySelectorAll<HTMLElement>('[data-page]') ?? [])], []);
 
   const placeOfCurrentPage = useCallback(() => {
@@ -84,7 +84,7 @@ export function PageList({
     const boxes = pageElements().map((page) => page.getBoundingClientRect());
     const view = pagesInView(boxes, place, scrolls && scrollTop <= 1, scrolls && scrollHeight - clientHeight - scrollTop <= 1);
     currentIndex.current = view.index;
-    anchor.current = (boxes[view.index]?.top ?? 0) - place.top;
+    anchor.current = { place: (boxes[view.index]?.top ?? 0) - place.top, scrolled: scrollTop };
     onView(view);
   }, [onView, pageElements]);
 
@@ -122,23 +122,13 @@ export function PageList({
   useEffect(() => {
     const list = viewport.current;
     if (!list) return undefined;
-    let timer = 0;
-    let lastLook = -pace;
-    const scrolled = () => {
-      timer ||= window.setTimeout(
-        () => {
-          timer = 0;
-          lastLook = performance.now();
-          look();
-        },
-        lastLook + pace - performance.now(),
-      );
-    };
-    scrolled();
-    list.addEventListener('scroll', scrolled, { passive: true });
+    const remember = () => (scrolled.current = list.scrollTop);
+    remember();
+    list.addEventListener('scroll', remember, { passive: true });
+    const stop = followScroll(list, look);
     return () => {
-      clearTimeout(timer);
-      list.removeEventListener('scroll', scrolled);
+      list.removeEventListener('scroll', remember);
+      stop();
     };
   }, [look]);
 
@@ -147,8 +137,12 @@ export function PageList({
   useLayoutEffect(() => {
     const list = viewport.current;
     if (!list) return;
-    if (anchor.current !== null) list.scrollTop += placeOfCurrentPage() - anchor.current;
-    anchor.current = placeOfCurrentPage();
+    if (anchor.current) {
+      const place = anchor.current.place + anchor.current.scrolled - scrolled.current;
+      list.scrollTop += placeOfCurrentPage() - place;
+    }
+    scrolled.current = list.scrollTop;
+    anchor.current = { place: placeOfCurrentPage(), scrolled: list.scrollTop };
   }, [width, english, translation, hints, placeOfCurrentPage]);
 
   // A book that opens at its beginning stands there sooner when the pages out of sight follow a moment later.
