@@ -2,6 +2,7 @@ import type { BrowserDatabase } from './browser-database';
 
 /** What a page looked like, whole: its pictures and styles lie in it. */
 export interface FirstScreen {
+  readonly userId: string;
   /** The build that drew it. Another one has other styles, and perhaps other documents to agree to. */
   readonly app: string;
   /** What else its look depends on. */
@@ -39,22 +40,26 @@ function read(key: string): unknown {
 export const readFirstScreen = (location: string): FirstScreen | null => read(prefix + location) as FirstScreen | null;
 
 export function browserFirstScreens(database: BrowserDatabase): FirstScreens {
+  const clear = () => {
+    for (const key of storedKeys()) if (key === listKey || key.startsWith(prefix)) localStorage.removeItem(key);
+  };
   return {
     async keep(location, screen, still) {
+      const { userId } = screen;
       // Fails when another window has taken over, perhaps with another user. One that is about to waits for the end of
       // this transaction, however late this window wakes up in it.
       await database.transact('keys', 'readonly', () => {
         if (!still()) return;
-        const list = read(listKey);
-        const locations = [location, ...(Array.isArray(list) ? list : []).filter((other) => other !== location)];
-        for (const old of locations.splice(most)) localStorage.removeItem(prefix + old);
-        localStorage.setItem(listKey, JSON.stringify(locations));
+        const list = read(listKey) as { readonly userId: string; readonly locations: readonly string[] } | null;
+        // A browser that was killed may bring back what a sign-out had removed minutes before.
+        if (list?.userId !== userId) clear();
+        const others = list?.userId === userId ? list.locations.filter((other) => other !== location) : [];
+        for (const old of others.splice(most - 1)) localStorage.removeItem(prefix + old);
+        localStorage.setItem(listKey, JSON.stringify({ userId, locations: [location, ...others] }));
         localStorage.setItem(prefix + location, JSON.stringify(screen));
       });
     },
-    clear() {
-      for (const key of storedKeys()) if (key === listKey || key.startsWith(prefix)) localStorage.removeItem(key);
-    },
+    clear,
   };
 }
 

@@ -7,7 +7,12 @@ import { describeDevice, locationNow, picturesOnScreen, standsWhole } from './th
 const needless = /^(id|for|name|role|title|href|src|loading|tabindex|style|data-testid|aria-(label.*|describedby|controls))$/;
 
 /** Keeps what `pages` shows for the next start at this address; false while it doesn't stand there whole, at its top. */
-export async function keepFirstScreen(pages: HTMLElement, screens: FirstScreens, still: () => boolean): Promise<boolean> {
+export async function keepFirstScreen(
+  pages: HTMLElement,
+  screens: FirstScreens,
+  userId: string,
+  still: () => boolean,
+): Promise<boolean> {
   const app = document.querySelector('script[type=module]')?.getAttribute('src');
   const seen = picturesOnScreen(pages);
   if (!app || !standsWhole(pages) || seen.length === 0 || !seen.every(isThere)) return false;
@@ -20,11 +25,11 @@ export async function keepFirstScreen(pages: HTMLElement, screens: FirstScreens,
   const copy = copyOf(pages, copies);
   const before = readFirstScreen(place);
   const isKept = before?.html.replaceAll(/ src="[^"]*"/g, '') === copy?.outerHTML;
-  if (!copy || (isKept && before?.app === app && before.device === device)) return true;
+  if (!copy || (isKept && before?.userId === userId && before.app === app && before.device === device)) return true;
   await Promise.all(Array.from(copies, async ([picture, own]) => own.setAttribute('src', await inItsSize(picture))));
   const sheets = [...document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet]:not([disabled])')];
   const styles = await Promise.all(sheets.map(async ({ href }) => (await readAgain(href)).text()));
-  await screens.keep(place, { app, device, language, fonts: style.cssText, styles, html: copy.outerHTML }, still);
+  await screens.keep(place, { userId, app, device, language, fonts: style.cssText, styles, html: copy.outerHTML }, still);
   return true;
 }
 

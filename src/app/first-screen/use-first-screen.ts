@@ -27,7 +27,7 @@ export function useFirstScreen(
       if (pathname !== location.pathname) return;
       const { userId, session } = house.get();
       const still = () => house.get().session === session && !session.aborted;
-      if (userId !== null && (await keepFirstScreen(pages.current, screens, still))) left = 0;
+      if (userId !== null && (await keepFirstScreen(pages.current, screens, userId, still))) left = 0;
     };
     const timer = setInterval(() => {
       left -= 1;
