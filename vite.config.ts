@@ -94,7 +94,10 @@ function firstScreen(): Plugin {
   };
 }
 
-/** Has the browser compile beside the page what a start runs, and not one function after the other while it runs. */
+/**
+ * Has the browser compile what shows a book while the app starts, and not one function after the other when the book
+ * is there. The first script gains nothing by that: the start would wait until all of it is compiled.
+ */
 function compileAhead(): Plugin {
   return {
     name: 'compile-ahead',
@@ -102,8 +105,7 @@ function compileAhead(): Plugin {
       order: 'post',
       handler(_, bundle) {
         for (const file of Object.values(bundle)) {
-          if (file.type === 'chunk' && /^(index|study)$/.test(file.name))
-            file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+          if (file.type === 'chunk' && file.name === 'study') file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
         }
       },
     },
