@@ -90,7 +90,8 @@ export async function scrollBook(device: Device, bare: BarePages, conditions: Co
 
 export async function scrollShelf(device: Device, bare: BarePages, conditions: Conditions, samples: Samples): Promise<void> {
   samples.add('bare shelf frames', await scroll(device, bare.shelf, `${shelf} > *`, conditions));
-  samples.add('shelf frames', await scroll(device, '/', `${shelf} > div > *`, conditions));
+  // Some rows of books that aren't drawn yet are a place without its picture, too.
+  samples.add('shelf frames', await scroll(device, '/', `${shelf} > div > *, ${shelf} > div:empty`, conditions));
 }
 
 /** Megabytes that the app still holds each time somebody has read all pages and gone back to the shelf. */

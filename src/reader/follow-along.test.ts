@@ -197,7 +197,7 @@ test('a tap goes first, whatever else is still on its way', async () => {
   const never = () => new Promise<void>(() => undefined);
   device.backend.load = never;
   void audio.getReady(first.page);
-  await vi.advanceTimersByTimeAsync(450);
+  await vi.advanceTimersByTimeAsync(300);
   expect(player.state.get().sourceStatus).toBe('loading');
   audio.play(first, { failed: () => undefined });
   await settle();

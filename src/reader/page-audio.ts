@@ -8,8 +8,8 @@ import type { ReaderPage } from './reader-model';
 /** Most sentences are heard before this is over: no ring needs to turn for them. */
 const noticeable = 250;
 
-/** How long a page must be looked at before its recording is fetched. */
-const settling = 400;
+/** How long a page must rest before its recording is fetched. */
+const settling = 250;
 
 export interface PageAudioOptions {
   readonly player: AppAudioPlayer;
@@ -47,10 +47,16 @@ export class PageAudio {
   readonly #awaited = new Store<string | null>(null);
   readonly #stopListening: () => void;
   #playing: Playing | null = null;
+  #awaitsRest = false;
 
   constructor(options: PageAudioOptions) {
     this.#options = options;
     this.#stopListening = options.player.state.subscribe(() => this.#playerChanged());
+  }
+
+  /** A page gets ready, and will begin to once it rests. */
+  get awaitsRest(): boolean {
+    return this.#awaitsRest;
   }
 
   /** The sentence that keeps a child waiting for its sound. */
@@ -61,6 +67,7 @@ export class PageAudio {
   play(what: PlayableSentence, events: SentenceEvents): void {
     const playing: Playing = { visit: this.#requests.begin(), what, events, audible: false, heard: false, retried: false };
     this.#playing = playing;
+    this.#awaitsRest = false;
     this.#awaited.set(null);
     void delay(noticeable, playing.visit.signal).then(() => {
       if (this.#playing === playing && !playing.heard) this.#awaited.set(what.sentence.sentenceId);
@@ -72,6 +79,7 @@ export class PageAudio {
   pause(): void {
     this.#requests.end();
     this.#playing = null;
+    this.#awaitsRest = false;
     this.#awaited.set(null);
     void this.#pausePlayer();
   }
@@ -82,10 +90,13 @@ export class PageAudio {
     if (this.#playing?.what.page === page) return;
     this.pause();
     const visit = this.#requests.begin();
+    this.#awaitsRest = true;
     // Whoever leafs through the book passes pages that nobody wants to hear.
     await delay(settling, visit.signal);
     const { player, address, sourceId } = this.#options;
-    if (visit.over || player.claim.get().owner === 'learning') return;
+    if (visit.over) return;
+    this.#awaitsRest = false;
+    if (player.claim.get().owner === 'learning') return;
     const url = await address(page, false);
     if (!visit.over && url) await player.prepareSource('page', sourceId(page), url);
   }

@@ -100,10 +100,12 @@ export class ReaderSession {
   pageInView(index: number, first: number, last: number): void {
     this.media.show(Math.min(index, first), Math.max(index, last));
     const page = this.#model?.pages[index];
-    if (!page || index === this.#pageIndex.get()) return;
-    this.followAlong.pause();
-    this.#getReady(page);
-    this.#setPage(index);
+    if (!page) return;
+    if (index !== this.#pageIndex.get()) {
+      this.followAlong.pause();
+      this.#getReady(page);
+      this.#setPage(index);
+    } else if (this.#audio.awaitsRest) this.#getReady(page);
   }
 
   playSentence(page: ReaderPage, sentence: ReaderSentence): void {
