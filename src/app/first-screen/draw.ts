@@ -112,7 +112,10 @@ async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent |
   return tap;
 }
 
-/** Waits for the pictures of the page, as long as it shows the same ones in the same places and nobody touches it. */
+/**
+ * Waits for the pictures of the page, and a moment for its title, as long as it shows the same ones in the same places
+ * and nobody touches it.
+ */
 async function picturesOf(first: Element, page: Element): Promise<void> {
   let touched = false;
   for (const kind of ['pointerdown', 'wheel', 'keydown']) {
@@ -120,7 +123,12 @@ async function picturesOf(first: Element, page: Element): Promise<void> {
   }
   const shown = placesOf(first);
   const isSame = () => !touched && first.isConnected && placesOf(page) === shown;
-  while (isSame() && picturesOnScreen(page).some(({ complete }) => !complete)) await nextFrame();
+  const title = first.querySelector('h1');
+  const titleUntil = performance.now() + patience;
+  const isComing = () =>
+    picturesOnScreen(page).some(({ complete }) => !complete) ||
+    (title && !sameIn(page, title, wordsOf(title)) && performance.now() < titleUntil);
+  while (isSame() && isComing()) await nextFrame();
   if (isSame()) await Promise.all(picturesOnScreen(page).map((picture) => picture.decode().catch(() => undefined)));
 }
 
@@ -129,7 +137,8 @@ const placesOf = (page: Element) =>
     .map((picture) => `${Math.round(picture.getBoundingClientRect().top)} ${wordsOf(thingAt(picture))}`)
     .join();
 
-const buttonOf = (element: EventTarget | null) => (element instanceof Element ? element.closest<HTMLElement>('button, a') : null);
+const buttonOf = (element: EventTarget | null) =>
+  element instanceof Element ? element.closest<HTMLElement>('button, a, label') : null;
 
 /** What a finger means there: the button or text, or what stands around a mere sign. */
 function thingAt(element: Element | null): Element | null {
@@ -141,9 +150,9 @@ function thingAt(element: Element | null): Element | null {
 /** Where some are English they are enough: what is said about a book changes by the minute. */
 const wordsOf = (thing: Element | null) => (thing?.querySelector('[lang=en]') ?? thing)?.textContent;
 
-const sameIn = (page: Element, { className }: Element, words?: string | null) =>
-  [...page.getElementsByClassName(className)].find(
-    (place) => place.checkVisibility() && (words === undefined || wordsOf(place) === words),
+const sameIn = (page: Element, { localName, className }: Element, words?: string | null) =>
+  [...page.getElementsByTagName(localName)].find(
+    (place) => place.className === className && place.checkVisibility() && (words === undefined || wordsOf(place) === words),
   );
 
 /** The page may have changed since it was kept: the tap follows what it meant, and is lost when that is gone. */
@@ -151,7 +160,8 @@ function repeat({ target, clientX, clientY }: MouseEvent, page: Element): void {
   const meant = thingAt(target as Element);
   const there = document.elementFromPoint(clientX, clientY);
   const thing = thingAt(there);
-  const isThere = thing?.className === meant?.className && wordsOf(thing) === wordsOf(meant);
+  // What stands in the bar of a page stays in its place, and a title may be late.
+  const isThere = thing?.className === meant?.className && (wordsOf(thing) === wordsOf(meant) || there?.closest('header'));
   const found = isThere ? there : meant && sameIn(page, meant, wordsOf(meant));
   found?.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, clientX, clientY }));
 }
