@@ -164,8 +164,11 @@ export class AppInitializer {
         );
         return 'consentRequired' as const;
       });
-      if (resolution === 'consentRequired') this.#show({ kind: 'consent', region });
-      else await this.#enter(installation);
+      if (resolution === 'consentRequired') {
+        // Whoever is asked may be a new family: a browser can lose its records and keep these.
+        this.#platform.firstScreens.clear();
+        this.#show({ kind: 'consent', region });
+      } else await this.#enter(installation);
     } catch (error) {
       this.#fail(error instanceof InstallationError ? error.fault : 'storage', error);
     }

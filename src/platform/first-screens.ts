@@ -7,6 +7,7 @@ export interface FirstScreen {
   readonly app: string;
   /** What else its look depends on. */
   readonly device: string;
+  readonly size: string;
   readonly language: string;
   readonly fonts: string;
   readonly styles: readonly string[];

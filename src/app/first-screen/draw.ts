@@ -1,7 +1,7 @@
 import { readFirstScreen, type FirstScreen } from '../../platform/first-screens';
-import { describeDevice, locationNow, picturesOnScreen, standsWhole } from './this-page';
+import { describeDevice, locationNow, picturesOnScreen, sizeOfWindow, standsWhole } from './this-page';
 
-/** After a tap, nobody looks longer at a page that doesn't answer. */
+/** After a tap, nobody looks longer at a page that doesn't answer: they see that the app is still starting. */
 const patience = 3_000;
 
 /** So long after its last sign a finger may still be on the screen. */
@@ -31,7 +31,8 @@ export async function start(app: string): Promise<void> {
 function find(app: string): HTMLElement | null {
   try {
     const kept = readFirstScreen(locationNow());
-    return kept?.app === app && kept.device === describeDevice() ? draw(kept) : null;
+    const fits = kept?.app === app && kept.device === describeDevice() && ['', kept.size].includes(sizeOfWindow());
+    return fits ? draw(kept) : null;
   } catch {
     // Whatever is wrong with it, the app itself will stand there soon.
     return null;
@@ -85,7 +86,7 @@ async function handOver(first: HTMLElement): Promise<void> {
   leave();
 }
 
-/** Waits until the page stands whole or can't be waited for any longer, and gives the last tap until then. */
+/** Waits until the page stands whole or can't come, and gives the last tap until then. */
 async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent | undefined> {
   let tap: MouseEvent | undefined;
   let moved = 0;
@@ -99,6 +100,8 @@ async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent |
     const button = buttonOf(event.target);
     if (button) button.style.opacity = '0.6';
   };
+  // Reached only once the first screen is hidden: whoever taps anew there means something else by now.
+  page.addEventListener('pointerdown', () => (tap = undefined), { capture: true, once: true });
   let empty = 0;
   // Between two steps of its start a page can be empty for one frame.
   for (let frames = 0; frames < 2 && first.isConnected; frames = standsWhole(page) ? frames + 1 : 0) {
@@ -106,7 +109,8 @@ async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent |
     const now = performance.now();
     // Nothing below is no better answer to a tap.
     if (page.childElementCount === 0) empty = now;
-    if (document.getElementById('unreachable') || (tap && now > Math.max(tap.timeStamp, empty) + patience)) break;
+    if (document.getElementById('unreachable')) break;
+    if (tap && now > Math.max(tap.timeStamp, empty) + patience) first.style.visibility = 'hidden';
     if (now < moved + gesture) frames = -1;
   }
   return tap;

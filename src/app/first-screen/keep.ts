@@ -1,7 +1,7 @@
 import { base64 } from '../../base/bytes';
 import { readFirstScreen, type FirstScreens } from '../../platform/first-screens';
 import { scaledPicture } from '../../ui/scaled-picture';
-import { describeDevice, locationNow, picturesOnScreen, standsWhole } from './this-page';
+import { describeDevice, locationNow, picturesOnScreen, sizeOfWindow, standsWhole } from './this-page';
 
 /** What adds nothing to the look: names by which people and scripts find things, and what fetches or moves on. */
 const needless = /^(id|for|name|role|title|href|src|loading|tabindex|style|data-testid|aria-(label.*|describedby|controls))$/;
@@ -19,17 +19,17 @@ export async function keepFirstScreen(
   if (document.querySelector('dialog[open]') || [...pages.querySelectorAll('*')].some(({ scrollTop }) => scrollTop > 0))
     return false;
   const place = locationNow();
-  const device = describeDevice();
   const { lang: language, style } = document.documentElement;
+  const made = { userId, app, device: describeDevice(), size: sizeOfWindow(), language, fonts: style.cssText };
   const copies = new Map<HTMLImageElement, Element>();
   const copy = copyOf(pages, copies);
   const before = readFirstScreen(place);
-  const isKept = before?.html.replaceAll(/ src="[^"]*"/g, '') === copy?.outerHTML;
-  if (!copy || (isKept && before?.userId === userId && before.app === app && before.device === device)) return true;
+  const isSame = before && Object.entries(made).every(([name, value]) => before[name as keyof typeof made] === value);
+  if (!copy || (isSame && before.html.replaceAll(/ src="[^"]*"/g, '') === copy.outerHTML)) return true;
   await Promise.all(Array.from(copies, async ([picture, own]) => own.setAttribute('src', await inItsSize(picture))));
   const sheets = [...document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet]:not([disabled])')];
   const styles = await Promise.all(sheets.map(async ({ href }) => (await readAgain(href)).text()));
-  await screens.keep(place, { userId, app, device, language, fonts: style.cssText, styles, html: copy.outerHTML }, still);
+  await screens.keep(place, { ...made, styles, html: copy.outerHTML }, still);
   return true;
 }
 
