@@ -39,7 +39,7 @@ test('a start shows the page as it was last seen before the app runs, and the ap
     localStorage.setItem(key, (localStorage.getItem(key) ?? '').replaceAll(' pages', ' pages long'));
   }, 'fennostrada_first_screen:/');
   const release = await holdApp(page);
-  await page.goto(app.address);
+  await page.goto(app.address, { waitUntil: 'commit' });
   await firstScreen(page)
     .getByText(title ?? '')
     .first()
@@ -52,7 +52,7 @@ test('a start shows the page as it was last seen before the app runs, and the ap
 
   await isKept(page, book);
   const releaseBook = await holdApp(page);
-  await page.goto(app.address + book);
+  await page.goto(app.address + book, { waitUntil: 'commit' });
   await firstScreen(page).locator('[data-page="1"] img').hover();
   await page.mouse.wheel(0, 60);
   await expect.poll(() => scrolled(page, '#first-screen')).toBe(60);
