@@ -164,7 +164,11 @@ export function PageList({
         className={classes(styles.pages, sideBySide && styles.sideBySide)}
         data-testid={sideBySide ? 'reader-layout-side-by-side' : 'reader-layout-stacked'}
       >
-        {note && <div className={styles.note}>{note}</div>}
+        {note && (
+          <div className={styles.note} data-once>
+            {note}
+          </div>
+        )}
         {(whole ? model.pages : model.pages.slice(0, 2)).map((page, index) => (
           <PageView
             key={page.pageNumber}

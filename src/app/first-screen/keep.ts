@@ -38,6 +38,8 @@ const isThere = ({ complete, naturalWidth }: HTMLImageElement) => complete && na
 /** The element with all that is seen of it, and a little more for whoever scrolls at once. */
 function copyOf(element: Element, pictures: Map<HTMLImageElement, Element>): Element | null {
   if (element.getBoundingClientRect().top > 1.2 * innerHeight || !element.checkVisibility()) return null;
+  // What is told once would be gone with the app's own page.
+  if (element.hasAttribute('data-once')) return null;
   const copy = element.cloneNode() as Element;
   if (!(element instanceof SVGElement)) {
     for (const name of element.getAttributeNames()) if (needless.test(name)) copy.removeAttribute(name);
