@@ -3,6 +3,8 @@ import react from '@vitejs/plugin-react';
 import { build, type Plugin, type Rolldown } from 'vite';
 import { defineConfig } from 'vitest/config';
 
+/** Where the app is going to be, in `index.html`. */
+const appPlace = '<div id="app"></div>';
 const target = 'baseline-widely-available';
 const languages = ['zh', 'en', 'ja', 'es', 'zh-Hant', 'it', 'pt-BR'];
 /** Texts that travel together: what a child reads around a book, what stands before the door, and what a guardian reads. */
@@ -54,15 +56,15 @@ function earlyFiles(): Plugin {
             const kind = file.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' };
             document.head.append(Object.assign(document.createElement('link'), kind, { href: '/' + file, crossOrigin: '' }));
           }`;
-        return chunks.length === 0 ? html : html.replace('<script type="module"', `<script>{${script}\n    }</script>\n    $&`);
+        return chunks.length === 0 ? html : html.replace(appPlace, () => `${appPlace}\n    <script>{${script}\n    }</script>`);
       },
     },
   };
 }
 
 /**
- * The page as it was last seen stands there before the app runs. What shows it is written into the page, with the
- * styles it needs, and starts the app.
+ * The page as it was last seen stands there before the app runs, and before the rest of this page has arrived: what
+ * shows it comes as early as it can, and the styles of the app come last.
  */
 function firstScreen(): Plugin {
   return {
@@ -71,11 +73,13 @@ function firstScreen(): Plugin {
     transformIndexHtml: {
       order: 'post',
       async handler(page, { bundle = {} }) {
+        const styles: string[] = [];
         const html = page.replace(/<link rel="stylesheet"[^>]* href="\/([^"]+)">/g, (link, file: string) => {
           const sheet = bundle[file];
           if (sheet?.type !== 'asset') return link;
+          styles.push(`<style>${String(sheet.source).trim()}</style>`);
           // Where the link is missing, the scripts load the file once more, after those that build on it.
-          return `<style>${String(sheet.source).trim()}</style>${link.replace('>', ' disabled>')}`;
+          return link.replace('>', ' disabled>');
         });
         const [tag, app] = /<script type="module"[^>]* src="([^"]+)"><\/script>/.exec(html) ?? [];
         if (!tag) return html;
@@ -88,7 +92,8 @@ function firstScreen(): Plugin {
         const [script] = (built as [Rolldown.RolldownOutput])[0].output;
         return html
           .replace(tag, `<link rel="modulepreload" crossorigin href="${app}">`)
-          .replace('</body>', () => `<script>${script.code.trim()}first.start('${app}')</script>\n  </body>`);
+          .replace(appPlace, () => `${appPlace}\n    <script>${script.code.trim()}first.start('${app}')</script>`)
+          .replace('</body>', () => `${styles.join('')}\n  </body>`);
       },
     },
   };

@@ -7,10 +7,9 @@ export interface FirstScreen {
   readonly app: string;
   /** What else its look depends on. */
   readonly device: string;
-  readonly size: string;
   readonly language: string;
   readonly fonts: string;
-  readonly styles: readonly string[];
+  readonly styles: string;
   readonly html: string;
 }
 

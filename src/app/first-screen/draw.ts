@@ -1,5 +1,5 @@
 import { readFirstScreen, type FirstScreen } from '../../platform/first-screens';
-import { describeDevice, locationNow, picturesOnScreen, sizeOfWindow, standsWhole } from './this-page';
+import { describeDevice, locationNow, picturesOnScreen, standsWhole } from './this-page';
 
 /** After a tap, nobody looks longer at a page that doesn't answer: they see that the app is still starting. */
 const patience = 3_000;
@@ -19,8 +19,12 @@ const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve))
 export async function start(app: string): Promise<void> {
   // Whoever opens a window behind this one may come back to it after a sign-out.
   const first = document.hidden ? null : find(app);
+  await new Promise((resolve) => document.addEventListener('DOMContentLoaded', resolve));
+  // They came last, and are the ground on which all later ones build.
+  document.head.append(...document.body.querySelectorAll(':scope > style'));
   if (first) {
-    // The frame goes out before the app takes the processor.
+    // The frame goes out before the app takes the processor: the next one begins when this one has been drawn.
+    await nextFrame();
     await nextFrame();
     await new Promise((resolve) => setTimeout(resolve));
   }
@@ -31,8 +35,7 @@ export async function start(app: string): Promise<void> {
 function find(app: string): HTMLElement | null {
   try {
     const kept = readFirstScreen(locationNow());
-    const fits = kept?.app === app && kept.device === describeDevice() && ['', kept.size].includes(sizeOfWindow());
-    return fits ? draw(kept) : null;
+    return kept?.app === app && kept.device === describeDevice() ? draw(kept) : null;
   } catch {
     // Whatever is wrong with it, the app itself will stand there soon.
     return null;
@@ -49,11 +52,9 @@ function draw({ html, styles, language, fonts }: FirstScreen): HTMLElement {
   }
   // Words and pictures come in one frame.
   for (const picture of first.querySelectorAll('img')) picture.decoding = 'sync';
-  document.adoptedStyleSheets = [...styles, still].map((style) => {
-    const sheet = new CSSStyleSheet();
-    sheet.replaceSync(style);
-    return sheet;
-  });
+  const sheet = new CSSStyleSheet();
+  sheet.replaceSync(styles + still);
+  document.adoptedStyleSheets = [sheet];
   document.documentElement.lang = language;
   document.documentElement.style.cssText = fonts;
   document.body.append(first);

@@ -1,7 +1,7 @@
 import { base64 } from '../../base/bytes';
 import { readFirstScreen, type FirstScreens } from '../../platform/first-screens';
 import { scaledPicture } from '../../ui/scaled-picture';
-import { describeDevice, locationNow, picturesOnScreen, sizeOfWindow, standsWhole } from './this-page';
+import { describeDevice, locationNow, picturesOnScreen, standsWhole } from './this-page';
 
 /** What adds nothing to the look: names by which people and scripts find things, and what fetches or moves on. */
 const needless = /^(id|for|name|role|title|href|src|loading|tabindex|style|data-testid|aria-(label.*|describedby|controls))$/;
@@ -20,15 +20,19 @@ export async function keepFirstScreen(
     return false;
   const place = locationNow();
   const { lang: language, style } = document.documentElement;
-  const made = { userId, app, device: describeDevice(), size: sizeOfWindow(), language, fonts: style.cssText };
+  const made = { userId, app, device: describeDevice(), language, fonts: style.cssText };
   const copies = new Map<HTMLImageElement, Element>();
   const copy = copyOf(pages, copies);
   const before = readFirstScreen(place);
   const isSame = before && Object.entries(made).every(([name, value]) => before[name as keyof typeof made] === value);
   if (!copy || (isSame && before.html.replaceAll(/ src="[^"]*"/g, '') === copy.outerHTML)) return true;
   await Promise.all(Array.from(copies, async ([picture, own]) => own.setAttribute('src', await inItsSize(picture))));
-  const sheets = [...document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet]:not([disabled])')];
-  const styles = await Promise.all(sheets.map(async ({ href }) => (await readAgain(href)).text()));
+  const sheets = await Promise.all(
+    [...document.querySelectorAll('style, link[rel=stylesheet]:not([disabled])')].map(async (sheet) =>
+      sheet instanceof HTMLLinkElement ? (await readAgain(sheet.href)).text() : (sheet.textContent ?? ''),
+    ),
+  );
+  const styles = sheets.map(rulesInUse).join('');
   await screens.keep(place, { ...made, styles, html: copy.outerHTML }, still);
   return true;
 }
@@ -58,6 +62,34 @@ function copyOf(element: Element, pictures: Map<HTMLImageElement, Element>): Ele
     if (own) copy.append(own);
   }
   return copy;
+}
+
+/**
+ * A few of many hundred: an old phone would read the others for longer than the page itself. They are told apart as
+ * text, because what a browser makes of a rule can't always be written out again.
+ */
+function rulesInUse(css: string): string {
+  let found = '';
+  for (let start = 0, depth = 0, at = 0; at < css.length; at += 1) {
+    if (css[at] === '{') depth += 1;
+    if (css[at] !== '}' || (depth -= 1) > 0) continue;
+    const rule = css.slice(start, at + 1);
+    const selector = rule.slice(0, rule.indexOf('{'));
+    if (/^\s*@(media|supports|container|layer)/.test(selector)) {
+      found += `${selector}{${rulesInUse(rule.slice(selector.length + 1, -1))}}`;
+    } else if (selector.includes('@') ? !selector.includes('keyframes') : isInUse(selector)) found += rule;
+    start = at + 1;
+  }
+  return found;
+}
+
+/** States pass: a button that is pressed must look so. */
+function isInUse(selector: string): boolean {
+  try {
+    return document.querySelector(selector.replaceAll(/::?[a-z-]+(\([^()]*\))?/g, '')) !== null;
+  } catch {
+    return true;
+  }
 }
 
 async function readAgain(address: string): Promise<Response> {

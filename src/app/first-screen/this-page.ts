@@ -1,11 +1,9 @@
 /** The address under which a page is kept: a book stands at its first page, whether or not the address says so. */
 export const locationNow = (): string => location.pathname + location.search.replace(/^\?section=reader&page=1$/, '');
 
-/** On another screen or in another language a page looks different. */
-export const describeDevice = (): string => [devicePixelRatio, ...navigator.languages].join();
-
-/** The outer size, because it is known before any layout. Now and then a new page has none yet. */
-export const sizeOfWindow = (): string => (outerWidth > 0 ? `${outerWidth}x${outerHeight}` : '');
+/** On another screen or in another language a page looks different. Heights change with every bar of a browser. */
+export const describeDevice = (): string =>
+  [innerWidth, innerHeight < 500 && innerWidth > innerHeight, devicePixelRatio, ...navigator.languages].join();
 
 /** Whether a page is there with its content. What stands in for something that is on its way carries a mark. */
 export const standsWhole = (page: ParentNode): boolean =>
