@@ -63,8 +63,8 @@ function earlyFiles(): Plugin {
 }
 
 /**
- * The page as it was last seen stands there before the app runs, and before the rest of this page has arrived: what
- * shows it comes as early as it can, and the styles of the app come last.
+ * The page as it was last seen stands there before the app runs. What shows it is written into the page, with the
+ * styles of the app: any that came later would have an old phone lay everything out once more.
  */
 function firstScreen(): Plugin {
   return {
@@ -73,13 +73,11 @@ function firstScreen(): Plugin {
     transformIndexHtml: {
       order: 'post',
       async handler(page, { bundle = {} }) {
-        const styles: string[] = [];
         const html = page.replace(/<link rel="stylesheet"[^>]* href="\/([^"]+)">/g, (link, file: string) => {
           const sheet = bundle[file];
           if (sheet?.type !== 'asset') return link;
-          styles.push(`<style>${String(sheet.source).trim()}</style>`);
           // Where the link is missing, the scripts load the file once more, after those that build on it.
-          return link.replace('>', ' disabled>');
+          return `<style>${String(sheet.source).trim()}</style>${link.replace('>', ' disabled>')}`;
         });
         const [tag, app] = /<script type="module"[^>]* src="([^"]+)"><\/script>/.exec(html) ?? [];
         if (!tag) return html;
@@ -92,8 +90,7 @@ function firstScreen(): Plugin {
         const [script] = (built as [Rolldown.RolldownOutput])[0].output;
         return html
           .replace(tag, `<link rel="modulepreload" crossorigin href="${app}">`)
-          .replace(appPlace, () => `${appPlace}\n    <script>${script.code.trim()}first.start('${app}')</script>`)
-          .replace('</body>', () => `${styles.join('')}\n  </body>`);
+          .replace(appPlace, () => `${appPlace}\n    <script>${script.code.trim()}first.start('${app}')</script>`);
       },
     },
   };

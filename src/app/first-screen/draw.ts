@@ -19,9 +19,6 @@ const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve))
 export async function start(app: string): Promise<void> {
   // Whoever opens a window behind this one may come back to it after a sign-out.
   const first = document.hidden ? null : find(app);
-  await new Promise((resolve) => document.addEventListener('DOMContentLoaded', resolve));
-  // They came last, and are the ground on which all later ones build.
-  document.head.append(...document.body.querySelectorAll(':scope > style'));
   if (first) {
     // The frame goes out before the app takes the processor: the next one begins when this one has been drawn.
     await nextFrame();
