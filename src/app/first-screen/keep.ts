@@ -26,7 +26,13 @@ export async function keepFirstScreen(
   const before = readFirstScreen(place);
   const isSame = before && Object.entries(made).every(([name, value]) => before[name as keyof typeof made] === value);
   if (!copy || (isSame && before.html.replaceAll(/ src="[^"]*"/g, '') === copy.outerHTML)) return true;
-  await Promise.all(Array.from(copies, async ([picture, own]) => own.setAttribute('src', await inItsSize(picture))));
+  let scrolls = false;
+  pages.addEventListener('scroll', () => (scrolls = true), { capture: true, passive: true, once: true });
+  for (const [picture, own] of copies) {
+    own.setAttribute('src', await inItsSize(picture));
+    // An old phone has enough to do then. There is another look.
+    if (scrolls) return false;
+  }
   const sheets = await Promise.all(
     [...document.querySelectorAll('style, link[rel=stylesheet]:not([disabled])')].map(async (sheet) =>
       sheet instanceof HTMLLinkElement ? (await readAgain(sheet.href)).text() : (sheet.textContent ?? ''),
