@@ -136,7 +136,9 @@ async function picturesOf(first: Element, page: Element): Promise<void> {
 
 const placesOf = (page: Element) =>
   picturesOnScreen(page)
-    .map((picture) => `${Math.round(picture.getBoundingClientRect().top)} ${wordsOf(thingAt(picture))}`)
+    .map(
+      (picture) => `${Math.round(picture.getBoundingClientRect().top)} ${picture.dataset['of'] ?? new URL(picture.src).pathname}`,
+    )
     .join();
 
 const buttonOf = (element: EventTarget | null) =>

@@ -22,7 +22,11 @@ export async function keepFirstScreen(
   const { lang: language, style } = document.documentElement;
   const made = { userId, app, device: describeDevice(), language, fonts: style.cssText };
   const copies = new Map<HTMLImageElement, Element>();
+  // What is told once isn't there the next time, and all below it stands higher.
+  const once = pages.querySelector<HTMLElement>('[data-once]');
+  if (once) once.style.display = 'none';
   const copy = copyOf(pages, copies);
+  once?.style.removeProperty('display');
   const before = readFirstScreen(place);
   const isSame = before && Object.entries(made).every(([name, value]) => before[name as keyof typeof made] === value);
   if (!copy || (isSame && before.html.replaceAll(/ src="[^"]*"/g, '') === copy.outerHTML)) return true;
@@ -48,8 +52,6 @@ const isThere = ({ complete, naturalWidth }: HTMLImageElement) => complete && na
 /** The element with all that is seen of it, and a little more for whoever scrolls at once. */
 function copyOf(element: Element, pictures: Map<HTMLImageElement, Element>): Element | null {
   if (element.getBoundingClientRect().top > 1.2 * innerHeight || !element.checkVisibility()) return null;
-  // What is told once would be gone with the app's own page.
-  if (element.hasAttribute('data-once')) return null;
   const copy = element.cloneNode() as Element;
   if (!(element instanceof SVGElement)) {
     for (const name of element.getAttributeNames()) if (needless.test(name)) copy.removeAttribute(name);
