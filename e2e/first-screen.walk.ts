@@ -63,6 +63,19 @@ test('a start shows the page as it was last seen before the app runs, and the ap
   expect(await scrolled(page, '#app')).toBe(60);
 });
 
+test('the first screen of a book stays until the title is there, too', async () => {
+  // The words of the last picture lie below the screen.
+  const page = await app.openSignedIn(book, { viewport: { width: 375, height: 600 } });
+  await isKept(page, book);
+  for (const path of ['/api/v2/fennostradas', '/api/v1/learning/books', '/api/v2/fennostradas/*/learning']) {
+    await app.disturb({ path, delay: 1_000 });
+  }
+  await page.goto(app.address + book, { waitUntil: 'commit' });
+  await firstScreen(page).waitFor({ state: 'detached' });
+  expect(await page.getByRole('heading', { name: 'The Red Kite', level: 1 }).count()).toBe(1);
+  await app.disturb();
+});
+
 test('from the tap that signs out, no start shows the last user’s page any more', async () => {
   const page = await app.openSignedIn();
   await isKept(page, '/');
