@@ -18,11 +18,11 @@ interface Row {
 
 const rows: readonly Row[] = [
   { label: 'Start at a book’s address, to page one', name: 'book', bare: 'bare book' },
-  { label: '… never shown on this device before', name: 'new book', bare: 'bare book' },
   { label: '… from then until the app takes taps', name: 'book taps' },
+  { label: '… on a device that never showed it', name: 'new book', bare: 'bare book' },
   { label: 'Start at the bookshelf, to its covers', name: 'shelf', bare: 'bare shelf' },
-  { label: '… never shown on this device before', name: 'new shelf', bare: 'bare shelf' },
   { label: '… from then until the app takes taps', name: 'shelf taps' },
+  { label: '… on a device that never showed it', name: 'new shelf', bare: 'bare shelf' },
   { label: 'Tap on a book, to page one', name: 'tap', bare: 'bare book' },
   { label: 'Turn to the next page', name: 'next page', bare: 'bare next page' },
   { label: 'Turn to a page further on', name: 'far page' },
@@ -36,7 +36,9 @@ function cells(samples: Samples, { name, bare }: Row): string {
   const value = samples.median(name);
   const beside = bare === undefined ? Number.NaN : samples.median(bare);
   const found =
-    bare === undefined ? [value.toFixed(0), '', ''] : [value.toFixed(0), beside.toFixed(0), `${(value / beside).toFixed(1)}×`];
+    bare === undefined
+      ? [value.toFixed(0), '', '']
+      : [value.toFixed(0), beside.toFixed(0), beside > 0 ? `${(value / beside).toFixed(1)}×` : ''];
   return found.map((cell) => cell.padStart(7)).join('');
 }
 
