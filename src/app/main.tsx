@@ -1,3 +1,4 @@
+import { records } from './records';
 import { createRoot } from 'react-dom/client';
 import { configureLogger, parseLogLevel } from '../foundation/logger';
 import { showTexts } from '../l10n/texts';
@@ -30,7 +31,7 @@ async function start(): Promise<void> {
   }
   // A page that a browser prepares in case somebody opens it must not take over from one that is in use.
   if (document.prerendering) await new Promise((shown) => document.addEventListener('prerenderingchange', shown));
-  const platform = host(browserPlatform(appPackage, () => void initializer.stepBack()));
+  const platform = host(browserPlatform(appPackage, records, () => void initializer.stepBack()));
   const initializer: AppInitializer = new AppInitializer(platform, settings);
   root.render(<StartView initializer={initializer} links={platform.links} />);
   await initializer.start();

@@ -20,6 +20,9 @@ const credentialKeys = [
   'fennostrada_service_domain_v1',
 ];
 
+/** What a start asks for, one after the other. */
+const askedAtStart = ['fennostrada_service_domain_v1', 'fennostrada_session_domain_v1', 'fennostrada_token'];
+
 const isConsentKey = (namespace: string) => (key: string) =>
   key === `${namespace}_privacy_agreed` ||
   key.startsWith(`${namespace}_privacy_consent_`) ||
@@ -69,6 +72,8 @@ export class InstallationStore {
   readonly #parts: InstallationParts;
   readonly #setUp = new SingleFlight<Security>();
   #security: Security | undefined;
+  /** Texts that are being opened before anybody has asked for them. */
+  readonly #ahead = new Map<string, { readonly sealed: string; readonly plain: Promise<string> }>();
 
   constructor(parts: InstallationParts) {
     this.#parts = parts;
@@ -94,7 +99,10 @@ export class InstallationStore {
     const { cipher } = this.#ready();
     try {
       const sealed = await this.#parts.secureStore.read(key);
-      return sealed === null ? null : await cipher.openCredential(key, sealed);
+      if (sealed === null) return null;
+      const ahead = this.#ahead.get(key);
+      this.#ahead.delete(key);
+      return await (ahead?.sealed === sealed ? ahead.plain : cipher.openCredential(key, sealed));
     } catch (error) {
       throw new StateError('Installation credential could not be read', { cause: error });
     }
@@ -144,7 +152,17 @@ export class InstallationStore {
       await this.#writeState(path, state);
     }
     const { id, key, ready, migrate, domainOrigin } = readState(state);
-    const cipher = await InstallationCipher.create(id, key);
+    const [cipher, credentials] = await Promise.all([
+      InstallationCipher.create(id, key),
+      this.#parts.secureStore.readAll().catch(() => new Map<string, string>()),
+    ]);
+    for (const name of askedAtStart) {
+      const sealed = credentials.get(name);
+      if (sealed === undefined) continue;
+      const plain = cipher.openCredential(name, sealed);
+      plain.catch(() => undefined);
+      this.#ahead.set(name, { sealed, plain });
+    }
     const security = { id, cipher, path, state };
     if (!ready) {
       const { preferences } = this.#parts;

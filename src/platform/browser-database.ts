@@ -2,6 +2,7 @@ import { base64, randomBytes } from '../base/bytes';
 import { withTimeout } from '../base/timing';
 
 /** The one database in which a browser keeps this app's records. */
+const name = 'fennostrada';
 const stores = ['preferences', 'secure', 'files', 'keys', 'userFiles'] as const;
 
 export type BrowserStore = (typeof stores)[number];
@@ -15,6 +16,22 @@ const patience = 10_000;
 /** What a start reads. The files of users may be large, and wait until somebody wants them. */
 const readAtOnce = ['preferences', 'secure', 'files', 'keys'] as const;
 
+/** Opening alone takes nothing over from another window. */
+export function openDatabase(): Promise<IDBDatabase> {
+  return new Promise((resolve, reject) => {
+    const request = indexedDB.open(name, 2);
+    request.onupgradeneeded = () => {
+      for (const store of stores) {
+        if (request.result.objectStoreNames.contains(store)) continue;
+        const created = request.result.createObjectStore(store);
+        if (store === 'userFiles') created.createIndex('writtenAt', 'writtenAt');
+      }
+    };
+    request.onerror = () => reject(request.error ?? new DOMException('Storage is unavailable'));
+    request.onsuccess = () => resolve(request.result);
+  });
+}
+
 /** For so many milliseconds a start goes on with what the claim has read. */
 const startLasts = 5_000;
 
@@ -24,10 +41,11 @@ const startLasts = 5_000;
  * nor read, however late it wakes up.
  */
 export class BrowserDatabase {
-  readonly #name: string;
   readonly #lost: () => void;
   readonly #window = base64(randomBytes(16));
   readonly #news: BroadcastChannel;
+  /** Asked for before there was anybody to use it. */
+  #ahead: Promise<IDBDatabase> | undefined;
   #opening: Promise<IDBDatabase> | undefined;
   #claimed = false;
   /** What the claim found. It holds as long as nobody has written: neither this window nor one that took over. */
@@ -35,8 +53,8 @@ export class BrowserDatabase {
   #foundUntil = 0;
 
   /** `lost` runs when another window has taken over. */
-  constructor(name: string, lost: () => void) {
-    this.#name = name;
+  constructor(lost: () => void, ahead?: Promise<IDBDatabase>) {
+    this.#ahead = ahead;
     this.#lost = lost;
     this.#news = new BroadcastChannel(name);
     const look = () => {
@@ -109,18 +127,9 @@ export class BrowserDatabase {
   }
 
   async #connect(): Promise<IDBDatabase> {
-    const database = await new Promise<IDBDatabase>((resolve, reject) => {
-      const request = indexedDB.open(this.#name, 2);
-      request.onupgradeneeded = () => {
-        for (const store of stores) {
-          if (request.result.objectStoreNames.contains(store)) continue;
-          const created = request.result.createObjectStore(store);
-          if (store === 'userFiles') created.createIndex('writtenAt', 'writtenAt');
-        }
-      };
-      request.onerror = () => reject(request.error ?? new DOMException('Storage is unavailable'));
-      request.onsuccess = () => resolve(request.result);
-    });
+    const asked = this.#ahead ?? openDatabase();
+    this.#ahead = undefined;
+    const database = await asked;
     // Browsers close a database of their own accord, for example when its data is cleared.
     database.onclose = () => (this.#opening = undefined);
     // A newer version of the app waits to give the records another form, until every window lets go of them.

@@ -17,8 +17,8 @@ import { browserShareFile } from './sharing';
  * This app in a browser: an official package, whose directory and stores live in one database. `lost` runs
  * when another window has taken them over.
  */
-export function browserPlatform(app: AppPackage, lost: () => void): Platform {
-  const database = new BrowserDatabase('fennostrada', lost);
+export function browserPlatform(app: AppPackage, records: Promise<IDBDatabase>, lost: () => void): Platform {
+  const database = new BrowserDatabase(lost, records);
   return {
     loadPreferences: browserPreferences(database),
     secureStore: browserSecureStore(database),

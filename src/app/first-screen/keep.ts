@@ -37,9 +37,10 @@ export async function keepFirstScreen(
     // An old phone has enough to do then. There is another look.
     if (scrolls) return false;
   }
+  // Those of the app itself lie in the page.
   const sheets = await Promise.all(
-    [...document.querySelectorAll('style, link[rel=stylesheet]:not([disabled])')].map(async (sheet) =>
-      sheet instanceof HTMLLinkElement ? (await readAgain(sheet.href)).text() : (sheet.textContent ?? ''),
+    [...document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet]:not([disabled])')].map(async ({ href }) =>
+      (await readAgain(href)).text(),
     ),
   );
   const styles = sheets.map(rulesInUse).join('');
