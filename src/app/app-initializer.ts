@@ -2,6 +2,7 @@ import { ContentLocalePreference } from '../books/content-locale-preference';
 import { errorKind, InstallationError, StateError } from '../base/errors';
 import { SingleFlight } from '../base/single-flight';
 import { Store, type Observable } from '../base/store';
+import { delay } from '../base/timing';
 import type { BuildSettings } from '../foundation/build-settings';
 import { logError, logWarn, stackTraceOf } from '../foundation/logger';
 import type { ServiceRegion } from '../foundation/region';
@@ -31,6 +32,9 @@ export type StartStage =
  * reached, or this copy of the app is one that must not run.
  */
 export type StartFailure = 'address' | 'storage' | 'service' | InstallationError['fault'];
+
+/** How long an app that could be shown waits for what its first page shows. An old phone draws both in the time of one. */
+const patienceForPage = 300;
 
 /** How long a start shows nothing before it shows that it goes on. */
 const patience = 500;
@@ -187,10 +191,14 @@ export class AppInitializer {
       });
       services = created;
       this.#services = created;
+      let firstPage: Promise<unknown> | undefined;
       await Promise.all([
         created.config.initializeRemoteConfig(),
-        created.restoreSession(() => prepareFirstPage(created.rooms.house.get().pages)),
+        created.restoreSession(() => (firstPage = prepareFirstPage(created.rooms.house.get().pages))),
       ]);
+      await Promise.race([firstPage, delay(patienceForPage)]);
+      // What has just come asks for more, such as its pictures: that goes out first.
+      await delay(0);
       this.#show({ kind: 'ready', services: created });
     } catch (error) {
       services?.failureReports?.reportClientFailure('app_bootstrap', error);
@@ -209,7 +217,7 @@ export class AppInitializer {
   }
 }
 
-function prepareFirstPage(pages: RoomPages): void {
+async function prepareFirstPage(pages: RoomPages): Promise<void> {
   const found = findPage(location.pathname, undefined, pages);
-  found?.page.prepare?.(found.received);
+  await found?.page.prepare?.(found.received).catch(() => undefined);
 }

@@ -91,7 +91,7 @@ export function pagesFor(id: string, { canPop, onTop, stack, house }: Omit<PageV
     push: (name, ...way) => stack.push(locationOf(name, ...way), way[1]),
     prepare(name, ...way) {
       const found = findPage(locationOf(name, ...way), way[1], house.get().pages);
-      found?.page.prepare?.(found.received);
+      found?.page.prepare?.(found.received).catch(() => undefined);
     },
     close: () => stack.close(id),
     back: (otherwise = locationOf('bookshelf')) => stack.back(id, otherwise),

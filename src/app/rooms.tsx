@@ -44,7 +44,7 @@ export function openRooms(core: Core, household: Household): readonly Room[] {
       return openStudyRooms(core, books);
     },
     {
-      book: { prepare: ({ bookKey }) => books.content.fetchPagesAhead(bookKey) },
+      book: { prepare: async ({ bookKey }) => books.content.fetchPagesAhead(bookKey) },
       dictionary: {},
       wordbook: {},
       word: {},

@@ -19,8 +19,9 @@ export interface BookshelfServiceParts {
 /** As many as can be seen at first on a phone. They are on their way while the shelf is drawn. */
 const firstCovers = 4;
 
-/** How long what was loaded is as good as new. */
+/** How long what was loaded is as good as new: the books, and what a child has earned in them. */
 const freshFor = 30_000;
+const learningFreshFor = 1_000;
 
 /** The books as they were last seen, so that the shelf stands there at once while it looks for news. No part waits for another. */
 export class BookshelfService {
@@ -50,8 +51,10 @@ export class BookshelfService {
   /** For somebody who comes to the shelf: what happened in a book shows at once, and new books when it is time for them. */
   async lookAgain(): Promise<void> {
     const { content, failure } = this.books.state.get();
-    const fresh = content !== null && failure === null && performance.now() - this.#arrivedAt < freshFor;
-    await (fresh ? this.#loadVisits() : this.load());
+    const age = performance.now() - this.#arrivedAt;
+    if (content === null || failure !== null || age > freshFor) return this.load();
+    // At a start the shelf is loaded first, and drawn when it has arrived.
+    await (age < learningFreshFor ? this.recentVisits.load() : this.#loadVisits());
   }
 
   #loadVisits(): Promise<unknown> {

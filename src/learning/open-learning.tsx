@@ -66,9 +66,8 @@ export function openLearning(core: Core, { audio, books, wordbook, dictionary }:
         }),
         {
           prepare({ bookKey }) {
-            BookLearningScreen.load().catch(() => undefined);
             document.fonts.load('1em FennostradaStory').catch(() => undefined);
-            documents.fetchAhead(bookKey);
+            return Promise.all([BookLearningScreen.load(), documents.fetchAhead(bookKey)]);
           },
         },
       ),

@@ -24,13 +24,14 @@ export class ReaderDocuments {
   }
 
   /** For the moment in which a finger comes down on a book. Whatever fails here is tried again by `load`. */
-  fetchAhead(bookKey: string): void {
+  async fetchAhead(bookKey: string): Promise<void> {
     const localeKey = this.#content.preference.contentLocaleKey(bookKey);
     const known = this.#ahead.get(bookKey);
-    if (known?.localeKey === localeKey && performance.now() - known.at < freshness) return;
+    if (known?.localeKey === localeKey && performance.now() - known.at < freshness) return void (await known.model);
     const model = this.#fetch(bookKey);
     this.#ahead.set(bookKey, { model, localeKey, at: performance.now() });
     model.then((found) => this.#signFirstPages(bookKey, found)).catch(() => this.#ahead.delete(bookKey));
+    await model;
   }
 
   /** What was fetched ahead serves once: a second visit asks again, because the book may have changed. */

@@ -6,7 +6,7 @@ test('rooms whose script did not arrive are fetched again, and once they are ope
   let tries = 0;
   const said: string[] = [];
   const room: Room = {
-    pages: { word: { draw: () => null, load: async () => undefined, prepare: ({ wordKey }) => void said.push(wordKey) } },
+    pages: { word: { draw: () => null, load: async () => undefined, prepare: async ({ wordKey }) => said.push(wordKey) } },
     sayGoodbye: async () => void said.push('goodbye'),
   };
   const later = laterRooms(
@@ -14,7 +14,7 @@ test('rooms whose script did not arrive are fetched again, and once they are ope
       if (++tries === 1) throw new Error('offline');
       return [{}, room];
     },
-    { word: { prepare: ({ wordKey }) => void said.push(`${wordKey}, early`) } },
+    { word: { prepare: async ({ wordKey }) => said.push(`${wordKey}, early`) } },
   );
   await expect(later.pages?.word?.load()).rejects.toThrow('offline');
   const prepare = (wordKey: string) => later.pages?.word?.prepare?.({ wordKey, opened: undefined, location: '/' } as never);

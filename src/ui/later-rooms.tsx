@@ -28,12 +28,9 @@ export function laterRooms(fetchRooms: () => Promise<readonly Room[]>, doors: { 
     });
     return page<N, { readonly received: Received<N> }>(Page, (received) => ({ received }), {
       ...doors[name],
-      prepare(received) {
-        if (!opened) doors[name]?.prepare?.(received);
-        find(name).then(
-          ({ prepare }) => prepare?.(received),
-          () => undefined,
-        );
+      async prepare(received) {
+        if (!opened) void doors[name]?.prepare?.(received);
+        await (await find(name)).prepare?.(received);
       },
     });
   };

@@ -30,8 +30,11 @@ export interface Door<N extends AddressName> {
   readonly for?: 'everybody' | 'guests';
   /** Where somebody is sent instead while the page is closed. */
   readonly elsewhere?: (received: Received<N>) => Location | null;
-  /** Fetches what the page needs before it is there. Whatever fails here is tried again by the page. */
-  readonly prepare?: (received: Received<N>) => void;
+  /**
+   * Fetches what the page needs before it is there, and tells when that is enough to draw it. Whatever fails here is
+   * tried again by the page.
+   */
+  readonly prepare?: (received: Received<N>) => Promise<unknown>;
 }
 
 /** Fails when something could not be said. */

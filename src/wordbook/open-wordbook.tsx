@@ -30,7 +30,7 @@ export function openWordbook(core: Core, { audio, books, wordbook, dictionary }:
     pages: {
       wordbook: page(WordListPage, () => ({ ...shared, list })),
       word: page(WordDetailPage, ({ wordKey }) => ({ ...shared, service, dictionary, wordKey }), {
-        prepare: () => void WordDetailPage.load().catch(() => undefined),
+        prepare: WordDetailPage.load,
       }),
     },
   };

@@ -22,7 +22,6 @@ export async function start(app: string): Promise<void> {
   if (first) {
     // The frame goes out before the app takes the processor: the next one begins when this one has been drawn.
     await nextFrame();
-    await nextFrame();
     await new Promise((resolve) => setTimeout(resolve));
   }
   document.head.append(Object.assign(document.createElement('script'), { type: 'module', crossOrigin: '', src: app }));
