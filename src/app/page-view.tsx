@@ -63,11 +63,17 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack
     const page = element.current;
     if (!page) return undefined;
     const { current: last } = lastFocus;
-    if (last instanceof HTMLElement && last.isConnected) last.focus({ preventScroll: true });
-    else if (!page.contains(document.activeElement)) page.focus({ preventScroll: true });
+    // The browser lays the page out for that: any sooner, it would do so twice.
+    const frame = requestAnimationFrame(() => {
+      if (last instanceof HTMLElement && last.isConnected) last.focus({ preventScroll: true });
+      else if (!page.contains(document.activeElement)) page.focus({ preventScroll: true });
+    });
     const remember = (event: FocusEvent) => (lastFocus.current = event.target as Element);
     page.addEventListener('focusin', remember);
-    return () => page.removeEventListener('focusin', remember);
+    return () => {
+      cancelAnimationFrame(frame);
+      page.removeEventListener('focusin', remember);
+    };
   }, []);
 
   return (

@@ -30,7 +30,8 @@ export function laterRooms(fetchRooms: () => Promise<readonly Room[]>, doors: { 
       ...doors[name],
       async prepare(received) {
         if (!opened) void doors[name]?.prepare?.(received);
-        await (await find(name)).prepare?.(received);
+        const found = await find(name);
+        await Promise.all([Page.load(), found.prepare?.(received)]);
       },
     });
   };
