@@ -100,15 +100,17 @@ async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent |
   // Reached only once the first screen is hidden: whoever taps anew there means something else by now.
   page.addEventListener('pointerdown', () => (tap = undefined), { capture: true, once: true });
   let empty = 0;
-  // Between two steps of its start a page can be empty for one frame.
-  for (let frames = 0; frames < 2 && first.isConnected; frames = standsWhole(page) ? frames + 1 : 0) {
+  let sure = 0;
+  while (sure < 2 && first.isConnected) {
     await nextFrame();
     const now = performance.now();
     // Nothing below is no better answer to a tap.
     if (page.childElementCount === 0) empty = now;
     if (document.getElementById('unreachable')) break;
     if (tap && now > Math.max(tap.timeStamp, empty) + patience) first.style.visibility = 'hidden';
-    if (now < moved + gesture) frames = -1;
+    // Between two steps of its start a page can be empty for one frame, but then it has no pictures.
+    if (now < moved + gesture || !standsWhole(page)) sure = 0;
+    else sure += picturesOnScreen(page).length > 0 ? 2 : 1;
   }
   return tap;
 }
