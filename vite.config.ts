@@ -107,7 +107,8 @@ function compileAhead(): Plugin {
       order: 'post',
       handler(_, bundle) {
         for (const file of Object.values(bundle)) {
-          if (file.type === 'chunk' && (file.name === 'study' || file.name === 'index')) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+          if (file.type === 'chunk' && (file.name === 'study' || file.name === 'index'))
+            file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
         }
       },
     },

@@ -23,10 +23,12 @@ export interface LearningRoom extends Room {
   readonly flushRounds: () => Promise<void>;
 }
 
+const numberOf = (page: string | null | undefined) => (/^\d+$/.test(page ?? '') ? Number(page) : null);
+
 export function openLearning(core: Core, { audio, books, wordbook, dictionary }: LearningNeeds): LearningRoom {
   const { content, media, recentBooks, bookshelf, fetchPicture } = books;
   const { platform, records, flags, report } = core;
-  const documents = new ReaderDocuments(content, media);
+  const documents = new ReaderDocuments(content, media, fetchPicture);
   const followAlong = new FollowAlongService(core);
   const onShelf = (bookKey: string) => bookshelf.books.state.get().content?.find((book) => book.bookKey === bookKey);
   const services = {
@@ -58,16 +60,11 @@ export function openLearning(core: Core, { audio, books, wordbook, dictionary }:
     pages: {
       book: page(
         BookLearningScreen,
-        ({ bookKey, section, page: pageNumber }) => ({
-          services,
-          bookKey,
-          section,
-          page: /^\d+$/.test(pageNumber ?? '') ? Number(pageNumber) : null,
-        }),
+        ({ bookKey, section, page: number }) => ({ services, bookKey, section, page: numberOf(number) }),
         {
-          prepare({ bookKey }) {
+          prepare({ bookKey, page: number }) {
             document.fonts.load('1em FennostradaStory').catch(() => undefined);
-            return Promise.all([BookLearningScreen.load(), documents.fetchAhead(bookKey)]);
+            return Promise.all([BookLearningScreen.load(), documents.fetchAhead(bookKey, numberOf(number) ?? 1)]);
           },
         },
       ),

@@ -1,13 +1,15 @@
 import type { BookContentService } from '../books/book-content-service';
 import type { MediaSigner } from '../books/media-signer';
-import { mediaWindowRefs } from './reader-media';
-import { parseReaderModel, type ReaderModel } from './reader-model';
+import { mediaWindowRefs, pageImageUrl } from './reader-media';
+import { indexOfPageNumber, parseReaderModel, type ReaderModel } from './reader-model';
 
 /** How long a book that was fetched ahead counts as fresh. */
 const freshness = 60_000;
 
 interface Fetched {
   readonly model: Promise<ReaderModel>;
+  /** When its first picture is on its way. */
+  readonly ready: Promise<void>;
   readonly localeKey: string;
   readonly at: number;
 }
@@ -16,22 +18,25 @@ interface Fetched {
 export class ReaderDocuments {
   readonly #content: BookContentService;
   readonly #signer: MediaSigner;
+  readonly #fetchPicture: (address: string) => void;
   readonly #ahead = new Map<string, Fetched>();
 
-  constructor(content: BookContentService, signer: MediaSigner) {
+  constructor(content: BookContentService, signer: MediaSigner, fetchPicture: (address: string) => void) {
     this.#content = content;
     this.#signer = signer;
+    this.#fetchPicture = fetchPicture;
   }
 
   /** For the moment in which a finger comes down on a book. Whatever fails here is tried again by `load`. */
-  async fetchAhead(bookKey: string): Promise<void> {
+  async fetchAhead(bookKey: string, firstPage = 1): Promise<void> {
     const localeKey = this.#content.preference.contentLocaleKey(bookKey);
     const known = this.#ahead.get(bookKey);
-    if (known?.localeKey === localeKey && performance.now() - known.at < freshness) return void (await known.model);
+    if (known?.localeKey === localeKey && performance.now() - known.at < freshness) return known.ready;
     const model = this.#fetch(bookKey);
-    this.#ahead.set(bookKey, { model, localeKey, at: performance.now() });
-    model.then((found) => this.#signFirstPages(bookKey, found)).catch(() => this.#ahead.delete(bookKey));
-    await model;
+    const ready = model.then((found) => this.#signPages(bookKey, found, indexOfPageNumber(found, firstPage)));
+    ready.catch(() => this.#ahead.delete(bookKey));
+    this.#ahead.set(bookKey, { model, ready, localeKey, at: performance.now() });
+    await ready;
   }
 
   /** What was fetched ahead serves once: a second visit asks again, because the book may have changed. */
@@ -43,10 +48,13 @@ export class ReaderDocuments {
     return fresh ? ahead.model.catch(() => this.#fetch(bookKey)) : this.#fetch(bookKey);
   }
 
-  async #signFirstPages(bookKey: string, model: ReaderModel): Promise<void> {
-    const refs = mediaWindowRefs(model, 0);
+  async #signPages(bookKey: string, model: ReaderModel, index: number): Promise<void> {
+    const refs = mediaWindowRefs(model, index);
     if (refs.length === 0 || !model.mediaSignPath) return;
-    await this.#signer.signMedia(refs, { bookKey, revisionId: model.revisionId, signPath: model.mediaSignPath });
+    const { revisionId, mediaSignPath: signPath, pages } = model;
+    const urls = await this.#signer.signMedia(refs, { bookKey, revisionId, signPath });
+    const page = pages[index];
+    if (page) this.#fetchPicture(pageImageUrl(page, urls));
   }
 
   async #fetch(bookKey: string): Promise<ReaderModel> {
