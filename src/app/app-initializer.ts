@@ -194,7 +194,9 @@ export class AppInitializer {
       let firstPage: Promise<unknown> | undefined;
       await Promise.all([
         created.config.initializeRemoteConfig(),
-        created.restoreSession(() => (firstPage = prepareFirstPage(created.rooms.house.get().pages))),
+        created.restoreSession(() => {
+          firstPage = prepareFirstPage(created.rooms.house.get().pages);
+        }),
       ]);
       await Promise.race([firstPage, delay(patienceForPage)]);
       // What has just come asks for more, such as its pictures: that goes out first.

@@ -52,7 +52,7 @@ export class BookshelfService {
   async lookAgain(): Promise<void> {
     const { content, failure } = this.books.state.get();
     const age = performance.now() - this.#arrivedAt;
-    if (content === null || failure !== null || age > freshFor) return this.load();
+    if (content === null || failure !== null || age >= freshFor) return this.load();
     // At a start the shelf is loaded first, and drawn when it has arrived.
     await (age < learningFreshFor ? this.recentVisits.load() : this.#loadVisits());
   }

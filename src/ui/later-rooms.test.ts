@@ -18,9 +18,9 @@ test('rooms whose script did not arrive are fetched again, and once they are ope
   );
   await expect(later.pages?.word?.load()).rejects.toThrow('offline');
   const prepare = (wordKey: string) => later.pages?.word?.prepare?.({ wordKey, opened: undefined, location: '/' } as never);
-  prepare('dog');
+  void prepare('dog');
   await later.pages?.word?.load();
-  prepare('cat');
+  void prepare('cat');
   await Promise.resolve();
   await later.sayGoodbye?.();
   expect([tries, ...said]).toEqual([2, 'dog, early', 'dog', 'cat', 'goodbye']);
