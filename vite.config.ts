@@ -88,8 +88,10 @@ function firstScreen(): Plugin {
           build: { lib, target, write: false, copyPublicDir: false },
         });
         const [script] = (built as [Rolldown.RolldownOutput])[0].output;
+        const react = Object.keys(bundle).find((file) => /\/react-[^/]*\.js$/.test(file));
+        const early = [app, `/${react}`].map((file) => `<link rel="modulepreload" crossorigin href="${file}">`);
         return html
-          .replace(tag, `<link rel="modulepreload" crossorigin href="${app}">`)
+          .replace(tag, early.join('\n    '))
           .replace(appPlace, () => `${appPlace}\n    <script>${script.code.trim()}first.start('${app}')</script>`);
       },
     },
@@ -97,8 +99,8 @@ function firstScreen(): Plugin {
 }
 
 /**
- * Has the browser compile what shows a book while the app starts, and not one function after the other when the book
- * is there. The first script gains nothing by that: the start would wait until all of it is compiled.
+ * Has the browser compile what shows pages and books while the app starts, and not one function after the other when
+ * they are there. The first script gains nothing by that: the start would wait until all of it is compiled.
  */
 function compileAhead(): Plugin {
   return {
@@ -107,8 +109,7 @@ function compileAhead(): Plugin {
       order: 'post',
       handler(_, bundle) {
         for (const file of Object.values(bundle)) {
-          if (file.type === 'chunk' && (file.name === 'study' || file.name === 'index'))
-            file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+          if (file.type === 'chunk' && ['react', 'study'].includes(file.name)) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
         }
       },
     },
@@ -170,6 +171,8 @@ export default defineConfig({
           groups: [
             // Beside other groups, what the start needs would otherwise be cut into twenty files.
             { name: 'index', tags: ['$initial'], priority: 2 },
+            // What draws all pages, and is used last in a start.
+            { name: 'react', test: /\/(react-dom\/(client|cjs\/react-dom-client)|scheduler\/)/, priority: 1 },
             // For an old phone each file is work, however small: what a book needs comes as one.
             { name: 'study', test: /\/(study-rooms\.ts|book-learning-screen\.tsx)$/, priority: 1 },
             { name: textFile, debugName: 'texts' },

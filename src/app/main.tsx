@@ -1,5 +1,5 @@
 import { records } from './records';
-import { createRoot } from 'react-dom/client';
+import type { ReactNode } from 'react';
 import { configureLogger, parseLogLevel } from '../foundation/logger';
 import { showTexts } from '../l10n/texts';
 import { browserPlatform } from '../platform/browser-platform';
@@ -14,7 +14,13 @@ const settings = buildSettings();
 configureLogger(parseLogLevel(settings.logLevel) ?? undefined);
 installErrorHooks();
 
-const root = createRoot(document.getElementById('app') ?? document.body, componentErrorHooks);
+// What draws pages is half of all scripts that a start needs, and the last that is used.
+const drawing = import('react-dom/client');
+
+async function draw(page: ReactNode): Promise<void> {
+  const { createRoot } = await drawing;
+  createRoot(document.getElementById('app') ?? document.body, componentErrorHooks).render(page);
+}
 
 async function start(): Promise<void> {
   let host = (platform: Platform) => platform;
@@ -24,8 +30,7 @@ async function start(): Promise<void> {
       await showTexts('en');
       const { Gallery } = await import('../ui/gallery');
       const { DevicesPage } = await import('./played-host/devices-page');
-      root.render(location.pathname === '/gallery' ? <Gallery /> : <DevicesPage />);
-      return;
+      return draw(location.pathname === '/gallery' ? <Gallery /> : <DevicesPage />);
     }
     if (localStorage.getItem('played-device')) host = (await import('./played-host/played-host')).playHost;
   }
@@ -33,8 +38,7 @@ async function start(): Promise<void> {
   if (document.prerendering) await new Promise((shown) => document.addEventListener('prerenderingchange', shown));
   const platform = host(browserPlatform(appPackage, records, () => void initializer.stepBack()));
   const initializer: AppInitializer = new AppInitializer(platform, settings);
-  root.render(<StartView initializer={initializer} links={platform.links} />);
-  await initializer.start();
+  await Promise.all([initializer.start(), draw(<StartView initializer={initializer} links={platform.links} />)]);
 }
 
 // Not awaited: an await out here would have the build cut the start into two dozen files.
