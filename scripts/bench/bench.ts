@@ -85,8 +85,8 @@ ${'Milliseconds, beside a page written by hand'.padEnd(42)}${'this processor'.pa
 ${rows.map((row) => `${row.label.padEnd(42)}${cells(normal, row)}  ${cells(slow, row)}`).join('\n')}
 (lost, or with a place that lacks its picture)
 
-Script until page one ${kilobytes('book script')}, until the bookshelf ${kilobytes('shelf script')}
-Pictures and sound until page one ${kilobytes('book media')}, until the bookshelf ${kilobytes('shelf media')}
+Script until page one ${kilobytes('new book script')}, until the bookshelf ${kilobytes('new shelf script')}
+Pictures and sound until page one ${kilobytes('new book media')}, until the bookshelf ${kilobytes('new shelf media')}
 Questions of the browser, whether the app may call a service of another origin, until page one ${questions('new book')}, until the bookshelf ${questions('new shelf')}
 Memory after each of three readings of 60 pages: ${memories.map((memory) => memory.toFixed(1)).join(', ')} MB
 Requests that wait for one another

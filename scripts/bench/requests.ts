@@ -27,7 +27,7 @@ export async function weightOf(page: Page, until: number, kind: RegExp): Promise
 export async function chainOf(page: Page, since: number, until: number): Promise<readonly string[]> {
   // Letters and looks are waited for by nobody.
   const requests = (await requestsOf(page, until)).filter(
-    ({ path, start }) => start >= since && !/\.(css|svg|woff2)$/.test(path),
+    ({ path, start }) => start >= since && !/\.(css|svg|woff2)$|\/app_icon/.test(path),
   );
   const chain: string[] = [];
   let next = requests.find(({ path }) => path.startsWith('/media/'));
