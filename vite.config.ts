@@ -109,7 +109,8 @@ function compileAhead(): Plugin {
       order: 'post',
       handler(_, bundle) {
         for (const file of Object.values(bundle)) {
-          if (file.type === 'chunk' && ['react', 'study'].includes(file.name)) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
+          if (file.type === 'chunk' && ['react', 'study'].includes(file.name))
+            file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
         }
       },
     },
