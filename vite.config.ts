@@ -88,8 +88,9 @@ function firstScreen(): Plugin {
           build: { lib, target, write: false, copyPublicDir: false },
         });
         const [script] = (built as [Rolldown.RolldownOutput])[0].output;
-        const react = Object.keys(bundle).find((file) => /\/react-[^/]*\.js$/.test(file));
-        const early = [app, `/${react}`].map((file) => `<link rel="modulepreload" crossorigin href="${file}">`);
+        const early = Object.values(bundle)
+          .filter((file) => file.type === 'chunk' && ['index', 'react'].includes(file.name))
+          .map(({ fileName }) => `<link rel="modulepreload" crossorigin href="/${fileName}">`);
         return html
           .replace(tag, early.join('\n    '))
           .replace(appPlace, () => `${appPlace}\n    <script>${script.code.trim()}first.start('${app}')</script>`);

@@ -97,11 +97,11 @@ export class InstallationStore {
 
   async readInstallationCredential(key: string): Promise<string | null> {
     const { cipher } = this.#ready();
+    const ahead = this.#ahead.get(key);
+    this.#ahead.delete(key);
     try {
       const sealed = await this.#parts.secureStore.read(key);
       if (sealed === null) return null;
-      const ahead = this.#ahead.get(key);
-      this.#ahead.delete(key);
       return await (ahead?.sealed === sealed ? ahead.plain : cipher.openCredential(key, sealed));
     } catch (error) {
       throw new StateError('Installation credential could not be read', { cause: error });

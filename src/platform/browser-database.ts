@@ -28,7 +28,11 @@ export function openDatabase(): Promise<IDBDatabase> {
       }
     };
     request.onerror = () => reject(request.error ?? new DOMException('Storage is unavailable'));
-    request.onsuccess = () => resolve(request.result);
+    request.onsuccess = () => {
+      // Until somebody uses it, it is in nobody's way.
+      request.result.onversionchange = () => request.result.close();
+      resolve(request.result);
+    };
   });
 }
 

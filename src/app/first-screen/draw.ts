@@ -20,7 +20,7 @@ export async function start(app: string): Promise<void> {
   // Whoever opens a window behind this one may come back to it after a sign-out.
   const first = document.hidden ? null : find(app);
   if (first) {
-    // The frame goes out before the app takes the processor: the next one begins when this one has been drawn.
+    // The frame goes out before the app takes the processor: it is drawn between these two.
     await nextFrame();
     await new Promise((resolve) => setTimeout(resolve));
   }
