@@ -1,6 +1,5 @@
 import { base64 } from '../../base/bytes';
 import { readFirstScreen, type FirstScreens } from '../../platform/first-screens';
-import { scaledPicture } from '../../ui/scaled-picture';
 import { describeDevice, locationNow, picturesOnScreen, standsWhole } from './this-page';
 
 /** What adds nothing to the look: names by which people and scripts find things, and what fetches or moves on. */
@@ -43,7 +42,7 @@ export async function keepFirstScreen(
       (await readAgain(href)).text(),
     ),
   );
-  const styles = sheets.map(rulesInUse).join('');
+  const styles = sheets.map((css) => rulesInUse(css, copy)).join('');
   await screens.keep(place, { ...made, styles, html: copy.outerHTML }, still);
   return true;
 }
@@ -77,7 +76,7 @@ function copyOf(element: Element, pictures: Map<HTMLImageElement, Element>): Ele
  * A few of many hundred: an old phone would read the others for longer than the page itself. They are told apart as
  * text, because what a browser makes of a rule can't always be written out again.
  */
-function rulesInUse(css: string): string {
+function rulesInUse(css: string, page: Element): string {
   let found = '';
   for (let start = 0, depth = 0, at = 0; at < css.length; at += 1) {
     if (css[at] === '{') depth += 1;
@@ -85,17 +84,17 @@ function rulesInUse(css: string): string {
     const rule = css.slice(start, at + 1);
     const selector = rule.slice(0, rule.indexOf('{'));
     if (/^\s*@(media|supports|container|layer)/.test(selector)) {
-      found += `${selector}{${rulesInUse(rule.slice(selector.length + 1, -1))}}`;
-    } else if (selector.includes('@') ? !selector.includes('keyframes') : isInUse(selector)) found += rule;
+      found += `${selector}{${rulesInUse(rule.slice(selector.length + 1, -1), page)}}`;
+    } else if (selector.includes('@') ? !selector.includes('keyframes') : isInUse(selector, page)) found += rule;
     start = at + 1;
   }
   return found;
 }
 
 /** States pass: a button that is pressed must look so. */
-function isInUse(selector: string): boolean {
+function isInUse(selector: string, page: Element): boolean {
   try {
-    return document.querySelector(selector.replaceAll(/::?[a-z-]+(\([^()]*\))?/g, '')) !== null;
+    return page.querySelector(selector.replaceAll(/::?[a-z-]+(\([^()]*\))?/g, '')) !== null;
   } catch {
     return true;
   }
@@ -107,12 +106,20 @@ async function readAgain(address: string): Promise<Response> {
   return answer;
 }
 
-/** No larger than the screen shows it: a small picture is there sooner. */
+/**
+ * No larger than the screen shows it: a small picture is there sooner. It is read and written beside the page, which
+ * an element would hold up for a third of a second on an old phone.
+ */
 async function inItsSize(picture: HTMLImageElement): Promise<string> {
   const { naturalWidth, naturalHeight, currentSrc } = picture;
-  const { width, height } = picture.getBoundingClientRect();
-  const scale = Math.max(width / naturalWidth, height / naturalHeight) * devicePixelRatio;
+  const place = picture.getBoundingClientRect();
+  const scale = Math.min(1, Math.max(place.width / naturalWidth, place.height / naturalHeight) * devicePixelRatio);
+  const [width, height] = [Math.ceil(naturalWidth * scale), Math.ceil(naturalHeight * scale)];
   const whole = await (await readAgain(currentSrc)).blob();
-  const scaled = await scaledPicture(whole, Math.ceil(Math.max(naturalWidth, naturalHeight) * scale));
-  return `data:${scaled.type};base64,${base64(new Uint8Array(await scaled.arrayBuffer()))}`;
+  const scaled = await createImageBitmap(whole, { resizeWidth: width, resizeHeight: height, resizeQuality: 'high' });
+  const canvas = new OffscreenCanvas(width, height);
+  canvas.getContext('2d')?.drawImage(scaled, 0, 0);
+  scaled.close();
+  const kept = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 });
+  return `data:${kept.type};base64,${base64(new Uint8Array(await kept.arrayBuffer()))}`;
 }

@@ -4,8 +4,8 @@ import type { FirstScreens } from '../../platform/first-screens';
 import type { OpenHouse } from '../session-rooms';
 
 /** A page is looked at when a child has had a moment with it, and again while pictures are missing. */
-const pause = 2_000;
-const looks = 5;
+const pause = 1_000;
+const looks = 10;
 
 /**
  * Keeps the shelf and the first pages of books as they are seen in this element, so that the next start can show
