@@ -44,7 +44,7 @@ test('an address without https says so instead of staying blank', async () => {
   await page.getByText('https://').waitFor();
 });
 
-test.each(['index', 'start'])('a script that doesn’t arrive (%s) leaves a sentence and a way to try again', async (name) => {
+test.each(['index', 'react', 'start'])('a script that doesn’t arrive (%s) leaves a sentence and a way to try again', async (name) => {
   const page = await app.open('/assets/branding/app_icon.svg', { locale: 'zh-CN' });
   const script = `**/assets/${name}-*.js`;
   await page.route(script, (route) => route.abort());

@@ -54,17 +54,34 @@ test('a window that another one has taken over from asks nothing more as its use
   expect(asked).toEqual([]);
 });
 
-test('a page that the browser only prepares takes over when somebody opens it, not before', async () => {
+const agreement = (page: Page) => page.getByRole('button', { name: 'Guardian agrees and continues' });
+
+/** A page that the browser has loaded in case somebody opens it, beside one that is in use. */
+async function prepare(): Promise<{ page: Page; prepared: Page; open: () => Promise<unknown> }> {
   const page = await app.open();
-  const agree = page.getByRole('button', { name: 'Guardian agrees and continues' });
-  await agree.waitFor();
+  await agreement(page).waitFor();
   const prepared = await page.context().newPage();
   await prepared.addInitScript(() => Object.defineProperty(document, 'prerendering', { value: true }));
   await prepared.goto(app.address);
   await prepared.waitForLoadState('networkidle');
-  expect(await agree.isVisible()).toBe(true);
-  await prepared.evaluate(() => document.dispatchEvent(new Event('prerenderingchange')));
+  return { page, prepared, open: () => prepared.evaluate(() => document.dispatchEvent(new Event('prerenderingchange'))) };
+}
+
+test('a page that the browser only prepares takes over when somebody opens it, not before', async () => {
+  const { page, open } = await prepare();
+  expect(await agreement(page).isVisible()).toBe(true);
+  await open();
   await continueHere(page).waitFor();
+});
+
+test('a page that was prepared before the browser’s data was cleared starts all the same', async () => {
+  const { page, prepared, open } = await prepare();
+  await page.evaluate(async () => {
+    const removal = indexedDB.deleteDatabase('fennostrada');
+    await new Promise((done) => (removal.onsuccess = done));
+  });
+  await open();
+  await agreement(prepared).waitFor();
 });
 
 test('many windows at once and reloads in a hurry leave one that works, with its user signed in', async () => {

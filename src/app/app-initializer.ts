@@ -220,6 +220,6 @@ export class AppInitializer {
 }
 
 async function prepareFirstPage(pages: RoomPages): Promise<void> {
-  const found = findPage(location.pathname, undefined, pages);
+  const found = findPage(location.pathname + location.search, undefined, pages);
   await found?.page.prepare?.(found.received).catch(() => undefined);
 }

@@ -62,9 +62,10 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack
   useEffect(() => {
     const page = element.current;
     if (!page) return undefined;
-    const { current: last } = lastFocus;
     // The browser lays the page out for that: any sooner, it would do so twice.
     const frame = requestAnimationFrame(() => {
+      // Somebody may have been quicker.
+      const { current: last } = lastFocus;
       if (last instanceof HTMLElement && last.isConnected) last.focus({ preventScroll: true });
       else if (!page.contains(document.activeElement)) page.focus({ preventScroll: true });
     });

@@ -1,6 +1,9 @@
 import { openDatabase } from '../platform/browser-database';
 
-/** Imported before everything else: the browser opens the records while it reads the other scripts. */
-export const records = openDatabase();
+/**
+ * Imported before everything else: the browser opens the records while it reads the other scripts. A page that is only
+ * prepared leaves them alone: by the time somebody opens it, they may have been closed or cleared.
+ */
+export const records = document.prerendering ? undefined : openDatabase();
 // Whoever uses them hears of it.
-records.catch(() => undefined);
+records?.catch(() => undefined);

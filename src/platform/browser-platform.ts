@@ -17,7 +17,7 @@ import { browserShareFile } from './sharing';
  * This app in a browser: an official package, whose directory and stores live in one database. `lost` runs
  * when another window has taken them over.
  */
-export function browserPlatform(app: AppPackage, records: Promise<IDBDatabase>, lost: () => void): Platform {
+export function browserPlatform(app: AppPackage, records: Promise<IDBDatabase> | undefined, lost: () => void): Platform {
   const database = new BrowserDatabase(lost, records);
   return {
     loadPreferences: browserPreferences(database),
