@@ -44,14 +44,19 @@ test('an address without https says so instead of staying blank', async () => {
   await page.getByText('https://').waitFor();
 });
 
-test.each(['index', 'react', 'start'])('a script that doesn’t arrive (%s) leaves a sentence and a way to try again', async (name) => {
+test.each(['index', 'react', 'start'])('without a script (%s) there is a sentence and a way to try again', async (name) => {
   const page = await app.open('/assets/branding/app_icon.svg', { locale: 'zh-CN' });
-  const script = `**/assets/${name}-*.js`;
-  await page.route(script, (route) => route.abort());
+  await page.route(`**/assets/${name}-*.js`, (route) => route.abort());
+  // The connection breaks while the page itself arrives.
+  await page.route(`${app.address}/`, async (route) => {
+    const response = await route.fetch();
+    const [body] = /^.*<div id="app">.*?<\/script>/s.exec(await response.text()) ?? [];
+    await route.fulfill({ response, body });
+  });
   await page.goto(app.address);
   const reload = page.getByRole('link', { name: 'Reload' });
   await reload.waitFor();
-  await page.unroute(script);
+  await page.unrouteAll();
   await reload.click();
   await page.getByRole('button', { name: '监护人同意并继续' }).waitFor();
   expect(await reload.isVisible()).toBe(false);
