@@ -26,6 +26,18 @@ test('a child opens a book from the shelf, hears a sentence, and finds the shelf
   await page.getByTestId('recent-book-moon-in-the-bucket').waitFor();
 });
 
+test('a key that is pressed again before the book is drawn opens it once', async () => {
+  const page = await app.openSignedIn();
+  await page
+    .getByRole('button', { name: /The Moon in the Bucket/ })
+    .first()
+    .focus();
+  await Promise.all([1, 2, 3].map(() => page.keyboard.press('Enter')));
+  await sentences(page).first().waitFor();
+  await page.goBack();
+  await page.getByTestId('tab-bookshelf').waitFor();
+});
+
 test('the address keeps the page: a reload and a shared link open the book there', async () => {
   const page = await app.openSignedIn('/learn/moon-in-the-bucket?page=4');
   const fourth = page.getByTestId('reader-page-4');

@@ -74,6 +74,9 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack
     return () => {
       cancelAnimationFrame(frame);
       page.removeEventListener('focusin', remember);
+      // Until the next picture is drawn, a button that is gone would be pressed again by a second key.
+      const { activeElement } = document;
+      if (activeElement instanceof HTMLElement && page.contains(activeElement)) activeElement.blur();
     };
   }, []);
 

@@ -118,7 +118,12 @@ async function inItsSize(picture: HTMLImageElement): Promise<string> {
   const whole = await (await readAgain(currentSrc)).blob();
   const scaled = await createImageBitmap(whole, { resizeWidth: width, resizeHeight: height, resizeQuality: 'high' });
   const canvas = new OffscreenCanvas(width, height);
-  canvas.getContext('2d')?.drawImage(scaled, 0, 0);
+  const context = canvas.getContext('2d');
+  if (!context) throw new Error('No room to scale a picture');
+  // What is transparent would turn black.
+  context.fillStyle = 'white';
+  context.fillRect(0, 0, width, height);
+  context.drawImage(scaled, 0, 0);
   scaled.close();
   const kept = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 });
   return `data:${kept.type};base64,${base64(new Uint8Array(await kept.arrayBuffer()))}`;
