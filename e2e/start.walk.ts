@@ -61,3 +61,20 @@ test.each(['index', 'react', 'start'])('without a script (%s) there is a sentenc
   await page.getByRole('button', { name: '监护人同意并继续' }).waitFor();
   expect(await reload.isVisible()).toBe(false);
 });
+
+test('a connection that falls silent leaves the same sentence, until the app comes after all', async () => {
+  const page = await app.open('/assets/branding/app_icon.svg');
+  await page.clock.install();
+  let letIn = () => undefined as void;
+  const silence = new Promise<void>((resolve) => (letIn = resolve));
+  await page.route('**/assets/react-*.js', async (route) => {
+    await silence;
+    await route.continue();
+  });
+  await page.goto(app.address, { waitUntil: 'commit' });
+  const reload = page.getByRole('link', { name: 'Reload' });
+  await expect.poll(async () => (await page.clock.runFor(5000), await reload.isVisible())).toBe(true);
+  letIn();
+  await page.getByRole('button', { name: 'Guardian agrees and continues' }).waitFor();
+  expect(await reload.isVisible()).toBe(false);
+});
