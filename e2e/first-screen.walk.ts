@@ -76,6 +76,14 @@ test('the first screen of a book stays until the title is there, too', async () 
   await app.disturb();
 });
 
+test('the next start doesn’t show what a child has changed in a book', async () => {
+  const page = await app.openSignedIn(book);
+  await page.getByTestId('reader-hints-visibility-toggle').click();
+  await page.getByTestId('reader-follow-along-primary').click();
+  await page.waitForTimeout(2_500);
+  expect(await page.evaluate((key) => localStorage.getItem(key), `fennostrada_first_screen:${book}`)).toBeNull();
+});
+
 test('from the tap that signs out, no start shows the last user’s page any more', async () => {
   const page = await app.openSignedIn();
   await isKept(page, '/');

@@ -4,6 +4,9 @@ import { describeDevice, locationNow, picturesOnScreen, standsWhole } from './th
 /** After a tap, nobody looks longer at a page that doesn't answer: they see that the app is still starting. */
 const patience = 3_000;
 
+/** So long the answer to a tap waits for pictures: what the child looks at would flicker without them. */
+const patienceAfterTap = 300;
+
 /** So long after its last sign a finger may still be on the screen. */
 const gesture = 300;
 
@@ -79,7 +82,7 @@ async function handOver(first: HTMLElement): Promise<void> {
   // Taps already reach the page below while its pictures arrive.
   first.style.pointerEvents = 'none';
   if (tap) repeat(tap, page);
-  else await picturesOf(first, page);
+  await picturesOf(first, page, tap ? patienceAfterTap : Infinity);
   leave();
 }
 
@@ -119,7 +122,7 @@ async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent |
  * Waits for the pictures of the page, and a moment for its title, as long as it shows the same ones in the same places
  * and nobody touches it.
  */
-async function picturesOf(first: Element, page: Element): Promise<void> {
+async function picturesOf(first: Element, page: Element, atMost: number): Promise<void> {
   let touched = false;
   for (const kind of ['pointerdown', 'wheel', 'keydown']) {
     addEventListener(kind, () => (touched = true), { capture: true, once: true });
@@ -127,11 +130,11 @@ async function picturesOf(first: Element, page: Element): Promise<void> {
   const shown = placesOf(first);
   const isSame = () => !touched && first.isConnected && placesOf(page) === shown;
   const title = first.querySelector('h1');
-  const titleUntil = performance.now() + patience;
+  const begun = performance.now();
   const isComing = () =>
     picturesOnScreen(page).some(({ complete }) => !complete) ||
-    (title && !sameIn(page, title, wordsOf(title)) && performance.now() < titleUntil);
-  while (isSame() && isComing()) await nextFrame();
+    (title && !sameIn(page, title, wordsOf(title)) && performance.now() < begun + patience);
+  while (isSame() && isComing() && performance.now() < begun + atMost) await nextFrame();
   if (isSame()) await Promise.all(picturesOnScreen(page).map((picture) => picture.decode().catch(() => undefined)));
 }
 

@@ -1,6 +1,7 @@
 import { useEffect, useRef, type RefObject } from 'react';
 import type { Observable } from '../../base/store';
 import type { FirstScreens } from '../../platform/first-screens';
+import type { PageEntry } from '../page-stack';
 import type { OpenHouse } from '../session-rooms';
 
 /** A page is looked at when a child has had a moment with it, and again while pictures are missing. */
@@ -9,19 +10,22 @@ const looks = 10;
 
 /**
  * Keeps the shelf and the first pages of books as they are seen in this element, so that the next start can show
- * them before the app runs. `shown` changes with every page.
+ * them before the app runs. What a child has changed in a book, such as the texts that it shows, isn't so the next time.
  */
 export function useFirstScreen(
-  shown: unknown,
+  entries: readonly PageEntry[],
   house: Observable<OpenHouse>,
   screens: FirstScreens,
 ): RefObject<HTMLDivElement | null> {
   const pages = useRef<HTMLDivElement>(null);
+  const changed = useRef<string>(undefined);
   useEffect(() => {
+    const id = entries.at(-1)?.id;
     let left = looks;
     const look = async () => {
       const { pathname } = location;
       if (!pages.current || (pathname !== '/' && !pathname.startsWith('/learn/'))) return;
+      if (changed.current === id) return;
       const { keepFirstScreen } = await import('./keep');
       // The script may have taken its time, and the pages of guardians are not kept.
       if (pathname !== location.pathname) return;
@@ -29,13 +33,21 @@ export function useFirstScreen(
       const still = () => house.get().session === session && !session.aborted;
       if (userId !== null && (await keepFirstScreen(pages.current, screens, userId, still))) left = 0;
     };
+    const tapped = () => {
+      if (location.pathname !== '/') changed.current = id;
+    };
+    const element = pages.current;
+    element?.addEventListener('click', tapped, true);
     const timer = setInterval(() => {
       left -= 1;
       if (left < 0) clearInterval(timer);
       // One that can't be kept is drawn by the app alone the next time.
       else void look().catch(() => (left = 0));
     }, pause);
-    return () => clearInterval(timer);
-  }, [shown, house, screens]);
+    return () => {
+      clearInterval(timer);
+      element?.removeEventListener('click', tapped, true);
+    };
+  }, [entries, house, screens]);
   return pages;
 }
