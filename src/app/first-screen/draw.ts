@@ -4,8 +4,8 @@ import { describeDevice, locationNow, picturesOnScreen, standsWhole } from './th
 /** After a tap, nobody looks longer at a page that doesn't answer: they see that the app is still starting. */
 const patience = 3_000;
 
-/** So long the answer to a tap waits for pictures: what the child looks at would flicker without them. */
-const patienceAfterTap = 300;
+/** How long the answer to a tap, or a page that has changed, waits for its pictures: without them they would all flicker. */
+const patienceForPictures = 300;
 
 /** So long after its last sign a finger may still be on the screen. */
 const gesture = 300;
@@ -82,7 +82,7 @@ async function handOver(first: HTMLElement): Promise<void> {
   // Taps already reach the page below while its pictures arrive.
   first.style.pointerEvents = 'none';
   if (tap) repeat(tap, page);
-  await picturesOf(first, page, tap ? patienceAfterTap : Infinity);
+  await picturesOf(first, page, tap ? patienceForPictures : Infinity);
   leave();
 }
 
@@ -102,7 +102,16 @@ async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent |
   };
   // Reached only once the first screen is hidden: whoever taps anew there means something else by now.
   page.addEventListener('pointerdown', () => (tap = undefined), { capture: true, once: true });
+  const shown = placesOf(first);
+  let pictures: Promise<unknown> | undefined;
+  let picturesAreThere = false;
+  const lacksPictures = () => {
+    if (placesOf(page) === shown) return false;
+    pictures ??= decodePictures(page).then(() => (picturesAreThere = true));
+    return !picturesAreThere;
+  };
   let empty = 0;
+  let unfinished = 0;
   let sure = 0;
   while (sure < 2 && first.isConnected) {
     await nextFrame();
@@ -111,8 +120,10 @@ async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent |
     if (page.childElementCount === 0) empty = now;
     if (document.getElementById('unreachable')) break;
     if (tap && now > Math.max(tap.timeStamp, empty) + patience) first.style.visibility = 'hidden';
+    if (!standsWhole(page)) unfinished = now;
+    const isWhole = now > unfinished && (tap || now > unfinished + patienceForPictures || !lacksPictures());
     // Between two steps of its start a page can be empty for one frame, but then it has no pictures.
-    if (now < moved + gesture || !standsWhole(page)) sure = 0;
+    if (now < moved + gesture || !isWhole) sure = 0;
     else sure += picturesOnScreen(page).length > 0 ? 2 : 1;
   }
   return tap;
@@ -135,8 +146,11 @@ async function picturesOf(first: Element, page: Element, atMost: number): Promis
     picturesOnScreen(page).some(({ complete }) => !complete) ||
     (title && !sameIn(page, title, wordsOf(title)) && performance.now() < begun + patience);
   while (isSame() && isComing() && performance.now() < begun + atMost) await nextFrame();
-  if (isSame()) await Promise.all(picturesOnScreen(page).map((picture) => picture.decode().catch(() => undefined)));
+  if (isSame()) await decodePictures(page);
 }
+
+const decodePictures = (page: Element) =>
+  Promise.all(picturesOnScreen(page).map((picture) => picture.decode().catch(() => undefined)));
 
 const placesOf = (page: Element) =>
   picturesOnScreen(page)
