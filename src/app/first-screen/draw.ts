@@ -4,8 +4,8 @@ import { describeDevice, locationNow, picturesOnScreen, standsWhole } from './th
 /** After a tap, nobody looks longer at a page that doesn't answer: they see that the app is still starting. */
 const patience = 3_000;
 
-/** How long the answer to a tap, or a page that has changed, waits for its pictures: without them they would all flicker. */
-const patienceForPictures = 300;
+/** So long the answer to a tap waits for pictures: what the child looks at would flicker without them. */
+const patienceAfterTap = 300;
 
 /** So long after its last sign a finger may still be on the screen. */
 const gesture = 300;
@@ -82,7 +82,7 @@ async function handOver(first: HTMLElement): Promise<void> {
   // Taps already reach the page below while its pictures arrive.
   first.style.pointerEvents = 'none';
   if (tap) repeat(tap, page);
-  await picturesOf(first, page, tap ? patienceForPictures : Infinity);
+  await picturesOf(first, page, tap ? patienceAfterTap : Infinity);
   leave();
 }
 
@@ -103,6 +103,7 @@ async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent |
   // Reached only once the first screen is hidden: whoever taps anew there means something else by now.
   page.addEventListener('pointerdown', () => (tap = undefined), { capture: true, once: true });
   const shown = placesOf(first);
+  // A page that has changed comes with its pictures: until then taps still go to what is seen.
   let pictures: Promise<unknown> | undefined;
   let picturesAreThere = false;
   const lacksPictures = () => {
@@ -121,7 +122,7 @@ async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent |
     if (document.getElementById('unreachable')) break;
     if (tap && now > Math.max(tap.timeStamp, empty) + patience) first.style.visibility = 'hidden';
     if (!standsWhole(page)) unfinished = now;
-    const isWhole = now > unfinished && (tap || now > unfinished + patienceForPictures || !lacksPictures());
+    const isWhole = now > unfinished && (tap || now > unfinished + patience || !lacksPictures());
     // Between two steps of its start a page can be empty for one frame, but then it has no pictures.
     if (now < moved + gesture || !isWhole) sure = 0;
     else sure += picturesOnScreen(page).length > 0 ? 2 : 1;
