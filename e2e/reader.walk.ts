@@ -38,6 +38,14 @@ test('a key that is pressed again before the book is drawn opens it once', async
   await page.getByTestId('tab-bookshelf').waitFor();
 });
 
+test.each(['/', '/learn/the-slowest-bus'])('whoever has only keys scrolls %s as soon as it stands there', async (path) => {
+  const page = await app.openSignedIn(path);
+  const scroller = page.locator(path === '/' ? 'main' : '[data-testid=fennostrada-reader-scroll-viewport]');
+  await scroller.locator('img').first().waitFor();
+  await page.keyboard.press('PageDown');
+  await expect.poll(() => scroller.evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(300);
+});
+
 test('the address keeps the page: a reload and a shared link open the book there', async () => {
   const page = await app.openSignedIn('/learn/moon-in-the-bucket?page=4');
   const fourth = page.getByTestId('reader-page-4');

@@ -71,9 +71,11 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack
     });
     const remember = (event: FocusEvent) => (lastFocus.current = event.target as Element);
     page.addEventListener('focusin', remember);
+    page.addEventListener('keydown', focusScroller);
     return () => {
       cancelAnimationFrame(frame);
       page.removeEventListener('focusin', remember);
+      page.removeEventListener('keydown', focusScroller);
       // Until the next picture is drawn, a button that is gone would be pressed again by a second key.
       const { activeElement } = document;
       if (activeElement instanceof HTMLElement && page.contains(activeElement)) activeElement.blur();
@@ -89,6 +91,14 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack
       </div>
     </PagesContext>
   );
+}
+
+/** A page begins at its bar, but keys scroll only what holds the focus. */
+function focusScroller({ target, currentTarget: page, key }: KeyboardEvent): void {
+  if (target !== page || !(page instanceof Element) || !/^(Page|Arrow)(Up|Down)$|^(Home|End| )$/.test(key)) return;
+  const places = [...page.querySelectorAll<HTMLElement>('main[tabindex], main [tabindex="-1"]')];
+  const scroller = places.find((place) => place.checkVisibility() && place.scrollHeight > place.clientHeight);
+  scroller?.focus({ preventScroll: true });
 }
 
 export function pagesFor(id: string, { canPop, onTop, stack, house }: Omit<PageViewProps, 'entry' | 'pushed'>): Pages {

@@ -55,7 +55,7 @@ export function MainTabPageFrame({ tab, title, actions, bleed = false, scrollerR
   return (
     <div className={styles.frame}>
       {!low && bar}
-      <main ref={scrollerRef} className={styles.scroller}>
+      <main ref={scrollerRef} className={styles.scroller} tabIndex={-1}>
         {/* Where height is short it scrolls away, or is left to the name of the tab. */}
         {low && (actions ? bar : <SpokenOnly>{heading}</SpokenOnly>)}
         <div className={styles.content}>{bleed ? children : <Column width="wide">{children}</Column>}</div>

@@ -60,7 +60,7 @@ export function PageFrame({
         {low && <div ref={setRoomInBar} className={styles.room} />}
       </header>
       {pinned}
-      <main ref={scrollerRef} className={fixed ? styles.fixed : styles.scroller}>
+      <main ref={scrollerRef} className={fixed ? styles.fixed : styles.scroller} tabIndex={fixed ? undefined : -1}>
         <RoomInBar value={low ? roomInBar : null}>{fixed ? children : <Column width={width}>{children}</Column>}</RoomInBar>
       </main>
     </div>
