@@ -76,6 +76,16 @@ test('the first screen of a book stays until the title is there, too', async () 
   await app.disturb();
 });
 
+test('what answers a tap is seen at once, however long the pictures take', async () => {
+  const page = await app.openSignedIn(book);
+  await isKept(page, book);
+  await page.route('**/media/**/images/*', () => undefined);
+  await page.goto(app.address + book, { waitUntil: 'commit' });
+  await firstScreen(page).locator('[data-sentence] button').first().click();
+  await page.locator('#app [data-sounding]').waitFor();
+  await firstScreen(page).waitFor({ state: 'detached' });
+});
+
 test('a shelf that has changed since the last start replaces the first screen with its covers, not with blank ones', async () => {
   const page = await app.openSignedIn();
   await isKept(page, '/');

@@ -147,7 +147,8 @@ async function picturesOf(first: Element, page: Element, atMost: number): Promis
     picturesOnScreen(page).some(({ complete }) => !complete) ||
     (title && !sameIn(page, title, wordsOf(title)) && performance.now() < begun + patience);
   while (isSame() && isComing() && performance.now() < begun + atMost) await nextFrame();
-  if (isSame()) await decodePictures(page);
+  // One that is still missing would be waited for here, too.
+  if (isSame() && !isComing()) await decodePictures(page);
 }
 
 const decodePictures = (page: Element) =>
