@@ -41,10 +41,11 @@ function documentOf(style: string, body: string): string {
 <style>body{margin:16px;font:24px sans-serif}img{display:block;width:100%;height:auto}${style}</style>${body}`;
 }
 
-/** As many pages as wanted, even if the book has to begin anew for that. */
-async function bookPage(ask: Ask, bookKey: string, length: number): Promise<string> {
+/** The whole book, or as many pages as wanted, even if it has to begin anew for that. */
+async function bookPage(ask: Ask, bookKey: string, wanted?: number): Promise<string> {
   const { revisionId, content } = await ask<ReaderDocument>(`/api/v2/fennostradas/${bookKey}/reader?contentLocale=en`);
-  const pages = content.pages.slice(0, length);
+  const pages = content.pages.slice(0, wanted);
+  const length = wanted ?? pages.length;
   const { assets } = await ask<{ assets: readonly { url: string }[] }>(
     `/api/v1/fennostradas/${bookKey}/media/sign`,
     { 'If-Match': `"fennostrada-revision-${revisionId}"` },
@@ -70,7 +71,7 @@ async function shelfPage(ask: Ask): Promise<string> {
   return documentOf(grid, `<section data-level>${covers.join('\n')}</section>`);
 }
 
-/** What somebody would write by hand to show a book's first pages, or a shelf, and nothing else. */
+/** What somebody would write by hand to show a book, or a shelf, and nothing else. */
 export class BarePages {
   readonly book = '/bare-book.html';
   readonly longBook = '/bare-long-book.html';
@@ -80,7 +81,7 @@ export class BarePages {
   static async write(app: App, bookKey: string): Promise<BarePages> {
     const bare = new BarePages();
     const ask = await signIn(app);
-    await writeFile(`dist/app${bare.book}`, await bookPage(ask, bookKey, 2));
+    await writeFile(`dist/app${bare.book}`, await bookPage(ask, bookKey));
     await writeFile(`dist/app${bare.longBook}`, await bookPage(ask, bookKey, 60));
     await writeFile(`dist/app${bare.shelf}`, await shelfPage(ask));
     return bare;
