@@ -76,6 +76,18 @@ test('the first screen of a book stays until the title is there, too', async () 
   await app.disturb();
 });
 
+test('a picture below the screen that was late when the page was kept holds up no start', async () => {
+  const page = await app.openSignedIn('/', { viewport: { width: 375, height: 600 } });
+  await page.route('**/images/page-02.*', () => undefined);
+  await page.goto(app.address + book);
+  await isKept(page, book);
+  await page.unrouteAll();
+  await page.goto(app.address + book, { waitUntil: 'commit' });
+  await firstScreen(page).locator('[data-page="1"] img').hover();
+  await page.mouse.wheel(0, 60);
+  await firstScreen(page).waitFor({ state: 'detached' });
+});
+
 test('what answers a tap is seen at once, however long the pictures take', async () => {
   const page = await app.openSignedIn(book);
   await isKept(page, book);

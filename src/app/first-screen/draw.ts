@@ -1,5 +1,5 @@
 import { readFirstScreen, type FirstScreen } from '../../platform/first-screens';
-import { describeDevice, locationNow, picturesOnScreen, standsWhole } from './this-page';
+import { addressOf, describeDevice, locationNow, picturesOnScreen, standsWhole } from './this-page';
 
 /** After a tap, nobody looks longer at a page that doesn't answer: they see that the app is still starting. */
 const patience = 3_000;
@@ -156,9 +156,7 @@ const decodePictures = (page: Element) =>
 
 const placesOf = (page: Element) =>
   picturesOnScreen(page)
-    .map(
-      (picture) => `${Math.round(picture.getBoundingClientRect().top)} ${picture.dataset['of'] ?? new URL(picture.src).pathname}`,
-    )
+    .map((picture) => `${Math.round(picture.getBoundingClientRect().top)} ${picture.dataset['of'] ?? addressOf(picture)}`)
     .join();
 
 const buttonOf = (element: EventTarget | null) =>

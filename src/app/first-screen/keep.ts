@@ -1,6 +1,6 @@
 import { base64 } from '../../base/bytes';
 import { readFirstScreen, type FirstScreens } from '../../platform/first-screens';
-import { describeDevice, locationNow, picturesOnScreen, standsWhole } from './this-page';
+import { addressOf, describeDevice, locationNow, picturesOnScreen, standsWhole } from './this-page';
 
 /** What adds nothing to the look: names by which people and scripts find things, and what fetches or moves on. */
 const needless = /^(id|for|name|role|title|href|src|loading|tabindex|style|data-testid|aria-(label.*|describedby|controls))$/;
@@ -61,9 +61,9 @@ function copyOf(element: Element, pictures: Map<HTMLImageElement, Element>): Ele
     if (element.matches('button, input, summary')) copy.setAttribute('tabindex', '-1');
     if (element instanceof HTMLInputElement) copy.toggleAttribute('checked', element.checked);
   }
-  if (element instanceof HTMLImageElement && isThere(element)) {
-    copy.setAttribute('data-of', new URL(element.currentSrc).pathname);
-    pictures.set(element, copy);
+  if (element instanceof HTMLImageElement) {
+    copy.setAttribute('data-of', addressOf(element));
+    if (isThere(element)) pictures.set(element, copy);
   }
   for (const child of element.childNodes) {
     const own = child instanceof Element ? copyOf(child, pictures) : child.cloneNode();

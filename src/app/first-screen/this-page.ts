@@ -14,3 +14,6 @@ export const picturesOnScreen = (page: ParentNode): readonly HTMLImageElement[] 
     const { top, bottom } = picture.getBoundingClientRect();
     return bottom > 0 && top < innerHeight;
   });
+
+/** The same for as long as a picture is: signatures change. */
+export const addressOf = ({ src }: HTMLImageElement): string => src.replace(/\?.*/, '');
