@@ -88,6 +88,18 @@ test('a picture below the screen that was late when the page was kept holds up n
   await firstScreen(page).waitFor({ state: 'detached' });
 });
 
+test('a press that outlasts the start still counts', async () => {
+  const page = await app.openSignedIn();
+  await isKept(page, '/');
+  await page.goto(app.address, { waitUntil: 'commit' });
+  await firstScreen(page).locator('img').hover();
+  await page.mouse.down();
+  await page.locator('#app img').waitFor();
+  await page.waitForTimeout(1_000);
+  await page.mouse.up();
+  await page.waitForURL(`**${book}*`);
+});
+
 test('what answers a tap is seen at once, however long the pictures take', async () => {
   const page = await app.openSignedIn(book);
   await isKept(page, book);

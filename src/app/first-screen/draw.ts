@@ -124,7 +124,7 @@ async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent |
     if (!standsWhole(page)) unfinished = now;
     const isWhole = now > unfinished && (tap || now > unfinished + patience || !lacksPictures());
     // Between two steps of its start a page can be empty for one frame, but then it has no pictures.
-    if (now < moved + gesture || !isWhole) sure = 0;
+    if (now < moved + gesture || first.matches(':active') || !isWhole) sure = 0;
     else sure += picturesOnScreen(page).length > 0 ? 2 : 1;
   }
   return tap;
