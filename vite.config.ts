@@ -100,8 +100,8 @@ function firstScreen(): Plugin {
 }
 
 /**
- * Has the browser compile what shows pages and books while the app starts, and not one function after the other when
- * they are there. The first script gains nothing by that: the start would wait until all of it is compiled.
+ * Has the browser compile what a start needs beside the page, while the first screen is drawn, and not one function
+ * after the other when the app runs.
  */
 function compileAhead(): Plugin {
   return {
@@ -110,7 +110,7 @@ function compileAhead(): Plugin {
       order: 'post',
       handler(_, bundle) {
         for (const file of Object.values(bundle)) {
-          if (file.type === 'chunk' && ['react', 'study'].includes(file.name))
+          if (file.type === 'chunk' && ['index', 'react', 'study'].includes(file.name))
             file.code = `//# allFunctionsCalledOnLoad\n${file.code}`;
         }
       },
