@@ -152,3 +152,26 @@ test('from the tap that signs out, no start shows the last user’s page any mor
   expect(await firstScreen(page).count()).toBe(0);
   expect(await page.evaluate(() => Object.keys(localStorage).filter((key) => key.includes('first_screen')))).toEqual([]);
 });
+
+test('what a killed browser brings back of the last user leaves the screen before the service answers', async () => {
+  const page = await app.openSignedIn();
+  await isKept(page, '/');
+  const before = await page.evaluate(() => ({ ...localStorage }));
+  await page.getByTestId('tab-me').click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await page.getByTestId('auth-entry-sms').waitFor();
+  await page.addInitScript((values) => void Object.assign(localStorage, values), before);
+  const startAgain = async () => {
+    await app.disturb({ path: '/api/*', delay: 5_000 });
+    const release = await holdApp(page);
+    await page.goto(app.address, { waitUntil: 'commit' });
+    await firstScreen(page).waitFor({ state: 'attached' });
+    release();
+    await firstScreen(page).waitFor({ state: 'detached', timeout: 3_000 });
+    await app.disturb();
+  };
+  await startAgain();
+  await app.signIn(page);
+  await page.getByTestId('book-title-the-red-kite').waitFor();
+  await startAgain();
+});

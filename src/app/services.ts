@@ -161,6 +161,8 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     recordAppOpen: appOpened,
     restoreSession: (found) =>
       auth.restoreSession((userId) => {
+        // A browser that was killed may bring back what a sign-out had removed minutes before.
+        platform.firstScreens.clear(userId);
         rooms.openFor(userId, tokens.session);
         found();
       }),

@@ -20,7 +20,8 @@ export interface FirstScreen {
 export interface FirstScreens {
   /** The newest few stay. `still` is asked in the last moment: whoever has left leaves nothing behind. */
   keep(location: string, screen: FirstScreen, still: () => boolean): Promise<void>;
-  clear(): void;
+  /** Also takes away the one that stands on the screen. Those of `exceptOf` stay. */
+  clear(exceptOf?: string): void;
 }
 
 const most = 4;
@@ -40,7 +41,10 @@ function read(key: string): unknown {
 export const readFirstScreen = (location: string): FirstScreen | null => read(prefix + location) as FirstScreen | null;
 
 export function browserFirstScreens(database: BrowserDatabase): FirstScreens {
-  const clear = () => {
+  const readList = () => read(listKey) as { readonly userId: string; readonly locations: readonly string[] } | null;
+  const clear = (exceptOf?: string) => {
+    if (exceptOf !== undefined && readList()?.userId === exceptOf) return;
+    document.getElementById('first-screen')?.remove();
     for (const key of storedKeys()) if (key === listKey || key.startsWith(prefix)) localStorage.removeItem(key);
   };
   return {
@@ -50,10 +54,8 @@ export function browserFirstScreens(database: BrowserDatabase): FirstScreens {
       // this transaction, however late this window wakes up in it.
       await database.transact('keys', 'readonly', () => {
         if (!still()) return;
-        const list = read(listKey) as { readonly userId: string; readonly locations: readonly string[] } | null;
-        // A browser that was killed may bring back what a sign-out had removed minutes before.
-        if (list?.userId !== userId) clear();
-        const others = list?.userId === userId ? list.locations.filter((other) => other !== location) : [];
+        clear(userId);
+        const others = readList()?.locations.filter((other) => other !== location) ?? [];
         for (const old of others.splice(most - 1)) localStorage.removeItem(prefix + old);
         localStorage.setItem(listKey, JSON.stringify({ userId, locations: [location, ...others] }));
         localStorage.setItem(prefix + location, JSON.stringify(screen));
