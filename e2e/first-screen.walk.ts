@@ -88,11 +88,13 @@ test('a picture below the screen that was late when the page was kept holds up n
   await firstScreen(page).waitFor({ state: 'detached' });
 });
 
-test('a press that outlasts the start still counts', async () => {
-  const page = await app.openSignedIn();
+test('a press that outlasts the start still counts, also on a cover whose title lies far below the screen', async () => {
+  const page = await app.openSignedIn('/', { viewport: { width: 375, height: 375 } });
   await isKept(page, '/');
   await page.goto(app.address, { waitUntil: 'commit' });
-  await firstScreen(page).locator('img').hover();
+  await firstScreen(page)
+    .locator('img')
+    .hover({ position: { x: 20, y: 20 } });
   await page.mouse.down();
   await page.locator('#app img').waitFor();
   await page.waitForTimeout(1_000);
@@ -156,11 +158,11 @@ test('from the tap that signs out, no start shows the last user’s page any mor
 test('what a killed browser brings back of the last user leaves the screen before the service answers', async () => {
   const page = await app.openSignedIn();
   await isKept(page, '/');
-  const before = await page.evaluate(() => ({ ...localStorage }));
+  const before = await page.evaluate(() => JSON.stringify(localStorage));
   await page.getByTestId('tab-me').click();
   await page.getByRole('button', { name: 'Sign out' }).click();
   await page.getByTestId('auth-entry-sms').waitFor();
-  await page.addInitScript((values) => void Object.assign(localStorage, values), before);
+  await page.addInitScript((values) => void Object.assign(localStorage, JSON.parse(values)), before);
   const startAgain = async () => {
     await app.disturb({ path: '/api/*', delay: 5_000 });
     const release = await holdApp(page);

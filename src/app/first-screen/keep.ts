@@ -51,7 +51,9 @@ const isThere = ({ complete, naturalWidth }: HTMLImageElement) => complete && na
 
 /** The element with all that is seen of it, and a little more for whoever scrolls at once. */
 function copyOf(element: Element, pictures: Map<HTMLImageElement, Element>): Element | null {
-  if (element.getBoundingClientRect().top > 1.2 * innerHeight || !element.checkVisibility()) return null;
+  // A button is kept whole: by its words a tap finds it again.
+  const isFarBelow = element.getBoundingClientRect().top > 1.2 * innerHeight && !element.parentElement?.closest('button');
+  if (isFarBelow || !element.checkVisibility()) return null;
   const copy = element.cloneNode() as Element;
   if (!(element instanceof SVGElement)) {
     for (const name of element.getAttributeNames()) if (needless.test(name)) copy.removeAttribute(name);
