@@ -78,3 +78,15 @@ test('a connection that falls silent leaves the same sentence, until the app com
   await page.getByRole('button', { name: 'Guardian agrees and continues' }).waitFor();
   expect(await reload.isVisible()).toBe(false);
 });
+
+test('whoever has tapped the wrong page can leave it before it has come', async () => {
+  const page = await app.openSignedIn();
+  await page.route(/\/assets\/(study|profile-page)-/, () => undefined);
+  await page.reload();
+  await page.getByTestId('tab-wordbook').click();
+  await page.getByTestId('tab-me').click();
+  await page.getByTestId('tab-bookshelf').click();
+  await page.getByTestId('book-title-the-red-kite').click();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByTestId('book-title-the-red-kite').waitFor();
+});

@@ -1,10 +1,14 @@
-import { Activity, useEffect, useMemo, useRef, useState } from 'react';
+import { Activity, useEffect, useMemo, useRef, useState, type ReactNode } from 'react';
 import type { Observable } from '../base/store';
 import type { FirstScreens } from '../platform/first-screens';
-import { locationOf } from '../ui/addresses';
+import { locationOf, type AddressName } from '../ui/addresses';
 import { AskView } from '../ui/ask';
 import { classes } from '../ui/classes';
+import { StandIn } from '../ui/later-page';
+import { MainTabPageFrame, mainTabs } from '../ui/main-tab-frame';
+import { PageFrame } from '../ui/page-frame';
 import { PagesContext, type Pages } from '../ui/pages';
+import { LoadingView } from '../ui/spinner';
 import { useStore } from '../ui/use-store';
 import { useFirstScreen } from './first-screen/use-first-screen';
 import { NotFoundPage } from './not-found-page';
@@ -86,10 +90,34 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack
     <PagesContext value={pages}>
       <div ref={element} className={classes(styles.page, pushed && styles.pushed)} tabIndex={-1}>
         <AskView>
-          <PageBoundary>{found ? found.page.draw(found.received) : <NotFoundPage />}</PageBoundary>
+          <PageBoundary>
+            {found ? (
+              <StandIn value={standInFor(found.name, canPop)}>{found.page.draw(found.received)}</StandIn>
+            ) : (
+              <NotFoundPage />
+            )}
+          </PageBoundary>
         </AskView>
       </div>
     </PagesContext>
+  );
+}
+
+/** Whoever has tapped the wrong thing can leave, however long its page takes to come. */
+function standInFor(name: AddressName, canPop: boolean): ReactNode {
+  const tab = mainTabs.find((main) => main === name);
+  if (tab) {
+    return (
+      <MainTabPageFrame tab={tab} title="">
+        <LoadingView />
+      </MainTabPageFrame>
+    );
+  }
+  if (!canPop) return <LoadingView />;
+  return (
+    <PageFrame title="">
+      <LoadingView />
+    </PageFrame>
   );
 }
 

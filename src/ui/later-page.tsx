@@ -1,4 +1,4 @@
-import { useEffect, useState, type ComponentType } from 'react';
+import { createContext, useContext, useEffect, useState, type ComponentType, type ReactNode } from 'react';
 import { loadTexts, type Area } from '../l10n/texts';
 import { LoadingView } from './spinner';
 
@@ -7,6 +7,9 @@ export interface LaterPage<Props extends object> {
   (props: Props): React.ReactNode;
   readonly load: () => Promise<unknown>;
 }
+
+/** What stands there until a page has come. */
+export const StandIn = createContext<ReactNode>(<LoadingView />);
 
 /**
  *     const WordListPage = laterPage(async () => (await import('./word-list-page')).WordListPage, 'wordbook');
@@ -28,12 +31,19 @@ export function laterPage<Props extends object>(
   function Page(props: Props) {
     const [Arrived, setArrived] = useState(() => loaded);
     const [failure, setFailure] = useState<unknown>(null);
+    const standIn = useContext(StandIn);
     useEffect(() => {
       if (!Arrived) load().then((page) => setArrived(() => page), setFailure);
     }, [Arrived]);
     // For the boundary around the page.
     if (failure !== null) throw failure;
-    return Arrived ? <Arrived {...props} /> : <LoadingView />;
+    if (!Arrived) return standIn;
+    // What comes later inside the page needs no frame of its own.
+    return (
+      <StandIn value={<LoadingView />}>
+        <Arrived {...props} />
+      </StandIn>
+    );
   }
   return Object.assign(Page, { load });
 }
