@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'react';
 import { useText } from '../l10n/use-text';
 import { PressCard } from '../ui/card';
 import { Icon } from '../ui/icon';
@@ -27,6 +28,10 @@ interface RecentBooksStripProps extends SharedProps {
 /** The way back into the book of yesterday. */
 export function RecentBooksStrip({ entries, badgeCountFor, ...shared }: RecentBooksStripProps) {
   const text = useText();
+  const cards = useRef<HTMLDivElement>(null);
+  const latest = entries[0]?.book.bookKey;
+  // The browser holds on to the card that stood first: the book just read would arrive out of sight.
+  useLayoutEffect(() => void cards.current?.scrollTo({ left: 0 }), [latest]);
   return (
     <section className={styles.strip}>
       <header className={styles.header}>
@@ -34,7 +39,7 @@ export function RecentBooksStrip({ entries, badgeCountFor, ...shared }: RecentBo
         <h2>{text.bookshelf.recentlyVisited}</h2>
         <span>{text.bookshelf.recentBookCount({ count: entries.length })}</span>
       </header>
-      <div className={styles.cards} data-testid="recent-books-scroll">
+      <div ref={cards} className={styles.cards} data-testid="recent-books-scroll">
         {entries.map((entry) => (
           <RecentBookCard key={entry.book.bookKey} {...shared} entry={entry} badgeCount={badgeCountFor(entry.book)} />
         ))}
