@@ -88,3 +88,17 @@ test('a child tests itself, hears where a word comes from, and finds its words w
   await card(page, 'run').waitFor({ state: 'detached' });
   await card(page, 'kite').waitFor();
 });
+
+test('a child that taps twice keeps its word, and loses only one when it removes one', async () => {
+  const page = await app.openSignedIn(keyWords);
+  for (const item of ['word_001', 'word_002', 'word_003']) await keep(page, item).dblclick();
+  await openWordbook(page);
+  await page.getByText('3 words', { exact: true }).waitFor();
+  await page
+    .getByRole('button', { name: /^Remove / })
+    .first()
+    .dblclick();
+  await page.getByText('2 words', { exact: true }).waitFor();
+  await page.getByRole('button', { name: 'Undo' }).click();
+  await page.getByText('3 words', { exact: true }).waitFor();
+});

@@ -4,6 +4,11 @@ import { useMessenger } from '../ui/messenger-view';
 
 const { currentText } = textsOf('wordbook');
 
+/** Children tap twice: in so many milliseconds the second tap would take the word back, or remove the next one, too. */
+const secondTap = 400;
+
+let last = { word: '', inWordbook: true, at: -secondTap };
+
 /** Keeps a word or removes it, as `inWordbook` says. */
 export type ChangeWord = (inWordbook: boolean) => Promise<void>;
 
@@ -17,6 +22,9 @@ export function useWordChange(): (word: string, inWordbook: boolean, change: Cha
   const { showToast } = useMessenger();
   return useCallback(
     (word, inWordbook, change) => {
+      const at = performance.now();
+      if (at < last.at + secondTap && (word === last.word || !(inWordbook || last.inWordbook))) return;
+      last = { word, inWordbook, at };
       const text = currentText();
       const run = (wanted: boolean) =>
         change(wanted).catch(() => showToast(text.wordbook.updateFailed, { tone: 'error', replace: true }));
