@@ -13,6 +13,11 @@ import { choosing, readChoice } from './answer';
 import styles from './choice-question.module.css';
 import type { ChoiceQuestion } from './content';
 
+/** Children tap twice: so soon after the first tap, in milliseconds, the second one means the answer and not its word. */
+const secondTap = 400;
+
+let chosenAt = -secondTap;
+
 interface ChoiceQuestionViewProps extends Pick<ExerciseCardProps, 'number' | 'embedded' | 'afterVerdict'> {
   readonly question: ChoiceQuestion;
   readonly tools: ExerciseTools;
@@ -31,10 +36,17 @@ export function ChoiceQuestionView({ question, tools, answersAre, ...card }: Cho
     if (option === result.correctAnswer || (result.correct && option === chosen)) return 'right';
     return option === chosen ? 'wrong' : null;
   };
+  const choose = (option: string) => {
+    chosenAt = performance.now();
+    submission.edit(() => option);
+  };
   const lookUp =
     answersAre &&
     tools.lookUpWord &&
-    ((word: string, sentence: string) => tools.lookUpWord?.({ word, sentence, translation: '', context: answersAre }));
+    ((word: string, sentence: string) => {
+      if (performance.now() < chosenAt + secondTap) return;
+      tools.lookUpWord?.({ word, sentence, translation: '', context: answersAre });
+    });
   return (
     <ExerciseCard
       {...card}
@@ -53,7 +65,7 @@ export function ChoiceQuestionView({ question, tools, answersAre, ...card }: Cho
             id={option.id}
             chosen={option.id === chosen}
             verdict={verdictOn(option.id)}
-            onChoose={submitting ? undefined : () => submission.edit(() => option.id)}
+            onChoose={submitting ? undefined : () => choose(option.id)}
             {...(lookUp && { label: option.text })}
           >
             <span lang={languageOf(option.text, tools.locale)}>
