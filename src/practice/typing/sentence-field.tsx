@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState, type KeyboardEvent } from 'react';
+import { useLayoutEffect, useRef, useState, type KeyboardEvent, type MouseEvent } from 'react';
 import { textsOf } from '../../l10n/use-text';
 import { Icon } from '../../ui/icon';
 import { SpokenOnly } from '../../ui/spoken-only';
@@ -64,8 +64,20 @@ export function SentenceField({ round, sentence, text, settled, locked, isLast, 
     // A key that is held down would run through the story.
     if (!event.repeat) onEnter();
   };
+  // Also on the words that say so. The field keeps the focus when a child has tapped twice to begin.
+  const focusField = (event: MouseEvent) => {
+    if (event.target === field.current) return;
+    event.preventDefault();
+    field.current?.focus();
+  };
   return (
-    <div className={styles.canvas} data-focused={focused} data-testid="original-typing-canvas">
+    <div
+      className={styles.canvas}
+      data-focused={focused}
+      data-testid="original-typing-canvas"
+      role="presentation"
+      onMouseDown={focusField}
+    >
       <output>
         <SpokenOnly lang="en">{sentence.text}</SpokenOnly>
       </output>
