@@ -177,3 +177,20 @@ test('what a killed browser brings back of the last user leaves the screen befor
   await page.getByTestId('book-title-the-red-kite').waitFor();
   await startAgain();
 });
+
+test('a start doesn’t show the language before that of the guardian’s choice', async () => {
+  const page = await app.openSignedIn();
+  const keptPages = () => page.evaluate(() => Object.keys(localStorage).filter((key) => key.includes('first_screen:')));
+  for (const [entry, choice] of [
+    ['teaching-language-entry', '简体中文'],
+    ['interface-language-entry', 'Español'],
+  ] as const) {
+    await isKept(page, '/');
+    await page.getByTestId('tab-me').click();
+    await page.getByTestId('fennostrada-language-entry').click();
+    await page.getByTestId(entry).click();
+    await page.getByRole('button', { name: choice }).click();
+    await expect.poll(keptPages).toEqual([]);
+    await page.goto(app.address);
+  }
+});

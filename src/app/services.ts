@@ -149,6 +149,15 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     if (userId === null) platform.firstScreens.clear();
     if (!signingIn) rooms.openFor(userId, tokens.session);
   });
+  // Pages that were kept speak the languages of then. These notify also when nothing has changed.
+  const languages = () => [appLanguage.resolve(defaultLocaleForRegion(region)), contentLocale.state.get().locale].join();
+  let spoken = languages();
+  for (const choice of [appLanguage.preference, contentLocale.state]) {
+    choice.subscribe(() => {
+      if (languages() !== spoken) platform.firstScreens.clear();
+      spoken = languages();
+    });
+  }
 
   return {
     platform,
