@@ -133,6 +133,17 @@ test('a shelf that has changed since the last start replaces the first screen wi
   await expect.poll(() => page.locator('html').getAttribute('data-covers')).toMatch(/^true,true/);
 });
 
+test('the next start doesn’t show what had failed in this one', async () => {
+  const page = await app.openSignedIn('/wordbook');
+  await app.disturb({ path: '/api/v1/learning/books', status: 500 });
+  await page.goto(app.address);
+  await page.getByText('could not be loaded').waitFor();
+  await isKept(page, '/');
+  await app.disturb();
+  const kept = await page.evaluate(() => localStorage.getItem('fennostrada_first_screen:/'));
+  expect(kept?.includes('could not be loaded')).toBe(false);
+});
+
 test('the next start doesn’t show what a child has changed in a book', async () => {
   const page = await app.openSignedIn(book);
   await page.getByTestId('reader-hints-visibility-toggle').click();

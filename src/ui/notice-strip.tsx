@@ -14,7 +14,7 @@ export function NoticeStrip({ messages, busy, onRetry }: NoticeStripProps) {
   const text = useText();
   if (messages.length === 0) return null;
   return (
-    <div className={styles.strip}>
+    <div className={styles.strip} data-once>
       {messages.map((message) => (
         <Notice
           key={message}

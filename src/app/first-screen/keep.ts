@@ -22,10 +22,10 @@ export async function keepFirstScreen(
   const made = { userId, app, device: describeDevice(), language, fonts: style.cssText };
   const copies = new Map<HTMLImageElement, Element>();
   // What is told once isn't there the next time, and all below it stands higher.
-  const once = pages.querySelector<HTMLElement>('[data-once]');
-  if (once) once.style.display = 'none';
+  const toldOnce = pages.querySelectorAll<HTMLElement>('[data-once]');
+  for (const element of toldOnce) element.style.display = 'none';
   const copy = copyOf(pages, copies);
-  once?.style.removeProperty('display');
+  for (const element of toldOnce) element.style.removeProperty('display');
   const before = readFirstScreen(place);
   const isSame = before && Object.entries(made).every(([name, value]) => before[name as keyof typeof made] === value);
   if (!copy || (isSame && before.html.replaceAll(/ src="[^"]*"/g, '') === copy.outerHTML)) return true;
@@ -63,9 +63,9 @@ function copyOf(element: Element, pictures: Map<HTMLImageElement, Element>): Ele
     if (element.matches('button, input, summary')) copy.setAttribute('tabindex', '-1');
     if (element instanceof HTMLInputElement) copy.toggleAttribute('checked', element.checked);
   }
-  if (element instanceof HTMLImageElement) {
+  if (element instanceof HTMLImageElement && isThere(element)) {
     copy.setAttribute('data-of', addressOf(element));
-    if (isThere(element)) pictures.set(element, copy);
+    pictures.set(element, copy);
   }
   for (const child of element.childNodes) {
     const own = child instanceof Element ? copyOf(child, pictures) : child.cloneNode();
