@@ -51,8 +51,9 @@ const isThere = ({ complete, naturalWidth }: HTMLImageElement) => complete && na
 
 /** The element with all that is seen of it, and a little more for whoever scrolls at once. */
 function copyOf(element: Element, pictures: Map<HTMLImageElement, Element>): Element | null {
-  // A button is kept whole: by its words a tap finds it again.
-  const isFarBelow = element.getBoundingClientRect().top > 1.2 * innerHeight && !element.parentElement?.closest('button');
+  // A button is kept whole: by its words a tap finds it again. Without its end, a sentence would break its lines elsewhere.
+  const isFarBelow =
+    element.getBoundingClientRect().top > 1.2 * innerHeight && !element.parentElement?.closest('button, [data-words]');
   if (isFarBelow || !element.checkVisibility()) return null;
   const copy = element.cloneNode() as Element;
   if (!(element instanceof SVGElement)) {
