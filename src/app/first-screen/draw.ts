@@ -15,6 +15,15 @@ const still = '#first-screen * { animation: none !important; transition: none !i
 
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
 
+const nextChange = () =>
+  new Promise<void>((resolve) => {
+    const observer = new MutationObserver(() => {
+      observer.disconnect();
+      resolve();
+    });
+    observer.observe(document.body, { childList: true, subtree: true });
+  });
+
 /**
  * Starts the app from this script. This runs in the page itself, before anything else: when the page was kept as it
  * was last seen, it stands there first, and the app starts below it.
@@ -114,12 +123,14 @@ async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent |
   let empty = 0;
   let unfinished = 0;
   let sure = 0;
-  while (sure < 2 && first.isConnected) {
+  while (sure < 2 && first.isConnected && !document.getElementById('unreachable')) {
+    const isEmpty = page.childElementCount === 0;
+    // To look frame by frame for what isn't there yet would only slow the app.
+    if (isEmpty) await nextChange();
     await nextFrame();
     const now = performance.now();
     // Nothing below is no better answer to a tap.
-    if (page.childElementCount === 0) empty = now;
-    if (document.getElementById('unreachable')) break;
+    if (isEmpty) empty = now;
     if (tap && now > Math.max(tap.timeStamp, empty) + patience) first.style.visibility = 'hidden';
     if (!standsWhole(page)) unfinished = now;
     const isWhole = now > unfinished && (tap || now > unfinished + patience || !lacksPictures());
