@@ -1,3 +1,6 @@
+/** Children tap twice: a tap that follows another within so many milliseconds means nothing new. */
+export const secondTap = 400;
+
 /** Resolves after `milliseconds`; at once when the signal aborts. */
 export function delay(milliseconds: number, signal?: AbortSignal): Promise<void> {
   return new Promise((resolve) => {

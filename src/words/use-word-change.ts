@@ -1,12 +1,11 @@
 import { useCallback } from 'react';
+import { secondTap } from '../base/timing';
 import { textsOf } from '../l10n/use-text';
 import { useMessenger } from '../ui/messenger-view';
 
 const { currentText } = textsOf('wordbook');
 
-/** Children tap twice: in so many milliseconds the second tap would take the word back, or remove the next one, too. */
-const secondTap = 400;
-
+/** A second tap would take the word back, or remove the next one, too. */
 let last = { word: '', inWordbook: true, at: -secondTap };
 
 /** Keeps a word or removes it, as `inWordbook` says. */

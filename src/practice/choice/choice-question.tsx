@@ -1,4 +1,5 @@
 import { useId } from 'react';
+import { secondTap } from '../../base/timing';
 import type { WordLookup } from '../../lessons/learning-tools';
 import { AnswerOption } from '../../ui/answer-option';
 import { TappableEnglishText } from '../../ui/tappable-text';
@@ -13,9 +14,7 @@ import { choosing, readChoice } from './answer';
 import styles from './choice-question.module.css';
 import type { ChoiceQuestion } from './content';
 
-/** Children tap twice: so soon after the first tap, in milliseconds, the second one means the answer and not its word. */
-const secondTap = 400;
-
+/** A second tap still means the answer, and not its word. */
 let chosenAt = -secondTap;
 
 interface ChoiceQuestionViewProps extends Pick<ExerciseCardProps, 'number' | 'embedded' | 'afterVerdict'> {

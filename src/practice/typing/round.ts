@@ -1,3 +1,4 @@
+import { secondTap } from '../../base/timing';
 import { Store, type Observable } from '../../base/store';
 import type { Lifecycle } from '../../platform/lifecycle';
 import type { Submission } from '../submission';
@@ -11,8 +12,6 @@ import { Stopwatch } from './stopwatch';
 const glance = 240;
 /** How much typing a reload may cost: the device writes it down this often, also while nobody rests. */
 const unkept = 300;
-/** A tap so soon after a sentence has come was meant for the one before. Children tap twice. */
-const secondTap = 400;
 
 export interface RoundState {
   /** Whether the story stands there to be typed: neither before the start nor in a pause. */
@@ -148,7 +147,7 @@ export class TypingRound {
     return true;
   }
 
-  /** Whether a tap that comes now does nothing. */
+  /** Whether a tap that comes now was meant for the sentence before. */
   get isSecondTap(): boolean {
     return performance.now() - this.#cameAt < secondTap;
   }
