@@ -24,7 +24,8 @@ async function tapWords(page: Page, ...words: readonly string[]): Promise<void> 
 }
 
 test('a child taps one word of the story after another, sees the last one explained, and keeps it', async () => {
-  const page = await app.openSignedIn('/learn/the-red-kite');
+  // High enough that the sheet covers none of the words that are tapped.
+  const page = await app.openSignedIn('/learn/the-red-kite', { viewport: { width: 375, height: 1400 } });
   await page.getByTestId('reader-page-1').waitFor();
   const opensAtOnce = await page
     .getByRole('button', { name: 'hill, tap to look up' })

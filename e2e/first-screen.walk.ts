@@ -82,20 +82,24 @@ test('a picture below the screen that was late when the page was kept holds up n
   await page.goto(app.address + book);
   await isKept(page, book);
   await page.unrouteAll();
+  const letGo = await holdApp(page);
   await page.goto(app.address + book, { waitUntil: 'commit' });
   await firstScreen(page).locator('[data-page="1"] img').hover();
   await page.mouse.wheel(0, 60);
+  letGo();
   await firstScreen(page).waitFor({ state: 'detached' });
 });
 
 test('a press that outlasts the start still counts, also on a cover whose title lies far below the screen', async () => {
   const page = await app.openSignedIn('/', { viewport: { width: 375, height: 375 } });
   await isKept(page, '/');
+  const letGo = await holdApp(page);
   await page.goto(app.address, { waitUntil: 'commit' });
   await firstScreen(page)
     .locator('img')
     .hover({ position: { x: 20, y: 20 } });
   await page.mouse.down();
+  letGo();
   await page.locator('#app img').waitFor();
   await page.waitForTimeout(1_000);
   await page.mouse.up();

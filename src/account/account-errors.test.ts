@@ -1,14 +1,14 @@
 import { beforeAll, expect, test } from 'vitest';
-import { ApiError } from '../foundation/api';
+import { ApiRequestError } from '../foundation/api';
 import { loadTexts, showTexts } from '../l10n/texts';
-import { accountErrorText, AccountOperationError } from './account-errors';
+import { accountErrorText, FennostradaAccountOperationError } from './account-errors';
 
 beforeAll(async () => {
   await showTexts('en');
   await loadTexts('account', 'auth');
 });
 
-const refused = (body: unknown) => new ApiError('badResponse', { status: 400, body });
+const refused = (body: unknown) => new ApiRequestError('badResponse', { status: 400, body });
 
 test.each([
   [
@@ -32,6 +32,10 @@ test.each([
     'This code isn’t right',
   ],
   ['names its reason too far in', refused({ data: { data: { data: { code: 'PHONE_NOT_BOUND' } } } }), 'Invalid request.'],
-  ['the app knows by itself', new AccountOperationError('bindUnsupported'), 'This sign-in method cannot be linked in this app.'],
-  ['comes from the network', new ApiError('connectionError'), "Couldn't connect."],
+  [
+    'the app knows by itself',
+    new FennostradaAccountOperationError('bindUnsupported'),
+    'This sign-in method cannot be linked in this app.',
+  ],
+  ['comes from the network', new ApiRequestError('connectionError'), "Couldn't connect."],
 ])('a failure that %s is told in one sentence', (_, error, told) => expect(accountErrorText(error)).toContain(told));

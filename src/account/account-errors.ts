@@ -1,18 +1,18 @@
 import { isJsonObject } from '../base/json';
-import { ApiError } from '../foundation/api';
+import { ApiRequestError } from '../foundation/api';
 import { describeErrorForUser } from '../foundation/api-errors';
 import type { AccountTexts } from '../l10n/catalogues/en/account';
 import type { AuthTexts } from '../l10n/catalogues/en/auth';
 import { textsOf } from '../l10n/use-text';
-import { loginFailureMessage, SocialLoginError } from '../auth/social-login-error';
+import { loginFailureMessage, SocialLoginException } from '../auth/social-login-exception';
 
 const { currentText } = textsOf('account', 'auth');
 
 /** What can't be done with an account on this device, for reasons that the app knows by itself. */
-export class AccountOperationError extends Error {
+export class FennostradaAccountOperationError extends Error {
   readonly code: keyof AccountTexts['me']['accountErrors'];
 
-  constructor(code: AccountOperationError['code']) {
+  constructor(code: FennostradaAccountOperationError['code']) {
     super(code);
     this.name = 'FennostradaAccountOperationError';
     this.code = code;
@@ -63,7 +63,7 @@ const appleTexts = new Map<string, keyof AuthTexts['oauth']>([
 
 /** The service's name for what went wrong, looked for where its different parts put it. */
 export function accountErrorCode(error: unknown): string | null {
-  let part: unknown = error instanceof ApiError ? error.body : null;
+  let part: unknown = error instanceof ApiRequestError ? error.body : null;
   for (let depth = 0; depth < 3 && isJsonObject(part); depth += 1) {
     const { errorCode, code, data } = part;
     for (const name of [errorCode, code]) {
@@ -78,8 +78,8 @@ export function accountErrorCode(error: unknown): string | null {
 /** One sentence for whatever can go wrong on the pages of the account. */
 export function accountErrorText(error: unknown): string {
   const text = currentText();
-  if (error instanceof AccountOperationError) return text.me.accountErrors[error.code];
-  if (error instanceof SocialLoginError) return loginFailureMessage(error, 'wechat') ?? text.signIn.cancelled;
+  if (error instanceof FennostradaAccountOperationError) return text.me.accountErrors[error.code];
+  if (error instanceof SocialLoginException) return loginFailureMessage(error, 'wechat') ?? text.signIn.cancelled;
   const code = accountErrorCode(error) ?? '';
   const own = codeTexts.get(code);
   if (own) return text.accountSecurity[own];
@@ -88,4 +88,4 @@ export function accountErrorText(error: unknown): string {
 }
 
 /** Whether the user stopped it, who needs no words for that. */
-export const isCancellation = (error: unknown): boolean => error instanceof SocialLoginError && error.code === 'cancelled';
+export const isCancellation = (error: unknown): boolean => error instanceof SocialLoginException && error.code === 'cancelled';

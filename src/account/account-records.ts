@@ -1,5 +1,5 @@
 import { flag, id, list, object, optional, orElse, text, type Read, type Reader } from '../base/json';
-import { timeIfAny } from './user-profile';
+import { parseOptionalDateTime } from './user-profile';
 
 const trimmed: Reader<string | null> = (value, path) => optional(text)(value, path)?.trim() ?? null;
 const off = orElse(flag, false);
@@ -13,7 +13,7 @@ const accountIdentity = object({
   displayName: trimmed,
   displayNameSource: (value) => (typeof value === 'string' ? value.trim().toUpperCase() : null),
   maskedIdentifier: trimmed,
-  lastVerifiedAt: timeIfAny,
+  lastVerifiedAt: parseOptionalDateTime,
   providerEmail: trimmed,
   status: orElse(text, 'ACTIVE'),
   primary: off,
@@ -66,7 +66,7 @@ export const accountOverview = object({
   phone: trimmed,
   phoneVerified: off,
   pendingPhone: trimmed,
-  pendingPhoneExpiresAt: timeIfAny,
+  pendingPhoneExpiresAt: parseOptionalDateTime,
   status: orElse(text, 'ACTIVE'),
   primaryProvider: trimmed,
   currentLoginProvider: trimmed,

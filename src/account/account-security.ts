@@ -7,7 +7,7 @@ import { SocialAuthService } from '../auth/social-auth-service';
 import { Loader } from '../base/loader';
 import type { Api } from '../foundation/api';
 import type { ServiceRegion } from '../foundation/region';
-import { AccountOperationError } from './account-errors';
+import { FennostradaAccountOperationError } from './account-errors';
 import { isSms, providerCode, type AccountIdentity, type AccountOverview } from './account-records';
 import { AccountService, type DeletionCredential } from './account-service';
 import { deletionProof, type DeletionProof } from './deletion-proof';
@@ -56,9 +56,9 @@ export class AccountSecurity {
   }
 
   async bindProvider(provider: string): Promise<void> {
-    if (provider === 'APPLE') throw new AccountOperationError('appleManageNeedsIos');
-    if (provider !== 'WECHAT') throw new AccountOperationError('bindUnsupported');
-    if (!this.hasWechat) throw new AccountOperationError('weChatManageNeedsMobile');
+    if (provider === 'APPLE') throw new FennostradaAccountOperationError('appleManageNeedsIos');
+    if (provider !== 'WECHAT') throw new FennostradaAccountOperationError('bindUnsupported');
+    if (!this.hasWechat) throw new FennostradaAccountOperationError('weChatManageNeedsMobile');
     await this.#settled(
       () => this.#social.bindWechatIdentity(),
       (ways) => ways.some((way) => providerCode(way.provider) === provider),
@@ -84,9 +84,9 @@ export class AccountSecurity {
     const unbind = async () => {
       if (isSms(identity)) return this.account.unbindIdentityWithCode(identity.id, phoneCode);
       const provider = providerCode(identity.provider);
-      if (provider === 'APPLE') throw new AccountOperationError('appleManageNeedsIos');
-      if (provider !== 'WECHAT') throw new AccountOperationError('unbindUnsupported');
-      if (!this.hasWechat) throw new AccountOperationError('weChatManageNeedsMobile');
+      if (provider === 'APPLE') throw new FennostradaAccountOperationError('appleManageNeedsIos');
+      if (provider !== 'WECHAT') throw new FennostradaAccountOperationError('unbindUnsupported');
+      if (!this.hasWechat) throw new FennostradaAccountOperationError('weChatManageNeedsMobile');
       const code = await this.#social.requestWechatAuthorizationCode({
         purpose: 'REAUTHENTICATE',
         operation: 'UNBIND_WECHAT',

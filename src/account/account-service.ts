@@ -1,7 +1,7 @@
 import { anything, flag, object, optional, orElse, text, under, type Read } from '../base/json';
 import type { Api } from '../foundation/api';
 import { accountIdentities, accountOverview, type AccountIdentity, type AccountOverview } from './account-records';
-import { userProfile, type UserProfile } from './user-profile';
+import { parseUserProfileResponse, type UserProfile } from './user-profile';
 
 const requestId = under(['phoneChangeRequestId', 'requestId'], orElse(text, ''));
 
@@ -78,11 +78,11 @@ export class AccountService {
 
   /** To a first number. */
   sendPhoneVerifyCode(phone: string): Promise<UserProfile> {
-    return this.#api.post('/api/user/profile/phone/send-code', { phone }, userProfile);
+    return this.#api.post('/api/user/profile/phone/send-code', { phone }, parseUserProfileResponse);
   }
 
   verifyPhoneCode(code: string): Promise<UserProfile> {
-    return this.#api.post('/api/user/profile/phone/verify', { code }, userProfile);
+    return this.#api.post('/api/user/profile/phone/verify', { code }, parseUserProfileResponse);
   }
 
   sendCurrentPhoneCode(): Promise<unknown> {

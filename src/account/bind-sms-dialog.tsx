@@ -3,7 +3,7 @@ import { textsOf } from '../l10n/use-text';
 import type { DialogFrame } from '../ui/dialog-place';
 import { useMessenger } from '../ui/messenger-view';
 import type { AccountSecurity } from './account-security';
-import { CodeEntry, isSmsCode } from './code-entry';
+import { CodeEntry, isSmsCodeFormat } from './code-entry';
 import { FormDialog } from './form-dialog';
 
 const { useText } = textsOf('account');
@@ -19,7 +19,7 @@ export function BindSmsDialog({ security, ...frame }: DialogFrame & { readonly s
       title={text.turnOnSms}
       text={text.turnOnSmsNote}
       submitLabel={text.turnOn}
-      ready={isSmsCode(code)}
+      ready={isSmsCodeFormat(code)}
       onSubmit={async () => {
         await security.bindPhone(code);
         showToast(text.smsTurnedOn, { tone: 'success' });

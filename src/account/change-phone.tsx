@@ -7,9 +7,15 @@ import { Pill } from '../ui/chip';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
 import { accountErrorCode, accountErrorText } from './account-errors';
-import { CodeEntry, isSmsCode, requestCode, type SentCode } from './code-entry';
+import { CodeEntry, isSmsCodeFormat, requestCode, type SentCode } from './code-entry';
 import { isAnswerLost, settle } from './lost-answers';
-import { isMainlandMobileNumber, noPendingPhone, pendingPhoneOf, withChangedPhone, type PendingPhone } from './phone-change';
+import {
+  isMainlandMobileNumber,
+  noPendingPhone,
+  pendingPhoneOf,
+  withChangedPhone,
+  type PendingPhoneChange,
+} from './phone-change';
 import type { PhoneServices } from './phone-page';
 import styles from './phone-page.module.css';
 import { maskPhoneNumber } from './profile-texts';
@@ -178,7 +184,7 @@ function ProveCurrentPhone({ account, sent, onProven }: ProveCurrentPhoneProps) 
     <StepForm
       step={text.step1}
       submitLabel={text.next}
-      ready={isSmsCode(code)}
+      ready={isSmsCodeFormat(code)}
       busy={busy}
       onSubmit={() => send(async () => onProven(await account.verifyCurrentPhoneCode(code)))}
     >
@@ -227,7 +233,7 @@ function ChooseNewPhone({ account, userProfile, profile, orBeginAnew, requestId,
 }
 
 interface ProveNewPhoneProps extends LaterStepProps {
-  readonly pending: PendingPhone;
+  readonly pending: PendingPhoneChange;
   readonly sent: SentCode;
   readonly onChanged: () => void;
 }
@@ -267,7 +273,7 @@ function ProveNewPhone(props: ProveNewPhoneProps) {
     <StepForm
       step={text.step2}
       submitLabel={text.confirmChange}
-      ready={isSmsCode(code)}
+      ready={isSmsCodeFormat(code)}
       busy={busy}
       onSubmit={() => send(() => orBeginAnew(confirm))}
     >

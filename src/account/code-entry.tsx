@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useSecondsLeft } from '../auth/seconds-left';
-import { ApiError } from '../foundation/api';
+import { ApiRequestError } from '../foundation/api';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { TextField } from '../ui/text-field';
@@ -17,7 +17,7 @@ const pauseBetweenCodes = 60_000;
 export const codeKind = 'one-time-code';
 
 /** As long as the service's codes may be. */
-export const isSmsCode = (code: string): boolean => /^\d{4,6}$/.test(code);
+export const isSmsCodeFormat = (code: string): boolean => /^\d{4,6}$/.test(code);
 
 export interface SentCode {
   /** As `performance.now()` counts; 0 when nobody knows. */
@@ -32,7 +32,7 @@ export async function requestCode(request: () => Promise<unknown>): Promise<Sent
     await request();
     return { at: performance.now() };
   } catch (error) {
-    if (error instanceof ApiError && error.status === 429) return { at: 0, refusal: accountErrorText(error) };
+    if (error instanceof ApiRequestError && error.status === 429) return { at: 0, refusal: accountErrorText(error) };
     throw error;
   }
 }

@@ -7,7 +7,7 @@ import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
 import type { AccountOverview } from './account-records';
 import type { AccountSecurity } from './account-security';
-import { CodeEntry, isSmsCode } from './code-entry';
+import { CodeEntry, isSmsCodeFormat } from './code-entry';
 import styles from './delete-account-card.module.css';
 import { FormDialog } from './form-dialog';
 import { maskedPhoneOf } from './phone-contact';
@@ -107,7 +107,7 @@ function SmsProofDialog({ security, phone, onDeleted, ...frame }: SmsProofDialog
       text={phone ? text.verifyPhone({ phone }) : text.verifyPhoneBeforeDeleting}
       submitLabel={text.confirmDelete}
       destructive
-      ready={isSmsCode(code)}
+      ready={isSmsCodeFormat(code)}
       submitTestId="account-security.delete.reauth.confirm"
       onSubmit={async () => {
         await security.deleteAccount({ provider: 'SMS', phoneCode: code });

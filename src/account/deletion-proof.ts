@@ -1,4 +1,4 @@
-import { AccountOperationError } from './account-errors';
+import { FennostradaAccountOperationError } from './account-errors';
 import { providerCode, type AccountIdentity, type AccountOverview } from './account-records';
 
 /** By which way to sign in somebody proves once more that the account is theirs, before it is deleted. */
@@ -20,21 +20,21 @@ export function deletionProof(
   const apple = identities.length === 0 ? provider === 'APPLE' : identities.some((way) => providerCode(way.provider) === 'APPLE');
   // Only an Apple device can also take back the leave that was given to the app.
   if (apple) {
-    if (!device.apple) throw new AccountOperationError('appleDeleteNeedsIos');
+    if (!device.apple) throw new FennostradaAccountOperationError('appleDeleteNeedsIos');
     return 'APPLE';
   }
   switch (provider) {
     case '':
-      throw new AccountOperationError('providerUnknown');
+      throw new FennostradaAccountOperationError('providerUnknown');
     case 'SMS':
       return 'SMS';
     case 'WECHAT':
-      if (!device.wechat) throw new AccountOperationError('weChatDeleteNeedsMobile');
+      if (!device.wechat) throw new FennostradaAccountOperationError('weChatDeleteNeedsMobile');
       return 'WECHAT';
     case 'HUAWEI':
-      if (!device.huawei) throw new AccountOperationError('huaweiDeleteNeedsHarmony');
+      if (!device.huawei) throw new FennostradaAccountOperationError('huaweiDeleteNeedsHarmony');
       return 'HUAWEI';
     default:
-      throw new AccountOperationError('reauthUnsupported');
+      throw new FennostradaAccountOperationError('reauthUnsupported');
   }
 }

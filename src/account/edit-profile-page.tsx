@@ -8,7 +8,7 @@ import { ListCard, ListRow } from '../ui/list-row';
 import { LoadView } from '../ui/load-view';
 import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
-import { AvatarEditor } from './avatar-editor';
+import { AvatarEditorCard } from './avatar-editor-card';
 import { emailStatusText, loginProviderLabel, phoneStatusText } from './profile-texts';
 import type { UserProfile, UserProfileApi } from './user-profile';
 import { UsernameDialog } from './username-dialog';
@@ -29,12 +29,12 @@ export function EditProfilePage({ userProfile, region, operatingSystem }: EditPr
       <LoadView loader={userProfile.profile}>
         {(profile) => (
           <>
-            <AvatarEditor
+            <AvatarEditorCard
               userProfile={userProfile}
               avatarUrl={profile.avatarUrl}
               camera={takesPhotos() && operatingSystem !== 'ohos'}
             />
-            <ProfileDetails userProfile={userProfile} profile={profile} region={region} />
+            <ProfileDetailsCard userProfile={userProfile} profile={profile} region={region} />
           </>
         )}
       </LoadView>
@@ -42,11 +42,11 @@ export function EditProfilePage({ userProfile, region, operatingSystem }: EditPr
   );
 }
 
-interface ProfileDetailsProps extends Pick<EditProfilePageProps, 'userProfile' | 'region'> {
+interface ProfileDetailsCardProps extends Pick<EditProfilePageProps, 'userProfile' | 'region'> {
   readonly profile: UserProfile;
 }
 
-function ProfileDetails({ userProfile, profile, region }: ProfileDetailsProps) {
+function ProfileDetailsCard({ userProfile, profile, region }: ProfileDetailsCardProps) {
   const text = useText();
   const { profileEditor } = text;
   const pages = usePages();

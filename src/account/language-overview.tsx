@@ -6,7 +6,7 @@ import { textsOf } from '../l10n/use-text';
 import { ListCard, ListRow } from '../ui/list-row';
 import styles from './language-settings-page.module.css';
 import { interfaceLanguageLabel } from './interface-language-label';
-import type { TeachingSection } from './teaching-section';
+import type { TeachingSectionModel } from './teaching-section-model';
 
 const { useText } = textsOf('account');
 
@@ -14,7 +14,7 @@ export type LanguageSettingsSection = 'interface' | 'teaching';
 
 interface LanguageOverviewProps {
   readonly appLanguage: AppLanguage;
-  readonly teaching: TeachingSection | null;
+  readonly teaching: TeachingSectionModel | null;
   /** What the service offers isn't known yet, or not again. */
   readonly loading: boolean;
   readonly region: ServiceRegion;

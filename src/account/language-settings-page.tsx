@@ -15,7 +15,7 @@ import { useStore } from '../ui/use-store';
 import { LanguageOptions } from './language-options';
 import { LanguageOverview, type LanguageSettingsSection } from './language-overview';
 import styles from './language-settings-page.module.css';
-import { teachingSection } from './teaching-section';
+import { buildTeachingSection } from './teaching-section-model';
 import { useLanguageChoice } from './use-language-choice';
 
 const { useText } = textsOf('account');
@@ -37,7 +37,7 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
   const [section, setSection] = useState<LanguageSettingsSection | null>(null);
   const choice = useLanguageChoice(appLanguage, region);
   const { busy, forgetFailure } = choice;
-  const teaching = teachingSection(teachingLanguage, capabilities);
+  const teaching = buildTeachingSection(teachingLanguage, capabilities);
 
   const backToOverview = useCallback(async () => {
     if (!busy) {

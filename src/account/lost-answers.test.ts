@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ApiError } from '../foundation/api';
+import { ApiRequestError } from '../foundation/api';
 import { settle } from './lost-answers';
 
 beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
-const broken = new ApiError('connectionError');
-const refused = new ApiError('badResponse', { status: 404 });
+const broken = new ApiRequestError('connectionError');
+const refused = new ApiRequestError('badResponse', { status: 404 });
 const fail = (error: unknown) => () => Promise.reject(error);
 
 test.each([

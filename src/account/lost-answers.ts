@@ -1,11 +1,11 @@
 import { FormatError } from '../base/errors';
-import { ApiError } from '../foundation/api';
+import { ApiRequestError } from '../foundation/api';
 import { isRefusedForGood } from '../foundation/api-errors';
 
 /** Whether the service may have done what it was asked, although nobody heard of it. */
 export function isAnswerLost(error: unknown): boolean {
   if (error instanceof FormatError) return true;
-  if (!(error instanceof ApiError) || error.kind === 'cancel') return false;
+  if (!(error instanceof ApiRequestError) || error.kind === 'cancel') return false;
   return error.kind !== 'badResponse' || (error.status ?? 0) >= 500;
 }
 

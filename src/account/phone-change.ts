@@ -2,12 +2,12 @@ import type { UserProfile } from './user-profile';
 import { hasPendingPhoneChange } from './user-profile';
 
 /** The new number that waits for its code. The service keeps it: whoever comes back later goes on here. */
-export interface PendingPhone {
+export interface PendingPhoneChange {
   readonly requestId: string;
   readonly phone: string;
 }
 
-export function pendingPhoneOf(profile: UserProfile, now: number): PendingPhone | null {
+export function pendingPhoneOf(profile: UserProfile, now: number): PendingPhoneChange | null {
   const requestId = profile.phoneChangeRequestId?.trim();
   const phone = profile.pendingPhone?.trim();
   return requestId && phone && hasPendingPhoneChange(profile, now) ? { requestId, phone } : null;

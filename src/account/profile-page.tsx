@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import type { AuthState } from '../auth/auth-state';
 import { legalDocumentTitle } from '../documents/legal-documents';
-import { newsAt } from '../engagement/news';
+import { newsAt } from '../engagement/notification-coordinator';
 import { NotificationsRow } from '../engagement/notifications-row';
 import type { NewsPlace } from '../engagement/open-engagement';
 import { supportsHomeWidgets } from '../engagement/open-home-widgets';
@@ -21,7 +21,7 @@ import { LanguageSettingsEntry } from './language-settings-entry';
 import { ProfileHeaderCard } from './profile-header-card';
 import styles from './profile-page.module.css';
 import { SignOutButton } from './sign-out-button';
-import { StoreReviewRow, type StoreReviewRowProps } from './store-review-row';
+import { StoreReviewEntryCard, type StoreReviewEntryCardProps } from './store-review-entry-card';
 import type { UserProfileApi } from './user-profile';
 
 const { useText } = textsOf('account', 'documents');
@@ -33,7 +33,7 @@ interface ProfilePageProps {
   readonly region: ServiceRegion;
   readonly support: SupportChatRoom;
   readonly news: NewsPlace;
-  readonly review: StoreReviewRowProps;
+  readonly review: StoreReviewEntryCardProps;
 }
 
 /** The guardian's corner. */
@@ -72,7 +72,7 @@ export function ProfilePage({ userProfile, auth, app, region, support, news, rev
           <PromotionsRow news={news} />
           <NotificationsRow news={news} />
           <SupportRow support={support} />
-          <StoreReviewRow {...review} />
+          <StoreReviewEntryCard {...review} />
           <AccountSecurityRow profile={userProfile.profile} region={region} />
           <ListRow
             icon="shield"

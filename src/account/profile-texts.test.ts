@@ -9,7 +9,7 @@ import {
   maskPhoneNumber,
   phoneStatusText,
 } from './profile-texts';
-import { userProfile } from './user-profile';
+import { parseUserProfileResponse } from './user-profile';
 
 const text = await readTexts('en', 'account');
 
@@ -51,7 +51,9 @@ test.each([
   ],
   [{ phone: '13800138000', pendingPhone: '13900139000', pendingPhoneExpiresAt: before }, '138****8000'],
   [{ pendingPhone: '13900139000' }, '139****9000 (pending)'],
-])('the phone of %o is told as "%s"', (profile, status) => expect(phoneStatusText(userProfile(profile), text)).toBe(status));
+])('the phone of %o is told as "%s"', (profile, status) =>
+  expect(phoneStatusText(parseUserProfileResponse(profile), text)).toBe(status),
+);
 
 test.each([
   [{ email: 'anna@example.com' }, 'an***@example.com'],
@@ -59,7 +61,7 @@ test.each([
   [{ email: 'anna@example.com', pendingEmail: 'jo@example.com' }, 'an***@example.com (current), j*@example.com (pending)'],
   [{ pendingEmail: 'jo@example.com' }, 'j*@example.com (pending)'],
 ])('the mail address of %o is told as "%s"', (profile, status) =>
-  expect(emailStatusText(userProfile(profile), text)).toBe(status),
+  expect(emailStatusText(parseUserProfileResponse(profile), text)).toBe(status),
 );
 
 test.each([

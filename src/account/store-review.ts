@@ -46,10 +46,10 @@ export function storeReviewTargets({ reviewUrl, storeUrl, fallbackUrl }: StoreRe
   return targets.flatMap(({ value, kind }) => (value?.trim() ? [{ value, kind }] : []));
 }
 
-type StoreLinks = Omit<StoreReviewEntryConfig, 'enabled'>;
+type StoreLinkSet = Omit<StoreReviewEntryConfig, 'enabled'>;
 
 /** The store's addresses for this kind of device, which the operators give for updates. */
-export function resolveStoreLinks(config: Configuration, platform: string): StoreLinks {
+export function resolveStoreLinks(config: Configuration, platform: string): StoreLinkSet {
   const read = (key: string, field: string) => textIfAny(filled(config.readRemoteConfigObject(key))?.[field]);
   const webPage = (key: string) => pageAddress(read(key, 'storeWebUrl'));
   switch (platform) {

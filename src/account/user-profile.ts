@@ -4,7 +4,7 @@ import type { Api } from '../foundation/api';
 import { settle } from './lost-answers';
 
 /** Milliseconds since 1970; null for a time that is missing or can't be read. */
-export const timeIfAny: Reader<number | null> = (value, path) => {
+export const parseOptionalDateTime: Reader<number | null> = (value, path) => {
   const time = Date.parse(optional(text)(value, path)?.trim() ?? '');
   return Number.isNaN(time) ? null : time;
 };
@@ -14,7 +14,7 @@ const fields = object({
   phone: optional(text),
   phoneVerified: optional(flag),
   pendingPhone: optional(text),
-  pendingPhoneExpiresAt: timeIfAny,
+  pendingPhoneExpiresAt: parseOptionalDateTime,
   phoneChangeRequestId: optional(text),
   email: optional(text),
   emailVerified: optional(flag),
@@ -28,7 +28,7 @@ const fields = object({
 /** What the service knows of the signed-in guardian. */
 export type UserProfile = Read<typeof fields>;
 
-export const userProfile: Reader<UserProfile> = orFail(
+export const parseUserProfileResponse: Reader<UserProfile> = orFail(
   (value, path) => fields(anyObject(value, path), path),
   '个人资料响应格式异常',
 );
@@ -55,12 +55,12 @@ export class UserProfileApi {
   }
 
   loadUserProfile(): Promise<UserProfile> {
-    return this.#api.get('/api/user/profile', userProfile);
+    return this.#api.get('/api/user/profile', parseUserProfileResponse);
   }
 
   async updateUsername(username: string): Promise<void> {
     await this.#change(
-      () => this.#api.put('/api/user/profile', { username }, userProfile),
+      () => this.#api.put('/api/user/profile', { username }, parseUserProfileResponse),
       (profile) => profile.username === username,
     );
   }
@@ -71,7 +71,7 @@ export class UserProfileApi {
     body.append('file', picture, fileName.trim() || 'avatar.jpg');
     const before = this.profile.state.get().content?.avatarUrl;
     await this.#change(
-      () => this.#api.post('/api/user/avatar', body, userProfile),
+      () => this.#api.post('/api/user/avatar', body, parseUserProfileResponse),
       ({ avatarUrl }) => avatarUrl !== before,
     );
   }

@@ -6,7 +6,7 @@ import { Button } from '../ui/button';
 import { Card } from '../ui/card';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
-import { CodeEntry, isSmsCode, requestCode, type SentCode } from './code-entry';
+import { CodeEntry, isSmsCodeFormat, requestCode, type SentCode } from './code-entry';
 import { settle } from './lost-answers';
 import { isMainlandMobileNumber } from './phone-change';
 import type { PhoneServices } from './phone-page';
@@ -55,7 +55,7 @@ export function VerifyPhone({ account, userProfile, profile }: PhoneServices & {
         className={styles.step}
         onSubmit={(event) => {
           event.preventDefault();
-          if (sent?.to === phone && isSmsCode(code)) void verify();
+          if (sent?.to === phone && isSmsCodeFormat(code)) void verify();
           else if (ready) void send();
         }}
       >
@@ -70,7 +70,7 @@ export function VerifyPhone({ account, userProfile, profile }: PhoneServices & {
               onChange={setCode}
               error={verifying.failure}
             />
-            <Button type="submit" wide busy={verifying.busy} disabled={!isSmsCode(code)}>
+            <Button type="submit" wide busy={verifying.busy} disabled={!isSmsCodeFormat(code)}>
               {text.verifyPhoneNumber}
             </Button>
           </>

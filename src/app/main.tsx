@@ -8,7 +8,7 @@ import '../ui/theme.css';
 import { AppInitializer } from './app-initializer';
 import { componentErrorHooks, installErrorHooks } from './error-hooks';
 import { appPackage, buildSettings } from './settings';
-import { StartView } from './start-view';
+import { AppBootstrapRoot } from './app-bootstrap-root';
 
 const settings = buildSettings();
 configureLogger(parseLogLevel(settings.logLevel) ?? undefined);
@@ -38,7 +38,7 @@ async function start(): Promise<void> {
   if (document.prerendering) await new Promise((shown) => document.addEventListener('prerenderingchange', shown));
   const platform = host(browserPlatform(appPackage, records, () => void initializer.stepBack()));
   const initializer: AppInitializer = new AppInitializer(platform, settings);
-  await Promise.all([initializer.start(), draw(<StartView initializer={initializer} links={platform.links} />)]);
+  await Promise.all([initializer.start(), draw(<AppBootstrapRoot initializer={initializer} links={platform.links} />)]);
 }
 
 // Not awaited: an await out here would have the build cut the start into two dozen files.

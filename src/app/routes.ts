@@ -18,7 +18,7 @@ export function findPage(location: string, opened: unknown, pages: RoomPages) {
 }
 
 /** Where somebody who asks for `location` is sent instead, or null when the page may open. */
-function redirect(location: string, opened: unknown, { signedIn, pages }: Visitor): Location | null {
+function appRedirect(location: string, opened: unknown, { signedIn, pages }: Visitor): Location | null {
   // The address under which books are shared.
   if (/^\/app\/learn\/[^/]+$/.test(pathOf(location))) return location.slice('/app'.length) as Location;
   const found = findPage(location, opened, pages);
@@ -35,7 +35,7 @@ function redirect(location: string, opened: unknown, { signedIn, pages }: Visito
 function followRedirects(location: string, opened: unknown, visitor: Visitor): string {
   let current = location;
   for (let sent = 0; sent < 5; sent += 1) {
-    const next = redirect(current, sent === 0 ? opened : undefined, visitor);
+    const next = appRedirect(current, sent === 0 ? opened : undefined, visitor);
     if (next === null) return current;
     current = next;
   }

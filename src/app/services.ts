@@ -1,9 +1,9 @@
 import { errorKind } from '../base/errors';
 import { AuthState } from '../auth/auth-state';
 import { LastLoginMethodStore } from '../auth/last-login-method';
-import { pendingWebSignInKey } from '../auth/sign-in-services';
+import { pendingWebOAuthStorageKey } from '../auth/sign-in-services';
 import type { WebOAuthOutcome } from '../auth/web-oauth-completion';
-import { WechatClient } from '../auth/wechat-client';
+import { WechatSdkClient } from '../auth/wechat-sdk-client';
 import { SingleFlight } from '../base/single-flight';
 import { Store } from '../base/store';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
@@ -12,14 +12,14 @@ import { SessionApi } from '../foundation/api-calls';
 import { AuthenticatedApiClient, type ApiRequest } from '../foundation/api-client';
 import { ApiSession } from '../foundation/api-session';
 import { recordAppOpen } from '../foundation/app-open';
-import { ClientInfoProvider } from '../foundation/client-info';
+import { ClientInfoHeaderProvider } from '../foundation/client-info';
 import { createClientLogTransport, type ClientLogTransport } from '../foundation/client-log-transport';
 import type { Core } from '../foundation/core';
 import { readAppFeatureFlags, type AppFeatureFlags } from '../foundation/feature-flags';
 import { logError, stackTraceOf } from '../foundation/logger';
 import type { ServiceRegion } from '../foundation/region';
 import { RemoteConfigStore } from '../foundation/remote-config';
-import { acceptLanguage, clientInformation, statisticsTimeZone } from '../foundation/request-headers';
+import { acceptLanguage, addClientInfoHeaders, statisticsTimeZone } from '../foundation/request-headers';
 import { RuntimeMessages } from '../foundation/runtime-messages';
 import { SessionTokenStore } from '../foundation/session-tokens';
 import { nobodysRecords, UserRecords } from '../foundation/user-records';
@@ -65,14 +65,14 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   const shared = { baseUrl: apiBaseUrl, fetch: request, showMessage: messages.showRuntimeMessage };
   const tokens = new SessionTokenStore(store, platform.marks, () => domain.boundRegionCode());
   const apiSession = new ApiSession({ ...shared, tokens, onSessionLost: () => auth.endOrphanedSessionOnce() });
-  const clientInfo = new ClientInfoProvider({ preferences, device, distribution, hasAcceptedCurrentPolicy });
+  const clientInfo = new ClientInfoHeaderProvider({ preferences, device, distribution, hasAcceptedCurrentPolicy });
   const answered = new Store<ApiRequest | null>(null);
   const api = new AuthenticatedApiClient({
     ...shared,
     onAnswered: (request) => answered.set(request),
     session: apiSession,
     headerSteps: [
-      clientInformation(() => clientInfo.buildClientInfoHeaders()),
+      addClientInfoHeaders(() => clientInfo.buildClientInfoHeaders()),
       acceptLanguage(() => appLanguage.resolve(defaultLocaleForRegion(region))),
       ...(region === 'GLOBAL' ? [statisticsTimeZone(() => device.timeZone(), hasAcceptedCurrentPolicy)] : []),
     ],
@@ -95,7 +95,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     tokens,
     lastLoginMethod,
     records,
-    forgetWebSignIn: () => platform.secureStore.delete(pendingWebSignInKey),
+    forgetWebSignIn: () => platform.secureStore.delete(pendingWebOAuthStorageKey),
     sayGoodbye: () => rooms.sayGoodbye(),
     recordAppOpen: appOpened,
   });
@@ -116,7 +116,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
         operatingSystem: device.operatingSystem,
         channels: platform.host,
         ...providers,
-        wechat: providers.wechat && new WechatClient(providers.wechat, environment.wechat),
+        wechat: providers.wechat && new WechatSdkClient(providers.wechat, environment.wechat),
       },
       webSignIn: new SingleFlight<WebOAuthOutcome>(),
       chooseRegion,

@@ -1,8 +1,8 @@
 import { version } from '../../package.json';
 import { defaultBuildSettings, type BuildSettings } from '../foundation/build-settings';
-import type { AppPackage } from '../platform/device';
+import type { AppVersionInfo } from '../platform/device';
 
-export const appPackage: AppPackage = { version, build: import.meta.env.FENNOSTRADA_BUILD ?? '1' };
+export const appPackage: AppVersionInfo = { version, build: import.meta.env.FENNOSTRADA_BUILD ?? '1' };
 
 /** The settings of this build. A development build talks to the service that it was loaded from. */
 export function buildSettings(): BuildSettings {

@@ -1,6 +1,6 @@
 import { SerialQueue } from '../base/serial-queue';
 import { Store, type Observable } from '../base/store';
-import { AudioBackendError, type AudioBackend, type AudioDevice } from '../platform/audio-backend';
+import { AppAudioBackendException, type AudioBackend, type AudioDevice } from '../platform/audio-backend';
 import { isSameAudioSource, type AppAudioSource } from './audio-source';
 import {
   clampPosition,
@@ -11,13 +11,13 @@ import {
 } from './playback-state';
 
 /** One attempt to load a source. What it finds counts only while it is the newest. */
-interface LoadRequest {
+interface AudioLoadRequest {
   readonly requestId: number;
   readonly source: AppAudioSource;
 }
 
 /** Turns a source into an address that the device can open. */
-export type ResolveAudio = (source: AppAudioSource) => Promise<string> | string;
+export type AudioSourceResolver = (source: AppAudioSource) => Promise<string> | string;
 
 /**
  * Plays one source at a time. Every load is numbered, and whatever an older load or a replaced player of
@@ -25,22 +25,22 @@ export type ResolveAudio = (source: AppAudioSource) => Promise<string> | string;
  */
 export class AudioPlaybackController {
   readonly #device: AudioDevice;
-  readonly #resolve: ResolveAudio;
+  readonly #resolve: AudioSourceResolver;
   readonly #state = new Store<AppAudioPlaybackState>(silentPlayback);
   /** Whatever starts, hands over or ends the device's player happens in turn. */
   readonly #backendLife = new SerialQueue();
-  #current: LoadRequest | null = null;
+  #current: AudioLoadRequest | null = null;
   #requests = 0;
   #backend: AudioBackend;
   #unsubscribe: () => void;
   /** The load that the backend works for. */
-  #backendRequest: LoadRequest | null = null;
+  #backendRequest: AudioLoadRequest | null = null;
   /** The load that is still busy with the backend. */
-  #heldBy: LoadRequest | null = null;
+  #heldBy: AudioLoadRequest | null = null;
   #session: Promise<void> | undefined;
   #disposed = false;
 
-  constructor(device: AudioDevice, resolve: ResolveAudio = (source) => source.runtimeUrl) {
+  constructor(device: AudioDevice, resolve: AudioSourceResolver = (source) => source.runtimeUrl) {
     this.#device = device;
     this.#resolve = resolve;
     this.#backend = device.createBackend();
@@ -82,7 +82,7 @@ export class AudioPlaybackController {
         position: clampPosition(backend.position, duration),
       }));
     } catch (error) {
-      this.#fail(request, 'loading', loadFailure(error));
+      this.#fail(request, 'loading', loadFailureFor(error));
     } finally {
       if (this.#heldBy === request) this.#heldBy = null;
     }
@@ -176,7 +176,7 @@ export class AudioPlaybackController {
     void this.#backendLife.run(() => this.#backend.dispose());
   }
 
-  #begin(source: AppAudioSource, start: number): LoadRequest {
+  #begin(source: AppAudioSource, start: number): AudioLoadRequest {
     const request = { requestId: ++this.#requests, source };
     this.#current = request;
     this.#state.set({
@@ -189,7 +189,7 @@ export class AudioPlaybackController {
     return request;
   }
 
-  async #address(request: LoadRequest): Promise<string | null> {
+  async #address(request: AudioLoadRequest): Promise<string | null> {
     try {
       return await this.#resolve(request.source);
     } catch {
@@ -199,7 +199,7 @@ export class AudioPlaybackController {
   }
 
   /** Gives the backend to this load. One that an older load is still busy with is replaced, not shared. */
-  async #acquire(request: LoadRequest): Promise<AudioBackend | null> {
+  async #acquire(request: AudioLoadRequest): Promise<AudioBackend | null> {
     if (this.#disposed || this.#current !== request) return null;
     if (this.#heldBy && this.#heldBy !== request) {
       this.#unsubscribe();
@@ -214,7 +214,7 @@ export class AudioPlaybackController {
     return this.#backend;
   }
 
-  #owns(request: LoadRequest, backend: AudioBackend): boolean {
+  #owns(request: AudioLoadRequest, backend: AudioBackend): boolean {
     return !this.#disposed && this.#backend === backend && this.#backendRequest === request && this.#current === request;
   }
 
@@ -235,14 +235,14 @@ export class AudioPlaybackController {
       error: (error) => {
         const request = this.#backendRequest;
         if (!request || !this.#owns(request, backend)) return;
-        if (this.#state.get().sourceStatus === 'loading') this.#fail(request, 'loading', loadFailure(error));
+        if (this.#state.get().sourceStatus === 'loading') this.#fail(request, 'loading', loadFailureFor(error));
         else this.#reportPlaybackFailure(request, error);
       },
     });
   }
 
   #change(
-    request: LoadRequest,
+    request: AudioLoadRequest,
     status: 'loading' | 'ready',
     change: (state: AppAudioPlaybackState) => AppAudioPlaybackState,
   ): void {
@@ -251,7 +251,7 @@ export class AudioPlaybackController {
     this.#state.set(change(state));
   }
 
-  #fail(request: LoadRequest, status: 'loading' | 'ready', reason: AppAudioFailure): void {
+  #fail(request: AudioLoadRequest, status: 'loading' | 'ready', reason: AppAudioFailure): void {
     this.#change(request, status, (state) => ({
       ...state,
       sourceStatus: 'failed',
@@ -261,7 +261,7 @@ export class AudioPlaybackController {
     }));
   }
 
-  #reportPlaybackFailure(request: LoadRequest, error: unknown): void {
+  #reportPlaybackFailure(request: AudioLoadRequest, error: unknown): void {
     this.#fail(request, 'ready', failure(isInterruption(error) ? 'interrupted' : 'playback', 'Audio playback failed'));
   }
 }
@@ -271,10 +271,10 @@ function failure(code: AppAudioFailureCode, message: string): AppAudioFailure {
 }
 
 function isInterruption(error: unknown): boolean {
-  return error instanceof AudioBackendError && error.kind === 'interrupted';
+  return error instanceof AppAudioBackendException && error.kind === 'interrupted';
 }
 
-function loadFailure(error: unknown): AppAudioFailure {
+function loadFailureFor(error: unknown): AppAudioFailure {
   return isInterruption(error)
     ? failure('interrupted', 'Audio loading was interrupted')
     : failure('sourceLoad', 'Audio source failed to load');

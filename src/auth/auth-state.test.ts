@@ -10,7 +10,7 @@ import { loadTexts, showTexts } from '../l10n/texts';
 import { memoryPlatform, MemoryUserFiles } from '../platform/memory-platform';
 import { AuthState } from './auth-state';
 import { LastLoginMethodStore } from './last-login-method';
-import { pendingWebSignInKey } from './sign-in-services';
+import { pendingWebOAuthStorageKey } from './sign-in-services';
 
 beforeAll(async () => {
   await showTexts('en');
@@ -59,7 +59,7 @@ function launch(device = memoryPlatform()) {
     tokens,
     lastLoginMethod,
     records,
-    forgetWebSignIn: () => secureStore.delete(pendingWebSignInKey),
+    forgetWebSignIn: () => secureStore.delete(pendingWebOAuthStorageKey),
     sayGoodbye: async () => void steps.push(`goodbye as ${auth.userId}`),
     recordAppOpen: async () => void steps.push(`open as ${auth.userId}`),
   });

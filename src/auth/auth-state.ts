@@ -3,7 +3,7 @@ import { anyObject, anything, orFail } from '../base/json';
 import { SerialQueue } from '../base/serial-queue';
 import { SingleFlight } from '../base/single-flight';
 import { Store, type Observable } from '../base/store';
-import { ApiError, type Api, type ApiFailure } from '../foundation/api';
+import { ApiRequestError, type Api, type ApiFailure } from '../foundation/api';
 import type { ApiSession } from '../foundation/api-session';
 import { logError, logWarn } from '../foundation/logger';
 import type { SessionTokenStore } from '../foundation/session-tokens';
@@ -263,7 +263,7 @@ const passingFailures: readonly ApiFailure[] = ['connectionTimeout', 'sendTimeou
 
 /** Whether the same question may be answered later. A 401 that ended no session is one: the token couldn't be renewed for now. */
 function isPassing(error: unknown): boolean {
-  if (!(error instanceof ApiError)) return false;
+  if (!(error instanceof ApiRequestError)) return false;
   const { kind, status } = error;
   return passingFailures.includes(kind) || (kind === 'badResponse' && (status === 401 || (status ?? 0) >= 500));
 }

@@ -2,7 +2,7 @@ import { base64Url, randomBytes } from '../base/bytes';
 import { isJsonObject, type JsonObject } from '../base/json';
 import { withTimeout } from '../base/timing';
 import { HostError, MissingHostError, type HostChannels } from '../platform/host-channels';
-import { SocialLoginError } from './social-login-error';
+import { SocialLoginException } from './social-login-exception';
 
 const channel = 'com.quenmarsh.huawei_account_ohos/methods';
 const answerLimit = 60_000;
@@ -31,7 +31,7 @@ export async function isHuaweiAccountAvailable(host: HostChannels): Promise<bool
 
 export async function requestHuaweiCredential(host: HostChannels): Promise<HuaweiCredential> {
   if (!(await isHuaweiAccountAvailable(host))) {
-    throw new SocialLoginError('notConfigured', 'Huawei authorization is unavailable.');
+    throw new SocialLoginException('notConfigured', 'Huawei authorization is unavailable.');
   }
   const state = `huawei_login_${base64Url(randomBytes(16))}`;
   const nonce = base64Url(randomBytes(32));
@@ -58,17 +58,17 @@ function textOf(account: JsonObject, ...spellings: readonly string[]): string | 
   return typeof value === 'string' ? value.trim() || null : null;
 }
 
-function describeFailure(error: unknown): SocialLoginError {
+function describeFailure(error: unknown): SocialLoginException {
   if (error instanceof DOMException && error.name === 'TimeoutError') {
-    return new SocialLoginError('timeout', 'Huawei authorization timed out.', error);
+    return new SocialLoginException('timeout', 'Huawei authorization timed out.', error);
   }
   // The account service has no code of its own for this.
   const cancelled = error instanceof HostError && /cancel|取消/i.test(`${error.code} ${error.message}`);
   return cancelled
-    ? new SocialLoginError('cancelled', 'Huawei authorization was cancelled.', error)
+    ? new SocialLoginException('cancelled', 'Huawei authorization was cancelled.', error)
     : failed('Huawei authorization failed.', error);
 }
 
-function failed(message: string, cause?: unknown): SocialLoginError {
-  return new SocialLoginError('authorizationFailed', message, cause);
+function failed(message: string, cause?: unknown): SocialLoginException {
+  return new SocialLoginException('authorizationFailed', message, cause);
 }

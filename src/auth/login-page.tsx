@@ -17,7 +17,7 @@ import { loadLoginEntryPolicy, type LoginEntryProvider } from './login-entry-pol
 import styles from './login-page.module.css';
 import { normalizeLocation, safeRedirectTarget } from './redirect-target';
 import { hasWechat, type SignInServices } from './sign-in-services';
-import { loginFailureMessage } from './social-login-error';
+import { loginFailureMessage } from './social-login-exception';
 
 const { useText } = textsOf('auth');
 

@@ -20,7 +20,7 @@ export function maskLongIdentifier(identifier: string): string {
 }
 
 /** What is wrong with a phone number, in the user's words, or null. */
-export function phoneNumberError(phone: string): string | null {
+export function validatePhoneField(phone: string): string | null {
   const text = currentText().authCore;
   const written = phone.replace(/\s/g, '');
   if (!written) return text.enterPhoneNumber;
@@ -28,7 +28,7 @@ export function phoneNumberError(phone: string): string | null {
 }
 
 /** What is wrong with a code for signing in, in the user's words, or null. */
-export function smsCodeError(code: string): string | null {
+export function validateSmsCodeField(code: string): string | null {
   const text = currentText().authCore;
   const written = code.trim();
   if (!written) return text.enterCode;

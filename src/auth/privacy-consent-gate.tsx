@@ -12,7 +12,7 @@ import { laterPage } from '../ui/later-page';
 import { useMessenger } from '../ui/messenger-view';
 import { Spinner } from '../ui/spinner';
 import type { OpenExternally } from '../documents/document-links';
-import { legalDocumentTitle, type LegalDocument } from '../documents/legal-documents';
+import { legalDocumentTitle, type FennostradaLegalDocument } from '../documents/legal-documents';
 import styles from './privacy-consent-gate.module.css';
 
 const { useText } = textsOf('auth', 'documents');
@@ -106,7 +106,7 @@ function PrivacyConsentDialog({ region, onAccept, onDecline, openExternally }: P
   const text = useText();
   const { compliance, signIn } = text;
   const titleId = useId();
-  const [reading, setReading] = useState<LegalDocument | null>(null);
+  const [reading, setReading] = useState<FennostradaLegalDocument | null>(null);
   useEffect(() => void LegalDocumentText.load().catch(() => undefined), []);
   return (
     <>
@@ -139,7 +139,7 @@ function PrivacyConsentDialog({ region, onAccept, onDecline, openExternally }: P
 interface DocumentSheetProps {
   readonly region: ServiceRegion;
   /** Null while none is read. */
-  readonly document: LegalDocument | null;
+  readonly document: FennostradaLegalDocument | null;
   readonly onClose: () => void;
   readonly openExternally: OpenExternally;
 }
@@ -147,7 +147,7 @@ interface DocumentSheetProps {
 function DocumentSheet({ region, document, onClose, openExternally }: DocumentSheetProps) {
   const text = useText();
   // What it shows stays until it has slid away.
-  const [shown, setShown] = useState<LegalDocument>('terms');
+  const [shown, setShown] = useState<FennostradaLegalDocument>('terms');
   if (document && document !== shown) setShown(document);
   return (
     <BottomSheet open={document !== null} onClose={onClose} title={legalDocumentTitle(region, shown, text)}>

@@ -1,7 +1,7 @@
 import type { Preferences } from '../platform/preferences';
 import type { AcceptedPolicy } from '../foundation/binding-record';
 import { storageNamespaceForRegion, type ServiceRegion } from '../foundation/region';
-import { storePreference, textPreference } from '../foundation/stored-preference';
+import { storePreference, readPreferenceString } from '../foundation/stored-preference';
 
 type PolicyVersions = Readonly<Record<ServiceRegion, number>>;
 
@@ -96,7 +96,7 @@ export class PrivacyConsents {
   }
 
   #time(key: string): string | null {
-    const time = new Date(textPreference(this.#preferences, key) ?? '');
+    const time = new Date(readPreferenceString(this.#preferences, key) ?? '');
     return Number.isNaN(time.getTime()) ? null : time.toISOString();
   }
 }

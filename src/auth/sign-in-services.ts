@@ -8,10 +8,10 @@ import type { AppleSdk, VisitProvider } from '../platform/sign-in-providers';
 import type { AuthState } from './auth-state';
 import type { LastLoginMethodStore } from './last-login-method';
 import type { WebOAuthOutcome } from './web-oauth-completion';
-import type { WechatClient } from './wechat-client';
+import type { WechatSdkClient } from './wechat-sdk-client';
 
 /** Where the device remembers who has left for a provider's page, until they are back or the session changes. */
-export const pendingWebSignInKey = 'fennostrada.social_web_oauth.pending.v1';
+export const pendingWebOAuthStorageKey = 'fennostrada.social_web_oauth.pending.v1';
 
 /** What the pages need on which somebody signs in. */
 export interface SignInServices {
@@ -35,7 +35,7 @@ export interface SignInHost {
   readonly operatingSystem: string;
   readonly channels: HostChannels;
   /** One for the whole app: WeChat answers one question at a time. */
-  readonly wechat: Pick<WechatClient, 'requestWechatAuthorizationCode'> | null;
+  readonly wechat: Pick<WechatSdkClient, 'requestWechatAuthorizationCode'> | null;
   /** Where WeChat is a page and no app, it is asked there, and the user comes back later. */
   readonly visitWechat: VisitProvider | null;
   readonly apple: AppleSdk | null;

@@ -1,7 +1,7 @@
 import { FormatError } from '../base/errors';
 import { anything } from '../base/json';
 import type { AuthResult } from './auth-result';
-import { phoneNumberError, smsCodeError } from './phone-number';
+import { validatePhoneField, validateSmsCodeField } from './phone-number';
 import type { SignInServices } from './sign-in-services';
 
 interface SmsAuthParts extends Pick<SignInServices, 'api'> {
@@ -19,13 +19,13 @@ export class SmsAuthService {
   }
 
   async requestLoginSmsCode(phone: string): Promise<void> {
-    refuse(phoneNumberError(phone));
+    refuse(validatePhoneField(phone));
     await this.#post('/api/auth/sms/send', { phone: phone.trim() });
   }
 
   /** Null when the answer came too late to count. */
   async signInWithSmsCode(phone: string, code: string): Promise<AuthResult | null> {
-    refuse(phoneNumberError(phone) ?? smsCodeError(code));
+    refuse(validatePhoneField(phone) ?? validateSmsCodeField(code));
     const { auth, page } = this.#parts;
     const proof = { phone: phone.trim(), code: code.trim() };
     return auth.signIn(() => this.#post('/api/auth/sms/login', proof), 'sms', page);

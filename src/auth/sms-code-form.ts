@@ -1,6 +1,6 @@
 import { Store, type Observable } from '../base/store';
 import { textsOf } from '../l10n/use-text';
-import { maskLongIdentifier, phoneDigits, phoneNumberError, smsCodeError } from './phone-number';
+import { maskLongIdentifier, phoneDigits, validatePhoneField, validateSmsCodeField } from './phone-number';
 import type { SmsAuthService } from './sms-auth-service';
 
 const { currentText } = textsOf('auth');
@@ -66,14 +66,14 @@ export class SmsCodeForm {
   setCode(code: string): void {
     if (code === this.#state.get().code) return;
     this.#change({ code, phoneError: null, codeError: null });
-    if (smsCodeError(code) === null) void this.signIn();
+    if (validateSmsCodeField(code) === null) void this.signIn();
   }
 
   /** Whether a code is on its way. */
   async sendCode(): Promise<boolean> {
     const { phone, agreed, sending, nextCodeAt } = this.#state.get();
     if (!agreed || sending || performance.now() < nextCodeAt) return false;
-    const phoneError = phoneNumberError(phone);
+    const phoneError = validatePhoneField(phone);
     this.#change({ phoneError, codeError: null, notice: null });
     if (phoneError) return false;
     this.#change({ sending: true });
@@ -93,8 +93,8 @@ export class SmsCodeForm {
   async signIn(): Promise<void> {
     const { phone, code, agreed, signingIn } = this.#state.get();
     if (!agreed || signingIn) return;
-    const phoneError = phoneNumberError(phone);
-    const codeError = smsCodeError(code);
+    const phoneError = validatePhoneField(phone);
+    const codeError = validateSmsCodeField(code);
     this.#change({ phoneError, codeError });
     if (phoneError || codeError) return;
     this.#change({ signingIn: true });

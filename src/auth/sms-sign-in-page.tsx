@@ -11,7 +11,7 @@ import { useStore } from '../ui/use-store';
 import { AgreementLine } from './agreement-line';
 import { requiresExplicitAgreement } from './login-entries';
 import { PhoneField } from './phone-field';
-import { smsCodeError, phoneNumberError } from './phone-number';
+import { validateSmsCodeField, validatePhoneField } from './phone-number';
 import { loginLocationWithRedirect, normalizeLocation } from './redirect-target';
 import { useSecondsLeft } from './seconds-left';
 import type { SignInServices } from './sign-in-services';
@@ -127,7 +127,7 @@ function SmsCodeFormView({ form, requireAgreement }: { readonly form: SmsCodeFor
           wide
           kind={codeComes ? 'filled' : 'tonal'}
           busy={signingIn}
-          disabled={!agreed || phoneNumberError(phone) !== null || smsCodeError(code) !== null}
+          disabled={!agreed || validatePhoneField(phone) !== null || validateSmsCodeField(code) !== null}
           onClick={() => void form.signIn()}
         >
           {authUi.signIn}

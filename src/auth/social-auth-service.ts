@@ -5,7 +5,7 @@ import type { AppAuthLoginMethod } from './last-login-method';
 import type { LoginEntryProvider } from './login-entry-policy';
 import { requestHuaweiCredential, type HuaweiCredential } from './huawei-account';
 import type { SignInServices } from './sign-in-services';
-import { SocialLoginError } from './social-login-error';
+import { SocialLoginException } from './social-login-exception';
 
 export type SocialProvider = Exclude<LoginEntryProvider, 'sms'>;
 
@@ -53,13 +53,13 @@ export class SocialAuthService {
       const post = (path: string, body: unknown) => api.post(path, body, anything, { noAuth });
       return host.visitWechat({ ...reason, userId: auth.userId, post });
     }
-    throw new SocialLoginError('unsupported', 'WeChat authorization is unsupported on this platform.');
+    throw new SocialLoginException('unsupported', 'WeChat authorization is unsupported on this platform.');
   }
 
   async requestHuaweiCredential(): Promise<HuaweiCredential> {
     const { region, host } = this.#parts;
     if (region !== 'CN' || host.operatingSystem.toLowerCase() !== 'ohos') {
-      throw new SocialLoginError('unsupported', 'Huawei authorization is unsupported on this platform.');
+      throw new SocialLoginException('unsupported', 'Huawei authorization is unsupported on this platform.');
     }
     return requestHuaweiCredential(host.channels);
   }

@@ -4,8 +4,8 @@ import { loadTexts, showTexts } from '../l10n/texts';
 import { HostError, scriptedHostChannels, type HostMethod } from '../platform/host-channels';
 import type { WechatAuthRequest, WechatAuthResponse, WechatSdk } from '../platform/sign-in-providers';
 import { SocialAuthService } from './social-auth-service';
-import { loginFailureMessage } from './social-login-error';
-import { WechatClient } from './wechat-client';
+import { loginFailureMessage } from './social-login-exception';
+import { WechatSdkClient } from './wechat-sdk-client';
 
 beforeAll(async () => {
   await showTexts('en');
@@ -19,7 +19,7 @@ function scriptedWechat(
 ) {
   const listeners = new Set<(response: WechatAuthResponse) => void>();
   const register = vi.fn(async () => true);
-  const client = new WechatClient(
+  const client = new WechatSdkClient(
     {
       register,
       isInstalled: async () => true,
@@ -42,7 +42,7 @@ const huaweiChannel = 'com.quenmarsh.huawei_account_ohos/methods';
 
 function openSignIn({
   region = 'CN' as 'CN' | 'GLOBAL',
-  wechat = null as WechatClient | null,
+  wechat = null as WechatSdkClient | null,
   huawei = {} as Record<string, HostMethod>,
 }) {
   const answer = { token: 'token', user: { id: 7 } };

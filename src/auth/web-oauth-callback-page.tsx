@@ -6,7 +6,7 @@ import type { Location } from '../ui/addresses';
 import { usePages } from '../ui/pages';
 import { loginLocationWithRedirect, safeRedirectTarget } from './redirect-target';
 import { UnsupportedOperationError, WebOAuthCompletion, type WebOAuthServices } from './web-oauth-completion';
-import { WebOAuthError } from './web-oauth-flow';
+import { SocialWebOAuthException } from './web-oauth-flow';
 
 const { currentText, useText } = textsOf('auth');
 
@@ -54,7 +54,7 @@ export function WebOAuthCallbackPage({ services, describe, callback }: WebOAuthC
 function webOAuthErrorMessage(error: unknown): string | null {
   const text = currentText().signIn;
   if (error instanceof UnsupportedOperationError) return text.weChatOperationMismatch;
-  if (!(error instanceof WebOAuthError)) return null;
+  if (!(error instanceof SocialWebOAuthException)) return null;
   switch (error.code) {
     case 'missingPendingFlow':
     case 'invalidPendingFlow':

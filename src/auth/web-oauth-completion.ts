@@ -5,7 +5,12 @@ import { locationOf, type Location } from '../ui/addresses';
 import type { AppAuthLoginMethod } from './last-login-method';
 import { normalizeLocation } from './redirect-target';
 import type { SignInServices } from './sign-in-services';
-import { completeWebOAuthCallback, PendingWebOAuthFlowStore, WebOAuthError, type PendingWebOAuthFlow } from './web-oauth-flow';
+import {
+  completeWebOAuthCallback,
+  PendingWebOAuthFlowStore,
+  SocialWebOAuthException,
+  type PendingWebOAuthFlow,
+} from './web-oauth-flow';
 
 /** What a user may have had to prove their identity for. */
 export interface WebOAuthAccountActions {
@@ -53,14 +58,15 @@ export class WebOAuthCompletion {
       if (purpose !== 'LOGIN') wayBack = accountSecurityPage;
       // Somebody else has signed in or out since.
       if (userId !== this.#services.auth.userId) {
-        throw new WebOAuthError('missingPendingFlow', 'Social web OAuth flow belongs to another session');
+        throw new SocialWebOAuthException('missingPendingFlow', 'Social web OAuth flow belongs to another session');
       }
       const { flow, answer } = await completeWebOAuthCallback(this.#flows, callback, (pending, ticket) =>
         this.#exchange(pending, ticket, page),
       );
       return { location: await this.#apply(flow, answer) };
     } catch (error) {
-      if (!(error instanceof WebOAuthError && harmless.includes(error.code))) await this.#flows.clearPendingWebOAuthFlow();
+      if (!(error instanceof SocialWebOAuthException && harmless.includes(error.code)))
+        await this.#flows.clearPendingWebOAuthFlow();
       return { error, wayBack };
     }
   }

@@ -2,7 +2,7 @@ import { FormatError } from '../base/errors';
 import { matching, object, oneOf, optional, parseJson, text, type Read } from '../base/json';
 import { SerialQueue } from '../base/serial-queue';
 import type { SecureStore } from '../platform/secure-store';
-import { pendingWebSignInKey as key } from './sign-in-services';
+import { pendingWebOAuthStorageKey as key } from './sign-in-services';
 
 const readFields = object({
   provider: matching(/^[A-Z][A-Z0-9_]{1,31}$/, 'a provider'),
@@ -21,7 +21,7 @@ const readFields = object({
 /** A sign-in on another company's web page, from which the user comes back with a ticket. */
 export type PendingWebOAuthFlow = Read<typeof readFields>;
 
-export type WebOAuthFailure =
+export type SocialWebOAuthErrorCode =
   | 'missingPendingFlow'
   | 'invalidPendingFlow'
   | 'expiredPendingFlow'
@@ -30,10 +30,10 @@ export type WebOAuthFailure =
   | 'incompleteCallback'
   | 'providerRejected';
 
-export class WebOAuthError extends Error {
-  readonly code: WebOAuthFailure;
+export class SocialWebOAuthException extends Error {
+  readonly code: SocialWebOAuthErrorCode;
 
-  constructor(code: WebOAuthFailure, message: string) {
+  constructor(code: SocialWebOAuthErrorCode, message: string) {
     super(message);
     this.name = 'SocialWebOAuthException';
     this.code = code;
@@ -57,7 +57,7 @@ export class PendingWebOAuthFlowStore {
   takePendingWebOAuthFlow(flowId: string): Promise<PendingWebOAuthFlow> {
     return this.#queue.run(async () => {
       const flow = await this.#read();
-      if (flow.flowId !== flowId) throw new WebOAuthError('flowMismatch', 'Social web OAuth flow does not match');
+      if (flow.flowId !== flowId) throw new SocialWebOAuthException('flowMismatch', 'Social web OAuth flow does not match');
       await this.#store.delete(key);
       return flow;
     });
@@ -69,13 +69,13 @@ export class PendingWebOAuthFlowStore {
 
   async #read(): Promise<PendingWebOAuthFlow> {
     const stored = await this.#store.read(key);
-    if (!stored) throw new WebOAuthError('missingPendingFlow', 'Pending social web OAuth flow is missing');
+    if (!stored) throw new SocialWebOAuthException('missingPendingFlow', 'Pending social web OAuth flow is missing');
     const flow = parseFlow(stored);
     if (flow && Date.now() < Date.parse(flow.expiresAt)) return flow;
     await this.#store.delete(key);
     throw flow
-      ? new WebOAuthError('expiredPendingFlow', 'Social web OAuth flow has expired')
-      : new WebOAuthError('invalidPendingFlow', 'Pending social web OAuth flow is invalid');
+      ? new SocialWebOAuthException('expiredPendingFlow', 'Social web OAuth flow has expired')
+      : new SocialWebOAuthException('invalidPendingFlow', 'Pending social web OAuth flow is invalid');
   }
 }
 
@@ -101,13 +101,13 @@ export async function completeWebOAuthCallback<T>(
   const parameter = (name: string) => callback.get(name)?.trim() ?? '';
   const pending = await store.peekPendingWebOAuthFlow();
   const rejection = parameter('error');
-  if (rejection) throw new WebOAuthError('providerRejected', rejection);
+  if (rejection) throw new SocialWebOAuthException('providerRejected', rejection);
   const authTicket = parameter('auth_ticket');
   const flowId = parameter('flowId');
-  if (!authTicket || !flowId) throw new WebOAuthError('incompleteCallback', 'Social web OAuth callback is incomplete');
+  if (!authTicket || !flowId) throw new SocialWebOAuthException('incompleteCallback', 'Social web OAuth callback is incomplete');
   const provider = parameter('provider').toUpperCase();
   if (provider && provider !== pending.provider) {
-    throw new WebOAuthError('providerMismatch', 'Social web OAuth provider does not match');
+    throw new SocialWebOAuthException('providerMismatch', 'Social web OAuth provider does not match');
   }
   const flow = await store.takePendingWebOAuthFlow(flowId);
   return { flow, answer: await exchange(flow, authTicket) };

@@ -15,11 +15,11 @@ import {
 } from '../base/json';
 import { SingleFlight } from '../base/single-flight';
 import { Store, type Observable } from '../base/store';
-import { ApiError, type Api } from '../foundation/api';
+import { ApiRequestError, type Api } from '../foundation/api';
 import type { Core } from '../foundation/core';
 import type { Preferences } from '../platform/preferences';
 import {
-  bookLanguageAvailability,
+  parseBookLanguageAvailability,
   unwrapLocalizedContent,
   type BookLanguageAvailability,
   type ContentIdentity,
@@ -165,7 +165,7 @@ export class BookContentService {
     try {
       data = await (body ? this.#api.post(path, body, anything, options) : this.#api.get(path, anything, options));
     } catch (error) {
-      if (!(error instanceof ApiError)) throw error;
+      if (!(error instanceof ApiRequestError)) throw error;
       requireCurrent();
       throw this.#unavailable(error, bookKey, contentLocale) ?? error;
     }
@@ -232,7 +232,7 @@ export class BookContentService {
   }
 
   /** What the service's refusal says about the languages in which the book exists, if it says that. */
-  #unavailable(error: ApiError, bookKey: string | undefined, locale: string): Error | null {
+  #unavailable(error: ApiRequestError, bookKey: string | undefined, locale: string): Error | null {
     const { status, body } = error;
     if (
       status !== 409 ||
@@ -245,7 +245,7 @@ export class BookContentService {
     if (!namesContentLocale(body.data.requestedContentLocale, locale)) {
       return new FormatError('Unavailable response language mismatch');
     }
-    const availability = bookLanguageAvailability(body.data);
+    const availability = parseBookLanguageAvailability(body.data);
     if (availability.bookKey !== bookKey) return new FormatError('Unavailable response book mismatch');
     this.preference.checkBookLanguageChoice(availability);
     return new ContentLocaleUnavailableError(availability);

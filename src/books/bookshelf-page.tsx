@@ -9,7 +9,7 @@ import { BookshelfList } from './bookshelf-list';
 import type { BookshelfService } from './bookshelf-service';
 import { BookshelfSkeleton } from './bookshelf-skeleton';
 import { ContentLoadView } from './content-load-view';
-import { hasSignedCoverUrl, keepCoversFresh } from './cover-refresh';
+import { hasSignedCoverUrl, scheduleSignedCoverRefresh } from './cover-refresh';
 import { fennostradaLevels } from './reading-level';
 
 interface BookshelfPageProps {
@@ -34,7 +34,7 @@ export function BookshelfPage({ bookshelf, signedIn, lifecycle, level, reloadTok
   useEffect(() => {
     if (reloadToken !== undefined) reload();
   }, [reload, reloadToken]);
-  useEffect(() => (signedCovers ? keepCoversFresh(lifecycle, reload) : undefined), [signedCovers, lifecycle, reload]);
+  useEffect(() => (signedCovers ? scheduleSignedCoverRefresh(lifecycle, reload) : undefined), [signedCovers, lifecycle, reload]);
 
   return (
     <MainTabPageFrame bleed tab="bookshelf" title={appTitleForLocale(text.locale)} scrollerRef={scroller}>

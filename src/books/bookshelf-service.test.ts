@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { ApiError } from '../foundation/api';
+import { ApiRequestError } from '../foundation/api';
 import { scriptedApi } from '../foundation/scripted-service';
 import { memoryPlatform } from '../platform/memory-platform';
 import { BookContentService } from './book-content-service';
@@ -81,7 +81,7 @@ test('books that are there stay when the service is gone, but not in a language 
   script.catalog = offline;
   await bookshelf.load();
   expect(shown()).toEqual(['panda in zh-Hans']);
-  expect(bookshelf.books.state.get().failure).toBeInstanceOf(ApiError);
+  expect(bookshelf.books.state.get().failure).toBeInstanceOf(ApiRequestError);
   await preference.selectTeachingLanguage('en');
   await bookshelf.load();
   expect(shown()).toBeNull();

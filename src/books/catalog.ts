@@ -2,8 +2,8 @@ import { FormatError } from '../base/errors';
 import { anyObject, flag, integer, isJsonObject, list, object, optional, orElse, orFail, text, type Reader } from '../base/json';
 import type { Api } from '../foundation/api';
 import type { BookContentService } from './book-content-service';
-import { bookLanguageAvailability, type BookLanguageAvailability } from './content-identity';
-import { localizedDisplayText } from './content-locale';
+import { parseBookLanguageAvailability, type BookLanguageAvailability } from './content-identity';
+import { parseLocalizedDisplayText } from './content-locale';
 import { levelFromCode, type FennostradaLevel } from './reading-level';
 
 export interface CatalogBook {
@@ -27,7 +27,7 @@ export interface LearningBookSummary {
   readonly badgeCount: number;
 }
 
-function catalogBook(locale: string, reachable: (address: string) => string): Reader<CatalogBook> {
+function parseCatalogBook(locale: string, reachable: (address: string) => string): Reader<CatalogBook> {
   const fields = object({
     contentAvailable: flag,
     title: text,
@@ -37,12 +37,12 @@ function catalogBook(locale: string, reachable: (address: string) => string): Re
     coverUrl: text,
     accessReason: text,
     cefrLevel: optional(text),
-    subtitle: localizedDisplayText(locale),
-    description: localizedDisplayText(locale),
+    subtitle: parseLocalizedDisplayText(locale),
+    description: parseLocalizedDisplayText(locale),
   });
   return (value) => {
     const entry = anyObject(value);
-    const availability = bookLanguageAvailability(entry);
+    const availability = parseBookLanguageAvailability(entry);
     const available = availability.availableContentLocales.includes(locale);
     if (
       entry.projectionVersion !== 2 ||
@@ -75,13 +75,13 @@ export async function fetchCatalog(
   const { data, contentLocale } = await content.requestLocalizedBookContent('/api/v2/fennostradas', { scope: 'catalog' });
   if (!Array.isArray(data)) throw new FormatError('Missing book catalog');
   if (!data.every(isJsonObject)) throw new FormatError('Invalid book metadata');
-  const read = catalogBook(contentLocale, reachable);
+  const read = parseCatalogBook(contentLocale, reachable);
   const books = data.map((entry) => read(entry));
   for (const book of books) content.preference.checkBookLanguageChoice(book.availability);
   return books;
 }
 
-const learningBook: Reader<LearningBookSummary> = (value) => {
+const parseLearningBookSummary: Reader<LearningBookSummary> = (value) => {
   const entry = object({
     bookKey: orElse(text, ''),
     revisionId: integer,
@@ -94,5 +94,5 @@ const learningBook: Reader<LearningBookSummary> = (value) => {
 };
 
 export function fetchLearningBooks(api: Api): Promise<readonly LearningBookSummary[]> {
-  return api.get('/api/v1/learning/books', orElse(list(learningBook), []));
+  return api.get('/api/v1/learning/books', orElse(list(parseLearningBookSummary), []));
 }

@@ -1,6 +1,6 @@
 import { FormatError } from '../base/errors';
 import { isJsonObject, matching, object, orFail, positiveInteger, filledText, type JsonObject, type Reader } from '../base/json';
-import { contentLocaleList, namesContentLocale } from './content-locale';
+import { parseContentLocaleList, namesContentLocale } from './content-locale';
 
 const sha256 = matching(/^[a-f0-9]{64}$/, 'a SHA-256 hash');
 
@@ -17,9 +17,9 @@ const revision = orFail(
   'Invalid book language availability',
 );
 
-export const bookLanguageAvailability: Reader<BookLanguageAvailability> = (value) => ({
+export const parseBookLanguageAvailability: Reader<BookLanguageAvailability> = (value) => ({
   ...revision(value),
-  availableContentLocales: contentLocaleList((value as JsonObject).availableContentLocales),
+  availableContentLocales: parseContentLocaleList((value as JsonObject).availableContentLocales),
 });
 
 /** To which revision of which book, and to which language, a localized answer belongs. */
@@ -42,7 +42,7 @@ const mismatch = 'Content identity or language does not match the request';
 
 /** Reads the identity that an answer carries, which must be in the language that was asked for. */
 export function parseContentIdentityFor(answer: JsonObject, locale: string): ContentIdentity {
-  const availableContentLocales = contentLocaleList(answer.availableContentLocales);
+  const availableContentLocales = parseContentLocaleList(answer.availableContentLocales);
   const { projectionVersion, requestedContentLocale, resolvedContentLocale } = answer;
   const { bookKey, revisionId, contentSha256, revisionNumber } = orFail(
     object({ bookKey: filledText, revisionId: positiveInteger, revisionNumber: positiveInteger, contentSha256: sha256 }),

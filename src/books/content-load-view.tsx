@@ -1,4 +1,4 @@
-import { ApiError } from '../foundation/api';
+import { ApiRequestError } from '../foundation/api';
 import { LoadView, type LoadViewProps } from '../ui/load-view';
 import { NoSuchPageView } from '../ui/state-views';
 import { ContentLanguageChoiceView, isContentLocaleError } from './content-language-choice-view';
@@ -21,7 +21,7 @@ export function ContentLoadView<T>(props: ContentLoadViewProps<T>) {
         if (isContentLocaleError(failure)) {
           return <ContentLanguageChoiceView error={failure} preference={loader.preference} onRetry={() => void loader.load()} />;
         }
-        const isGone = loader.bookKey !== undefined && failure instanceof ApiError && failure.status === 404;
+        const isGone = loader.bookKey !== undefined && failure instanceof ApiRequestError && failure.status === 404;
         return isGone ? <NoSuchPageView /> : failed?.(failure);
       }}
     />

@@ -44,17 +44,17 @@ export function namesContentLocale(value: unknown, locale: string): value is str
   return typeof value === 'string' && normalizeContentLocale(value) === locale;
 }
 
-export const contentLocaleList: Reader<readonly string[]> = (value) => {
+export const parseContentLocaleList: Reader<readonly string[]> = (value) => {
   const tags = orFail(list(text), 'Missing content language list')(value).map(normalizeContentLocale);
   if (new Set(tags).size !== tags.length) throw new FormatError('Duplicate content language');
   return tags;
 };
 
 /** A short text in the language of explanations; null when the book has none in that language. */
-export function localizedDisplayText(locale: string): Reader<string | null> {
+export function parseLocalizedDisplayText(locale: string): Reader<string | null> {
   return (value) => {
     if (!isJsonObject(value)) throw new FormatError('Missing localized display value');
-    const available = contentLocaleList(value.availableContentLocales).includes(locale);
+    const available = parseContentLocaleList(value.availableContentLocales).includes(locale);
     const { status, text: shown = null, resolvedContentLocale = null } = value;
     if (status === 'UNAVAILABLE' && shown === null && resolvedContentLocale === null && !available) return null;
     if (status === 'AVAILABLE' && typeof shown === 'string' && shown.trim() && resolvedContentLocale === locale && available) {

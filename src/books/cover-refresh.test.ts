@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { memoryPlatform } from '../platform/memory-platform';
-import { keepCoversFresh } from './cover-refresh';
+import { scheduleSignedCoverRefresh } from './cover-refresh';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -8,8 +8,8 @@ afterEach(() => void vi.useRealTimers());
 test('covers are renewed before their addresses end, and on coming back from however long an absence', () => {
   const { lifecycle } = memoryPlatform();
   const refresh = vi.fn<() => void>();
-  keepCoversFresh(lifecycle, refresh)();
-  keepCoversFresh(lifecycle, refresh);
+  scheduleSignedCoverRefresh(lifecycle, refresh)();
+  scheduleSignedCoverRefresh(lifecycle, refresh);
   vi.advanceTimersByTime(539_000);
   expect(refresh).not.toHaveBeenCalled();
   lifecycle.set('paused');

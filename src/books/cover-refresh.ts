@@ -10,7 +10,7 @@ export function hasSignedCoverUrl(books: readonly CatalogBook[]): boolean {
 }
 
 /** Calls `refresh` before the addresses end, and when somebody comes back who may have been away for longer. */
-export function keepCoversFresh(lifecycle: Lifecycle, refresh: () => void): () => void {
+export function scheduleSignedCoverRefresh(lifecycle: Lifecycle, refresh: () => void): () => void {
   const timer = setTimeout(refresh, freshFor);
   const ends = [
     whenLifecycle(lifecycle, ['inactive', 'paused', 'detached'], () => clearTimeout(timer)),

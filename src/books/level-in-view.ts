@@ -28,7 +28,7 @@ function levelInView(places: LevelPlaces): FennostradaLevel {
 const jumpTime = 320;
 
 /** A browser's own smooth scrolling takes seconds past a thousand books. */
-function glide(list: HTMLElement, distance: number, jump: Visit): void {
+function animateBookshelfScroll(list: HTMLElement, distance: number, jump: Visit): void {
   const [from, start] = [list.scrollTop, performance.now()];
   const step = () => {
     if (jump.over) return;
@@ -90,7 +90,7 @@ export function useLevelInView(scroller: RefObject<HTMLElement | null>, first: F
         setSelected(level);
         const jump = jumps.begin();
         if (still) list.scrollTop += distance;
-        else glide(list, distance, jump);
+        else animateBookshelfScroll(list, distance, jump);
       }),
     [withPlaces, jumps],
   );

@@ -1,7 +1,7 @@
 import { FormatError } from '../base/errors';
 import { anything, isJsonObject, list, object, oneOf, positiveInteger, text } from '../base/json';
 import { SingleFlight } from '../base/single-flight';
-import { ApiError, type Api } from '../foundation/api';
+import { ApiRequestError, type Api } from '../foundation/api';
 import { isLoopbackHost, tryParseUri } from '../foundation/urls';
 import { isAssetRef } from './media-reference';
 
@@ -143,7 +143,7 @@ export class MediaSigner {
       });
     } catch (error) {
       const changed =
-        error instanceof ApiError &&
+        error instanceof ApiRequestError &&
         error.status === 409 &&
         isJsonObject(error.body) &&
         error.body.errorCode === 'PUBLICATION_REVISION_CHANGED';

@@ -11,10 +11,10 @@ import {
   type JsonObject,
   type Reader,
 } from '../base/json';
-import { isSelectableContentLocale, localizedDisplayText } from '../books/content-locale';
+import { isSelectableContentLocale, parseLocalizedDisplayText } from '../books/content-locale';
 import { tryParseUri } from '../foundation/urls';
 import { normalizePartOfSpeech } from '../words/part-of-speech';
-import type { WordSense } from '../words/senses';
+import type { DictionaryItemModel } from '../words/senses';
 
 /** A word with its sounds and meanings, in one language of explanations. */
 export interface DictionaryEntry {
@@ -35,7 +35,7 @@ export interface DictionaryPhonetic {
 }
 
 /** Its meaning is empty when the dictionary has it in other languages only. */
-export interface DictionarySense extends WordSense {
+export interface DictionarySense extends DictionaryItemModel {
   readonly examples: readonly DictionaryExample[];
 }
 
@@ -64,7 +64,7 @@ export interface EntryReading {
 /** One broken part fails the whole: half an entry would explain wrongly. */
 export function parseDictionaryEntry(entry: JsonObject, { locale, reachable }: EntryReading): DictionaryEntry {
   if (!isSelectableContentLocale(locale)) throw new FormatError('Unsupported dictionary display language');
-  const localized = localizedDisplayText(locale);
+  const localized = parseLocalizedDisplayText(locale);
   const examples = eachPart('Missing dictionary examples', 'Invalid dictionary example', (value): DictionaryExample => {
     const { textEn, translation } = object({ textEn: looseText, translation: localized })(value);
     return { textEn, translation: (locale !== 'en' && translation) || '' };

@@ -5,7 +5,7 @@ import { useBookSound } from '../lessons/use-book-sound';
 import type { AudioDevice } from '../platform/audio-backend';
 import { MainTabPageFrame } from '../ui/main-tab-frame';
 import { EmptyStateView } from '../ui/state-views';
-import { SearchField } from '../ui/text-field';
+import { SearchFieldBar } from '../ui/text-field';
 import { useStore } from '../ui/use-store';
 import styles from './dictionary-page.module.css';
 import { DictionarySearch, type DictionarySearchParts } from './dictionary-search';
@@ -40,7 +40,7 @@ export function DictionaryPage({ audioDevice, audioActivity, ...parts }: Diction
   return (
     <MainTabPageFrame tab="dictionary" title={text.dictionary.title}>
       <form className={styles.field} onSubmit={submit}>
-        <SearchField
+        <SearchFieldBar
           label={japanese ? text.dictionary.searchHintJapanese : text.dictionary.searchHint}
           value={typed}
           maxLength={100}

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ReceivedRequest, ScriptedAnswer } from '../foundation/scripted-service';
 import { DictionarySearch } from './dictionary-search';
-import { DictionarySearchHistory } from './search-history';
+import { DictionarySearchHistoryStore } from './search-history';
 import { testDictionary } from './test-dictionary';
 
 const queryOf = ({ body }: ReceivedRequest) => (body as { readonly query: string }).query;
@@ -37,7 +37,7 @@ async function openPage(search = found) {
     'POST /api/v2/dictionary/search': search,
     'POST /api/v2/dictionary/suggestions': suggested,
   });
-  const history = new DictionarySearchHistory(core);
+  const history = new DictionarySearchHistoryStore(core);
   const page = new DictionarySearch({ dictionary, wordbook, history });
   const asked = (what: 'search' | 'suggestions') =>
     requests.filter(({ path }) => path.endsWith(`/${what}`)).map((request) => `${queryOf(request)} ${languageOf(request)}`);

@@ -5,7 +5,7 @@ import { Visits } from '../base/visits';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import type { WordbookStore } from '../words/wordbook-store';
 import type { DictionarySearchResponse, DictionaryService, DictionarySuggestion } from './dictionary-service';
-import type { DictionarySearchHistory } from './search-history';
+import type { DictionarySearchHistoryStore } from './search-history';
 
 /** How long somebody pauses who wants to see what there is. */
 const pause = 300;
@@ -23,7 +23,7 @@ export interface DictionarySearchState {
 export interface DictionarySearchParts {
   readonly dictionary: DictionaryService;
   readonly wordbook: WordbookStore;
-  readonly history: DictionarySearchHistory;
+  readonly history: DictionarySearchHistoryStore;
 }
 
 /** One search after another, from typing to the answer and from word to word. */

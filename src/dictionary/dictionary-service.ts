@@ -1,6 +1,6 @@
 import { anyObject, isJsonObject, list, looseText, object, orElse, orFail, text, type Reader } from '../base/json';
 import type { BookContentService } from '../books/book-content-service';
-import { localizedDisplayText } from '../books/content-locale';
+import { parseLocalizedDisplayText } from '../books/content-locale';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { wordbookWordState, type WordbookWordState } from '../words/word-state';
 import { eachPart, parseDictionaryEntry, type DictionaryEntry, type EntryReading } from './dictionary-entry';
@@ -75,10 +75,10 @@ export class DictionaryService {
   async lookupDictionaryWord(query: string, { bookKey, ...place }: ReaderWordPlace): Promise<DictionarySearchResponse> {
     const { data, contentLocale } = await this.#ask('lookup', { query, bookKey, ...place }, bookKey);
     const { items, ...answer } = searchResponse(data, { locale: contentLocale, reachable: this.#reachable });
-    const [item] = items.toSorted((one, other) => Number(hasContent(other.entry)) - Number(hasContent(one.entry)));
+    const [item] = items.toSorted((one, other) => Number(entryHasContent(other.entry)) - Number(entryHasContent(one.entry)));
     // Kept from the story, a word remembers its sentence there.
     const { wordbook } = anyObject(data);
-    return { ...answer, items: item ? [{ ...item, wordbookState: wordbookState(wordbook) }] : [] };
+    return { ...answer, items: item ? [{ ...item, wordbookState: parseDictionaryWordbookState(wordbook) }] : [] };
   }
 
   async searchDictionary(query: string, learningClick?: LearningClickContext): Promise<DictionarySearchResponse> {
@@ -89,7 +89,7 @@ export class DictionaryService {
 
   async fetchDictionarySuggestions(query: string): Promise<readonly DictionarySuggestion[]> {
     const { data, contentLocale } = await this.#ask('suggestions', { query });
-    const suggestion = object({ headword: text, displayText: text, hint: localizedDisplayText(contentLocale) });
+    const suggestion = object({ headword: text, displayText: text, hint: parseLocalizedDisplayText(contentLocale) });
     const suggestions = eachPart('Missing localized suggestions', 'Invalid suggestion', suggestion);
     return suggestions(anyObject(data).suggestions).map(({ hint, ...rest }) => ({ ...rest, hint: hint ?? '' }));
   }
@@ -104,7 +104,7 @@ export class DictionaryService {
 }
 
 /** Whether there is anything to tell about the word. */
-export function hasContent({ headword, displayWord, senses, phonetics }: DictionaryEntry): boolean {
+export function entryHasContent({ headword, displayWord, senses, phonetics }: DictionaryEntry): boolean {
   return (displayWord || headword).trim() !== '' || senses.length > 0 || phonetics.length > 0;
 }
 
@@ -116,7 +116,7 @@ const keepingFields = object({
   displayWord: looseText,
 });
 
-const wordbookState: Reader<DictionaryWordbookState> = (value) => {
+const parseDictionaryWordbookState: Reader<DictionaryWordbookState> = (value) => {
   const state = isJsonObject(value) ? value : {};
   return { ...wordbookWordState(state), ...keepingFields(state) };
 };
@@ -133,7 +133,7 @@ const answerTexts = object({
 function searchResponse(data: unknown, reading: EntryReading): DictionarySearchResponse {
   const item = object({
     entry: (value) => parseDictionaryEntry(orFail(anyObject, 'Missing localized dictionary entry')(value), reading),
-    wordbook: wordbookState,
+    wordbook: parseDictionaryWordbookState,
     unlocalizedSections: list(text),
   });
   const items = eachPart('Missing dictionary items', 'Invalid dictionary item', item);

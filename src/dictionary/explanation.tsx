@@ -4,7 +4,7 @@ import { IconTitledBlock } from '../lessons/titled-block';
 import { textsOf } from '../l10n/use-text';
 import { Skeleton } from '../ui/skeleton';
 import { SpokenOnly } from '../ui/spoken-only';
-import { SenseList } from '../words/sense-list';
+import { DictionaryPanelBlock } from '../words/dictionary-panel-block';
 import { firstSenses, groupDefinitionsByPartOfSpeech } from '../words/senses';
 import { shownWord } from './dictionary-entry';
 import type { DictionarySearchItem } from './dictionary-service';
@@ -39,7 +39,7 @@ export function Explanation({ item: { entry }, tapped, locale, voice }: Explanat
         size="child"
       />
       <IconTitledBlock icon="chat" title={text.hub.meaning}>
-        <SenseList
+        <DictionaryPanelBlock
           groups={groupDefinitionsByPartOfSpeech(entry.senses)}
           locale={locale}
           shown={shown}

@@ -1,4 +1,4 @@
-import type { TextRange } from '../ui/word-tokens';
+import type { StyledTextRange } from '../ui/word-tokens';
 
 /** "Tom's" and "tom", "cats'" and "cats" are one word here. */
 export function normalizeLookupWord(word: string): string {
@@ -6,7 +6,7 @@ export function normalizeLookupWord(word: string): string {
 }
 
 /** Where the looked-up word stands in its sentence. A single letter is never emphasized: it would be everywhere. */
-export function lookupHighlights(sentence: string, word: string): readonly TextRange[] {
+export function lookupHighlights(sentence: string, word: string): readonly StyledTextRange[] {
   const plain = (text: string) => text.replaceAll('’', "'");
   const wanted = normalizeLookupWord(plain(word));
   return [...plain(sentence).matchAll(/[a-z]+(?:[-'][a-z]+)*/gi)]

@@ -5,7 +5,7 @@ import { laterPage } from '../ui/later-page';
 import { page, type Room } from '../ui/room';
 import type { WordbookStore } from '../words/wordbook-store';
 import { DictionaryService } from './dictionary-service';
-import { DictionarySearchHistory } from './search-history';
+import { DictionarySearchHistoryStore } from './search-history';
 
 const DictionaryPage = laterPage(
   async () => (await import('./dictionary-page')).DictionaryPage,
@@ -27,7 +27,7 @@ export interface DictionaryRoom extends Room {
 
 export function openDictionary(core: Core, { audio, books, wordbook }: DictionaryNeeds): DictionaryRoom {
   const dictionary = new DictionaryService(books.content, core.reachable);
-  const history = new DictionarySearchHistory(core);
+  const history = new DictionarySearchHistoryStore(core);
   const services = { dictionary, wordbook, history, audioDevice: core.platform.audio, audioActivity: audio.activity };
   return {
     dictionary,

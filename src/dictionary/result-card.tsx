@@ -6,7 +6,7 @@ import { Card } from '../ui/card';
 import { Icon } from '../ui/icon';
 import { TappableSentenceText } from '../ui/tappable-text';
 import { KeepWordButton } from '../words/keep-word-button';
-import { SenseList, SenseSummary } from '../words/sense-list';
+import { DictionaryPanelBlock, DictionaryGroupBlock } from '../words/dictionary-panel-block';
 import { firstSenses, groupDefinitionsByPartOfSpeech, shownSenses } from '../words/senses';
 import type { WordbookStore } from '../words/wordbook-store';
 import { shownWord, type DictionaryEntry } from './dictionary-entry';
@@ -63,7 +63,7 @@ export function DictionaryResultCard(props: DictionaryResultCardProps) {
         size={onOpenHeadword ? 'normal' : 'child'}
       />
       {onOpenHeadword ? (
-        <SenseSummary groups={groupDefinitionsByPartOfSpeech(entry.senses)} locale={locale} />
+        <DictionaryGroupBlock groups={groupDefinitionsByPartOfSpeech(entry.senses)} locale={locale} />
       ) : (
         <WholeEntry {...{ entry, locale, sourceRefId, onOpenWord }} />
       )}
@@ -99,7 +99,7 @@ function WholeEntry({ entry, locale, sourceRefId, onOpenWord }: WholeEntryProps)
   return (
     <>
       <IconTitledBlock icon="bulb" title={text.hub.meaning}>
-        <SenseList
+        <DictionaryPanelBlock
           groups={groups}
           locale={locale}
           shown={shown}

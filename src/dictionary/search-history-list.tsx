@@ -3,13 +3,13 @@ import { Button } from '../ui/button';
 import { ListCard, ListRow } from '../ui/list-row';
 import { useMessenger } from '../ui/messenger-view';
 import { useStore } from '../ui/use-store';
-import type { DictionarySearchHistory } from './search-history';
+import type { DictionarySearchHistoryStore } from './search-history';
 import styles from './search-history-list.module.css';
 
 const { useText } = textsOf('dictionary');
 
 interface SearchHistoryListProps {
-  readonly history: DictionarySearchHistory;
+  readonly history: DictionarySearchHistoryStore;
   readonly onChoose: (query: string) => void;
 }
 

@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest';
 import { testCore } from '../foundation/test-core';
 import type { MemoryPlatformOptions } from '../platform/memory-platform';
-import { DictionarySearchHistory } from './search-history';
+import { DictionarySearchHistoryStore } from './search-history';
 
 const key = 'fennostrada_dictionary_search_history_v1';
 
 function device(options?: MemoryPlatformOptions) {
   const parts = testCore({}, options);
-  const history = new DictionarySearchHistory(parts.core);
+  const history = new DictionarySearchHistoryStore(parts.core);
   const queries = () => history.entries.get().map(({ query }) => query);
   return { ...parts, history, queries, stored: () => parts.platform.preferences.values.get(key) };
 }

@@ -2,7 +2,7 @@ import { ArgumentError, FormatError } from '../base/errors';
 import { integer, isJsonObject, list, object, oneOf, parseJson, text, type Reader } from '../base/json';
 import { Store, type Observable } from '../base/store';
 import type { Core } from '../foundation/core';
-import { storePreference, textPreference } from '../foundation/stored-preference';
+import { storePreference, readPreferenceString } from '../foundation/stored-preference';
 
 const storageKey = 'fennostrada_dictionary_search_history_v1';
 const maxEntries = 20;
@@ -14,13 +14,13 @@ export interface DictionarySearchHistoryEntry {
 }
 
 /** What one user searched for, the newest first. */
-export class DictionarySearchHistory {
+export class DictionarySearchHistoryStore {
   readonly #core: Pick<Core, 'records' | 'session'>;
   readonly #entries: Store<readonly DictionarySearchHistoryEntry[]>;
 
   constructor(core: Pick<Core, 'records' | 'session'>) {
     this.#core = core;
-    this.#entries = new Store(readHistory(textPreference(core.records, storageKey)));
+    this.#entries = new Store(readDictionarySearchHistory(readPreferenceString(core.records, storageKey)));
   }
 
   get entries(): Observable<readonly DictionarySearchHistoryEntry[]> {
@@ -56,7 +56,7 @@ function normalizeSearchHistory(entries: readonly DictionarySearchHistoryEntry[]
     .slice(0, maxEntries);
 }
 
-const entryOf = (query: string, time: string | number): DictionarySearchHistoryEntry => {
+const parseSearchHistoryEntry = (query: string, time: string | number): DictionarySearchHistoryEntry => {
   const searchedAt = new Date(time);
   if (!query.trim() || Number.isNaN(searchedAt.getTime())) throw new FormatError('Invalid dictionary search history entry');
   return { query: query.trim(), searchedAt };
@@ -66,18 +66,18 @@ const history = object({
   schemaVersion: oneOf(1),
   entries: list((value) => {
     const { query, searchedAt } = object({ query: text, searchedAt: text })(value);
-    return entryOf(query, searchedAt);
+    return parseSearchHistoryEntry(query, searchedAt);
   }),
 });
 
 /** As earlier versions kept it. */
 const olderEntries: Reader<readonly DictionarySearchHistoryEntry[]> = list((value) => {
   const { word, timestamp } = object({ word: text, timestamp: integer })(value);
-  return entryOf(word, timestamp);
+  return parseSearchHistoryEntry(word, timestamp);
 });
 
 /** A record that can't be read counts as none. The next search replaces it. */
-function readHistory(record: string | null): readonly DictionarySearchHistoryEntry[] {
+function readDictionarySearchHistory(record: string | null): readonly DictionarySearchHistoryEntry[] {
   if (!record) return [];
   try {
     const stored = parseJson(record);

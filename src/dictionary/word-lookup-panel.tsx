@@ -9,7 +9,7 @@ import { useStore } from '../ui/use-store';
 import { unquoteForComparison } from '../words/shown-translation';
 import { WordPanel } from '../words/word-panel';
 import type { WordbookStore } from '../words/wordbook-store';
-import { hasContent } from './dictionary-service';
+import { entryHasContent } from './dictionary-service';
 import { Explanation, ExplanationToCome } from './explanation';
 import { LookupCandidateList } from './lookup-candidates';
 import { lookupHighlights } from './lookup-sentence';
@@ -60,7 +60,7 @@ function TappedWordPanel({ lookups, tapped, open, voice, wordbook }: TappedWordP
             {({ items, displayLanguage }) =>
               items.length > 1 ? (
                 <LookupCandidateList items={items} onChoose={(chosen) => lookups.choose(chosen)} />
-              ) : item && hasContent(item.entry) ? (
+              ) : item && entryHasContent(item.entry) ? (
                 <Explanation key={tapped.eventId} locale={displayLanguage} {...{ item, tapped, voice }} />
               ) : (
                 <EmptyStateView icon="dictionary" message={text.dictionary.notInDictionary} />

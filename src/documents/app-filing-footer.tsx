@@ -7,7 +7,7 @@ import type { OpenExternally } from './document-links';
 
 const { useText } = textsOf('documents');
 
-export interface AppFiling {
+export interface AppFilingInfo {
   /** Under which the app is registered with the authorities; empty while it isn't. */
   readonly number: string;
   /** Where anybody can look the number up. */
@@ -15,10 +15,10 @@ export interface AppFiling {
 }
 
 /** In mainland China an app shows its registration. Whoever publishes one enters their own number. */
-export const appFiling: AppFiling = { number: '沪ICP备00000000号-1A', site: 'https://beian.miit.gov.cn/' };
+export const appFiling: AppFilingInfo = { number: '沪ICP备00000000号-1A', site: 'https://beian.miit.gov.cn/' };
 
 interface AppFilingFooterProps {
-  readonly filing: AppFiling;
+  readonly filing: AppFilingInfo;
   readonly openExternally: OpenExternally;
 }
 

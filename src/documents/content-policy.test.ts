@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import {
-  appContentLinkPolicy,
+  trustedContentPolicy,
   contentLinkPolicy,
   isAllowedLinkTarget,
   isSafeRichText,
@@ -28,8 +28,8 @@ describe('pictures in texts from the service', () => {
   });
 
   it('come from our own hosts', () => {
-    expect(isTrustedImageUrl(appContentLinkPolicy('https://api.example.org/v1'), 'https://api.example.org/a.jpg')).toBe(true);
-    expect(isTrustedImageUrl(appContentLinkPolicy('nonsense'), 'https:///a.jpg')).toBe(false);
+    expect(isTrustedImageUrl(trustedContentPolicy('https://api.example.org/v1'), 'https://api.example.org/a.jpg')).toBe(true);
+    expect(isTrustedImageUrl(trustedContentPolicy('nonsense'), 'https:///a.jpg')).toBe(false);
   });
 });
 

@@ -14,7 +14,7 @@ export function contentLinkPolicy(imageHosts: readonly string[], linkSchemes: re
 }
 
 /** The policy of the whole app: pictures from our own hosts, links to the secure web. */
-export function appContentLinkPolicy(apiBaseUrl: string): ContentLinkPolicy {
+export function trustedContentPolicy(apiBaseUrl: string): ContentLinkPolicy {
   return contentLinkPolicy([staticMediaHost, tryParseUri(apiBaseUrl)?.hostname ?? ''], ['https']);
 }
 
@@ -25,7 +25,7 @@ export function isTrustedImageUrl(policy: ContentLinkPolicy, address: string): b
     authority !== undefined &&
     path !== undefined &&
     /^[a-z0-9.-]+(?::\d*)?$/.test(authority) &&
-    isTrustedHost(policy, authority.replace(/:.*/, '')) &&
+    isTrustedContentHost(policy, authority.replace(/:.*/, '')) &&
     /\.(?:png|jpe?g|webp)$/i.test(path)
   );
 }
@@ -40,7 +40,7 @@ export function isAllowedLinkTarget(policy: ContentLinkPolicy, address: string):
   return scheme !== 'https' || Boolean(authority?.replace(/:\d*$/, ''));
 }
 
-function isTrustedHost({ trustedImageHosts }: ContentLinkPolicy, host: string): boolean {
+function isTrustedContentHost({ trustedImageHosts }: ContentLinkPolicy, host: string): boolean {
   if (trustedImageHosts.has(host)) return true;
   return [...trustedImageHosts].some(
     (pattern) => pattern.startsWith('*.') && host.length > pattern.length - 1 && host.endsWith(pattern.slice(1)),

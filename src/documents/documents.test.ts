@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ApiRequests } from '../foundation/api';
-import { outlineOf } from './document-outline';
+import { buildDocumentOutline } from './markdown-document-outline';
 import { fetchGuideDocument, GuideLanguageError } from './guide-document';
 import { legalDocuments } from './legal-documents';
 import { parseMarkdown } from './markdown';
@@ -22,11 +22,11 @@ test('a text falls into sections at its second-level headings, as a reader sees 
     'Bye',
   ].join('\n');
   const whole = parseMarkdown(markdown);
-  const { introduction, sections } = outlineOf(whole);
+  const { introduction, sections } = buildDocumentOutline(whole);
   expect(introduction.blocks).toEqual(whole.blocks.slice(0, 2));
   expect(sections.map(({ title }) => title)).toEqual(['Start here', 'Practice']);
   expect([introduction, ...sections.map(({ content }) => content)].flatMap(({ blocks }) => blocks)).toEqual(whole.blocks);
-  expect(outlineOf(parseMarkdown('No sections')).sections).toEqual([]);
+  expect(buildDocumentOutline(parseMarkdown('No sections')).sections).toEqual([]);
 });
 
 const guide = {
@@ -91,7 +91,7 @@ test('every region has its two documents, with their dates and numbered sections
   const texts = Object.values(legalDocuments).flatMap(({ terms, privacy }) => [terms(), privacy()]);
   for (const { text } of await Promise.all(texts)) {
     expect(text).toMatch(/^# (芬诺绘本|Fennostrada )\S.*\n\n.*202\d.*\n.*202\d/);
-    const numbers = outlineOf(parseMarkdown(text)).sections.map(({ title }) => Number.parseInt(title, 10));
+    const numbers = buildDocumentOutline(parseMarkdown(text)).sections.map(({ title }) => Number.parseInt(title, 10));
     expect(numbers).toEqual(numbers.map((_, index) => index + 1));
   }
 });

@@ -3,16 +3,16 @@ import { MarkdownView } from './markdown-view';
 import { useLoader } from '../ui/use-loader';
 import { useDocumentLinks, type OpenExternally } from './document-links';
 import { DocumentView } from './document-view';
-import { legalDocumentLanguages, legalDocuments, type LegalDocument } from './legal-documents';
+import { legalDocumentLanguages, legalDocuments, type FennostradaLegalDocument } from './legal-documents';
 
-export interface LegalDocumentProps {
+export interface FennostradaLegalDocumentProps {
   readonly region: ServiceRegion;
-  readonly document: LegalDocument;
+  readonly document: FennostradaLegalDocument;
   readonly openExternally: OpenExternally;
 }
 
 /** A document of ours, in the language in which it was written. */
-export function LegalDocumentText({ region, document, openExternally }: LegalDocumentProps) {
+export function LegalDocumentText({ region, document, openExternally }: FennostradaLegalDocumentProps) {
   const loader = useLoader(legalDocuments[region][document]);
   const openLink = useDocumentLinks(openExternally);
   return (

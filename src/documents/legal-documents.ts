@@ -2,13 +2,15 @@ import type { ServiceRegion } from '../foundation/region';
 import type { Texts } from '../l10n/texts';
 import type { MarkdownDocument } from './document-view';
 
-export type LegalDocument = 'terms' | 'privacy';
+export type FennostradaLegalDocument = 'terms' | 'privacy';
 
 /** Each region's documents exist in one language. Whoever changes what they say raises `currentPolicyVersions`. */
 export const legalDocumentLanguages: Readonly<Record<ServiceRegion, string>> = { CN: 'zh-CN', GLOBAL: 'en' };
 
 /** The documents are part of the app: reading them asks no service for anything. */
-export const legalDocuments: Readonly<Record<ServiceRegion, Readonly<Record<LegalDocument, () => Promise<MarkdownDocument>>>>> = {
+export const legalDocuments: Readonly<
+  Record<ServiceRegion, Readonly<Record<FennostradaLegalDocument, () => Promise<MarkdownDocument>>>>
+> = {
   CN: {
     terms: async () => ({ text: (await import('./texts/terms.zh-CN.md?raw')).default }),
     privacy: async () => ({ text: (await import('./texts/privacy.zh-CN.md?raw')).default }),
@@ -19,7 +21,7 @@ export const legalDocuments: Readonly<Record<ServiceRegion, Readonly<Record<Lega
   },
 };
 
-export function legalDocumentTitle(region: ServiceRegion, document: LegalDocument, text: Texts<'documents'>): string {
+export function legalDocumentTitle(region: ServiceRegion, document: FennostradaLegalDocument, text: Texts<'documents'>): string {
   const titles = text.documents;
   if (region === 'CN') return document === 'terms' ? titles.termsOfServiceChinese : titles.privacyPolicyChinese;
   return document === 'terms' ? titles.termsOfService : titles.privacyPolicy;

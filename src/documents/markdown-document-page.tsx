@@ -9,7 +9,7 @@ import { useLoader } from '../ui/use-loader';
 import { useStore } from '../ui/use-store';
 import { smoothly } from '../ui/smoothly';
 import { useDocumentLinks, type OpenExternally } from './document-links';
-import { outlineOf, type DocumentSection } from './document-outline';
+import { buildDocumentOutline, type MarkdownDocumentSection } from './markdown-document-outline';
 import styles from './document-page.module.css';
 import { DocumentView, type DocumentViewProps, type MarkdownDocument } from './document-view';
 import { parseMarkdown } from './markdown';
@@ -36,7 +36,7 @@ export function MarkdownDocumentPage({ title, load, openExternally, ...failures 
   const [choosing, setChoosing] = useState(false);
   const [scrolledFar, setScrolledFar] = useState(false);
   const scroller = useRef<HTMLDivElement>(null);
-  const outline = useMemo(() => (text === undefined ? null : outlineOf(parseMarkdown(text))), [text]);
+  const outline = useMemo(() => (text === undefined ? null : buildDocumentOutline(parseMarkdown(text))), [text]);
   const sections = outline?.sections ?? [];
 
   const reloadFromTop = () => {
@@ -110,7 +110,7 @@ export function MarkdownDocumentPage({ title, load, openExternally, ...failures 
 
 interface TableOfContentsProps {
   readonly open: boolean;
-  readonly sections: readonly DocumentSection[];
+  readonly sections: readonly MarkdownDocumentSection[];
   readonly onClose: () => void;
   readonly onChoose: (index: number) => void;
 }

@@ -2,7 +2,7 @@ import type { Core } from '../foundation/core';
 import { laterPage } from '../ui/later-page';
 import { page, type Room } from '../ui/room';
 
-const LegalDocumentPage = laterPage(async () => (await import('./legal-document-page')).LegalDocumentPage, 'documents');
+const LegalDocumentPage = laterPage(async () => (await import('./legal-document-screen')).LegalDocumentScreen, 'documents');
 const ParentGuidePage = laterPage(async () => (await import('./parent-guide-page')).ParentGuidePage, 'documents');
 
 export function openDocuments({ api, region, platform }: Core): Room {

@@ -14,22 +14,30 @@ export function LearningWidgetsGuidePage() {
   const { widget: text } = useText();
   return (
     <PageFrame title={text.guideTitle} backTo={locationOf('me')}>
-      <GuideCard icon="statistics" title={text.learningFootprint}>
+      <LearningWidgetsGuideCard icon="statistics" title={text.learningFootprint}>
         <p>{text.homeScreenNote}</p>
-      </GuideCard>
-      <GuideCard icon="plus" title={text.howToAdd}>
+      </LearningWidgetsGuideCard>
+      <LearningWidgetsGuideCard icon="plus" title={text.howToAdd}>
         <p>{text.howToAddNote}</p>
-      </GuideCard>
-      <GuideCard icon="people" title={text.chooseUser}>
+      </LearningWidgetsGuideCard>
+      <LearningWidgetsGuideCard icon="people" title={text.chooseUser}>
         <p>{text.whoseFootprintNote}</p>
         <p>{text.chooseUserNote}</p>
-      </GuideCard>
+      </LearningWidgetsGuideCard>
       <p className={styles.note}>{text.updatesNote}</p>
     </PageFrame>
   );
 }
 
-function GuideCard({ icon, title, children }: { readonly icon: IconName; readonly title: string; readonly children: ReactNode }) {
+function LearningWidgetsGuideCard({
+  icon,
+  title,
+  children,
+}: {
+  readonly icon: IconName;
+  readonly title: string;
+  readonly children: ReactNode;
+}) {
   return (
     <Card className={styles.card}>
       <IconLabel as="h2" icon={icon}>

@@ -6,13 +6,13 @@ import { SupportUnreadBanner } from '../support-chat/support-unread-banner';
 import { useOpenSupport } from '../support-chat/use-open-support';
 import { OpenDialogs } from '../ui/modal';
 import { useStore } from '../ui/use-store';
-import type { ScreenState } from './foreground-prompts';
-import type { News } from './news';
+import type { ScreenState } from './foreground-prompt-coordinator';
+import type { NotificationCoordinator } from './notification-coordinator';
 import type { SupportUnreadPromptProvider } from './support-prompt';
 import { UpdateDialogPlace } from './update-dialog';
 
 interface NewsAboveProps {
-  readonly news: News;
+  readonly news: NotificationCoordinator;
   readonly support: SupportChatRoom;
   /** Of the page on top. */
   readonly location: string;

@@ -1,7 +1,7 @@
 import { anything } from '../base/json';
 import { Loader } from '../base/loader';
 import { MorePages, type ListPage } from '../base/more-pages';
-import { ApiError, type Api } from '../foundation/api';
+import { ApiRequestError, type Api } from '../foundation/api';
 import { timelinePage, unreadCount, userNotification, type UserNotification } from './user-notification';
 
 const root = '/api/v1/user/notifications';
@@ -12,7 +12,7 @@ const freshFor = 15_000;
 /** What stands in place of a notification that was taken back, has run out or never was. */
 export const withdrawn = 'withdrawn';
 
-const isGone = (error: unknown): boolean => error instanceof ApiError && error.status === 404;
+const isGone = (error: unknown): boolean => error instanceof ApiRequestError && error.status === 404;
 
 /**
  * The notifications of one user: how many are unread, the list, and what was read here. The three always agree: an

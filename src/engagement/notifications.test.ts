@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { testCore } from '../foundation/test-core';
 import { SiteNotificationCenter, withdrawn } from './notification-center';
 import { formatDateTimeLabel } from './notification-row';
-import { notificationTime, unreadCount, userNotification } from './user-notification';
+import { parseNotificationTime, unreadCount, userNotification } from './user-notification';
 
 const root = '/api/v1/user/notifications';
 const record = (id: number, isRead = false) => ({ id, title: `News ${id}`, content: '…', isRead });
@@ -102,10 +102,10 @@ test.each([
   ['2024-05-01T08:30:00.+08:00', null],
   ['soon', null],
   [1714552200, null],
-])('%s is the time %s', (written, time) => expect(notificationTime(written)).toBe(time));
+])('%s is the time %s', (written, time) => expect(parseNotificationTime(written)).toBe(time));
 
 test('a time without a zone is shown as it stands', () => {
-  expect(formatDateTimeLabel(notificationTime('2024-05-01T08:30:00') ?? 0)).toBe('2024-05-01 08:30');
+  expect(formatDateTimeLabel(parseNotificationTime('2024-05-01T08:30:00') ?? 0)).toBe('2024-05-01 08:30');
 });
 
 test('numbers of notifications keep all their digits, and counts are whole', () => {

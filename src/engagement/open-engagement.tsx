@@ -10,11 +10,11 @@ import { locationOf, type Location } from '../ui/addresses';
 import { laterPage } from '../ui/later-page';
 import { page, type Room } from '../ui/room';
 import type { HomeWidgetParts } from './home-widgets';
-import type { News } from './news';
+import type { NotificationCoordinator } from './notification-coordinator';
 import { openHomeWidgets } from './open-home-widgets';
 
 const NotificationListPage = laterPage(async () => (await import('./notification-list-page')).NotificationListPage, 'engagement');
-const NotificationPage = laterPage(async () => (await import('./notification-page')).NotificationPage, 'engagement');
+const NotificationPage = laterPage(async () => (await import('./notification-detail-view')).NotificationDetailView, 'engagement');
 
 const PromotionCenterListPage = laterPage(
   async () => (await import('./promotion-list-page')).PromotionCenterListPage,
@@ -42,7 +42,7 @@ export interface NewsPlace {
   readonly reload: () => Promise<boolean>;
   readonly support: SupportChatRoom;
   readonly above: Store<((location: string) => ReactNode) | null>;
-  news: News | null;
+  news: NotificationCoordinator | null;
 }
 
 /** What waits for the guardian. */
@@ -95,7 +95,7 @@ async function followNews(place: NewsPlace): Promise<void> {
     await delay(pause, session);
     if (session.aborted) return;
     try {
-      const [{ newsAt }] = await Promise.all([import('./news'), loadTexts(...newsTexts)]);
+      const [{ newsAt }] = await Promise.all([import('./notification-coordinator'), loadTexts(...newsTexts)]);
       return newsAt(place).follow();
     } catch (error) {
       logWarn('MeTabBadge', `news failed: ${errorKind(error)}`);

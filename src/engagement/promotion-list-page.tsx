@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { appContentLinkPolicy, isTrustedImageUrl } from '../documents/content-policy';
+import { trustedContentPolicy, isTrustedImageUrl } from '../documents/content-policy';
 import { describeErrorForUser } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
 import { locationOf } from '../ui/addresses';
@@ -12,7 +12,7 @@ import { Picture } from '../ui/picture';
 import { PullToRefresh } from '../ui/pull-to-refresh';
 import { EmptyStateView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
-import { newsAt } from './news';
+import { newsAt } from './notification-coordinator';
 import type { NewsPlace } from './open-engagement';
 import type { PromotionActivity, PromotionState } from './promotion';
 import styles from './promotion.module.css';
@@ -53,7 +53,7 @@ interface PromotionCardProps {
 function PromotionCard({ activity, place: { core } }: PromotionCardProps) {
   const pages = usePages();
   const { activityCode, title, summary, badge, imageUrl, state } = activity;
-  const trusted = isTrustedImageUrl(appContentLinkPolicy(core.apiBaseUrl), imageUrl ?? '');
+  const trusted = isTrustedImageUrl(trustedContentPolicy(core.apiBaseUrl), imageUrl ?? '');
   return (
     <ListCard>
       <ListRow

@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { appContentLinkPolicy } from '../documents/content-policy';
+import { trustedContentPolicy } from '../documents/content-policy';
 import { SafeRichTextBody } from '../documents/safe-rich-text';
 import { tryParseUri } from '../foundation/urls';
 import { textsOf } from '../l10n/use-text';
@@ -11,7 +11,7 @@ import { PageFrame } from '../ui/page-frame';
 import { PullToRefresh } from '../ui/pull-to-refresh';
 import { useLoader } from '../ui/use-loader';
 import { useStore } from '../ui/use-store';
-import { newsAt } from './news';
+import { newsAt } from './notification-coordinator';
 import { formatDateTimeLabel } from './notification-row';
 import type { NewsPlace } from './open-engagement';
 import type { PromotionActivityDetail } from './promotion';
@@ -63,7 +63,7 @@ function Activity({ activity, place }: ActivityProps) {
       {content && (
         <SafeRichTextBody
           text={content.body}
-          policy={appContentLinkPolicy(place.core.apiBaseUrl)}
+          policy={trustedContentPolicy(place.core.apiBaseUrl)}
           reachable={place.core.reachable}
           onOpenLink={(target) => {
             if (tryParseUri(target)) openLink(target);

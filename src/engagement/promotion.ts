@@ -30,7 +30,7 @@ const part = <T>(name: string, read: Reader<T>): Reader<T> => {
   return (value, path) => read(isObject(value, path), path);
 };
 
-const utcTime = (name: string): Reader<number | null> =>
+const readUtcTimestamp = (name: string): Reader<number | null> =>
   optional((value, path) => {
     if (typeof value !== 'string' || !value.endsWith('Z')) throw faultAt(path, `${name} must be a UTC timestamp`);
     const time = /^\d{4}-\d\d-\d\dT\d\d:\d\d(:\d\d(\.\d+)?)?Z$/.test(value) ? Date.parse(value) : Number.NaN;
@@ -38,7 +38,7 @@ const utcTime = (name: string): Reader<number | null> =>
     return time;
   });
 
-const state: Reader<PromotionState> = (value, path) =>
+const parsePromotionState: Reader<PromotionState> = (value, path) =>
   orFail(oneOf(...promotionStates), `Unknown promotion state: ${looseText(value) || JSON.stringify(value ?? null)}`)(value, path);
 
 const capability = part('capability', object({ type: required('type'), version: whole('version') }));
@@ -73,14 +73,14 @@ const shared = {
   summary: required('summary'),
   badge: ifGiven('badge'),
   imageUrl: ifGiven('imageUrl'),
-  state,
-  startsAt: utcTime('startsAt'),
-  endsAt: utcTime('endsAt'),
+  state: parsePromotionState,
+  startsAt: readUtcTimestamp('startsAt'),
+  endsAt: readUtcTimestamp('endsAt'),
   capability: optional(capability),
 };
 
-const promotionActivity = object({ ...shared, promptRevision: orElse(revision, 0), promptPolicy: optional(promptPolicy) });
-export type PromotionActivity = Read<typeof promotionActivity>;
+const parsePromotionActivity = object({ ...shared, promptRevision: orElse(revision, 0), promptPolicy: optional(promptPolicy) });
+export type PromotionActivity = Read<typeof parsePromotionActivity>;
 
 const catalogDocument = object({
   schemaVersion: (value, path) => {
@@ -90,7 +90,7 @@ const catalogDocument = object({
   },
   items: (value, path) => {
     if (!Array.isArray(value)) throw faultAt(path, 'Promotion items must be an array');
-    return list(part('items[]', promotionActivity))(value, path);
+    return list(part('items[]', parsePromotionActivity))(value, path);
   },
 });
 
@@ -98,7 +98,7 @@ const catalogDocument = object({
 export const parsePromotionCatalog: Reader<readonly PromotionActivity[]> = (value) =>
   catalogDocument(orFail(anyObject, '活动目录响应格式异常')(value)).items;
 
-const noticeItems: Reader<readonly string[]> = (value, path) => {
+const parsePromotionNoticeItems: Reader<readonly string[]> = (value, path) => {
   if (!Array.isArray(value) || value.length > 20) throw faultAt(path, 'noticeItems must be an array up to 20 items');
   for (const [index, notice] of value.entries()) {
     if (typeof notice === 'string' && notice.trim() !== '' && notice.length <= 500) continue;
@@ -119,7 +119,7 @@ const content = object({
 
 const activityDetail = object({
   ...shared,
-  noticeItems: orElse(noticeItems, []),
+  noticeItems: orElse(parsePromotionNoticeItems, []),
   content: optional(part('content', content)),
 });
 export type PromotionActivityDetail = Read<typeof activityDetail>;

@@ -2,7 +2,7 @@ import { ifReadable, integer, list, object, optional, orElse, text, type Read } 
 import { Loader } from '../base/loader';
 import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
-import { storePreference, textPreference } from '../foundation/stored-preference';
+import { storePreference, readPreferenceString } from '../foundation/stored-preference';
 import {
   parsePromotionActivityDetail,
   parsePromotionCatalog,
@@ -10,7 +10,7 @@ import {
   type PromotionActivity,
   type PromotionActivityDetail,
 } from './promotion';
-import { subjectKeyOf } from './subject-key';
+import { subjectKey } from './subject-key';
 
 /** The order of the keys is that of the record. */
 const promptReceipt = object({
@@ -31,7 +31,7 @@ export class Promotions {
 
   constructor(core: Core) {
     this.#core = core;
-    this.#subject = subjectKeyOf(core);
+    this.#subject = subjectKey(core);
     this.catalog = new Loader(() => core.api.get('/api/v1/promotions', parsePromotionCatalog));
   }
 
@@ -66,12 +66,12 @@ export class Promotions {
     if (receipt?.acknowledgedAt || receipt?.seenInListAt) return true;
     // Earlier versions kept a list of what was seen.
     const older = this.#core.preferences.get(`fennostrada/promotion_seen/${encodeURIComponent(this.#subject ?? '')}`);
-    return ifReadable(list(text))(older)?.includes(itemKeyOf(activity)) ?? false;
+    return ifReadable(list(text))(older)?.includes(promotionReceiptItemKey(activity)) ?? false;
   }
 
   #receiptOf(activity: PromotionActivity): PromptReceipt | null {
     try {
-      const written: unknown = JSON.parse(textPreference(this.#core.preferences, this.#keyOf(activity)) ?? 'null');
+      const written: unknown = JSON.parse(readPreferenceString(this.#core.preferences, this.#keyOf(activity)) ?? 'null');
       return ifReadable(promptReceipt)(written);
     } catch {
       return null;
@@ -79,10 +79,11 @@ export class Promotions {
   }
 
   #keyOf(activity: PromotionActivity): string {
-    const parts = ['fennostrada', this.#subject ?? '', 'fennostrada.promotion.activity', itemKeyOf(activity)];
+    const parts = ['fennostrada', this.#subject ?? '', 'fennostrada.promotion.activity', promotionReceiptItemKey(activity)];
     return `prompt_receipt/${parts.map(encodeURIComponent).join('/')}`;
   }
 }
 
 /** Published again with another revision, it is new again. */
-const itemKeyOf = ({ activityCode, promptRevision }: PromotionActivity): string => `${activityCode}:${promptRevision}`;
+const promotionReceiptItemKey = ({ activityCode, promptRevision }: PromotionActivity): string =>
+  `${activityCode}:${promptRevision}`;

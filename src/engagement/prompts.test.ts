@@ -4,8 +4,8 @@ import { testCore } from '../foundation/test-core';
 import type { LifecycleState } from '../platform/lifecycle';
 import type { SupportUnreadSnapshot } from '../support-chat/unread-state';
 import { watchUnreadBanner } from '../support-chat/watch-unread-banner';
-import { AppUpdates } from './app-updates';
-import { ForegroundPrompts, type ScreenState } from './foreground-prompts';
+import { AppUpdateService } from './app-update-service';
+import { ForegroundPromptCoordinator, type ScreenState } from './foreground-prompt-coordinator';
 
 const minute = 60_000;
 
@@ -44,8 +44,8 @@ async function open({ release = { latestVersion: '99.0' }, unread = true, screen
     refreshUnread: async () => waiting.get(),
     isCurrentUnread: (snapshot: SupportUnreadSnapshot) => snapshot === waiting.get(),
   };
-  const updates = new AppUpdates(core, async () => true);
-  const prompts = new ForegroundPrompts({ core, updates, support });
+  const updates = new AppUpdateService(core, async () => true);
+  const prompts = new ForegroundPromptCoordinator({ core, updates, support });
   const usualScreen = { location: '/', dialogOpen: false, writing: false };
   const see = (state: Partial<ScreenState>) => prompts.screen.set({ ...usualScreen, ...prompts.screen.get(), ...state });
   if (screen) see(screen);

@@ -1,5 +1,5 @@
 import { object, textIfAny, type JsonObject, type Read } from '../base/json';
-import type { AppPackage } from '../platform/device';
+import type { AppVersionInfo } from '../platform/device';
 
 /** What the operators say of the newest version for one kind of device. */
 const releaseInfo = object({
@@ -38,13 +38,13 @@ export function readReleaseInfo(
   return written && Object.keys(written).length > 0 ? releaseInfo(written) : null;
 }
 
-interface Version {
+interface AppVersion {
   readonly version: string;
   readonly build: number | null;
 }
 
 /** "1.2.0+7" or "1.2.0" with its build beside it. */
-function parseAppVersion(written: string, beside: string | null): Version | null {
+function parseAppVersion(written: string, beside: string | null): AppVersion | null {
   const [version = '', build = beside] = split(written);
   return version === '' ? null : { version, build: /^\d+$/.test(build ?? '') ? Number(build) : null };
 }
@@ -64,7 +64,7 @@ export function compareVersionNumbers(one: string, other: string): number {
   return 0;
 }
 
-function isOlderThan(current: Version, version: string | null, build: string | null): boolean {
+function isOlderThan(current: AppVersion, version: string | null, build: string | null): boolean {
   if (version === null) return false;
   const target = parseAppVersion(build === null ? version : (split(version)[0] ?? ''), build);
   if (!target) return false;
@@ -80,7 +80,7 @@ export function formatVersionWithBuild(version: string | null, build: string | n
 }
 
 /** Whether this app is too old, or only older than the newest. Null when there is nothing to do. */
-export function decideUpdate(release: ReleaseInfo, app: AppPackage): UpdateDecision | null {
+export function decideUpdate(release: ReleaseInfo, app: AppVersionInfo): UpdateDecision | null {
   const current = parseAppVersion(app.version, app.build);
   if (!current) return null;
   const { latestVersion, latestPlatformBuildNumber, minVersion, minPlatformBuildNumber } = release;

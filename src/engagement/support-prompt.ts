@@ -3,13 +3,13 @@ import { ifReadable, object, text } from '../base/json';
 import { Store } from '../base/store';
 import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
-import { textPreference } from '../foundation/stored-preference';
+import { readPreferenceString } from '../foundation/stored-preference';
 import type { SupportChatRoom } from '../support-chat/open-support-chat';
 import { unreadSnapshotKey, type SupportUnreadSnapshot } from '../support-chat/unread-state';
 import type { SupportChatUnreadBannerResult, UnreadBannerConditions } from '../support-chat/watch-unread-banner';
 import { evaluatePromptGate } from './prompt-gate';
 import type { PromptCandidate, PromptCycle, PromptOrchestratorParts, PromptOutcome, PromptProvider } from './prompt-orchestrator';
-import { subjectKeyOf } from './subject-key';
+import { subjectKey } from './subject-key';
 
 /** How long the same answer isn't announced again. */
 const spacing = 30 * 60 * 1000;
@@ -37,7 +37,7 @@ export class SupportUnreadPromptProvider implements PromptProvider {
 
   constructor(parts: SupportPromptParts) {
     this.#parts = parts;
-    const subject = JSON.stringify(['fennostrada', subjectKeyOf(parts.core) ?? 'anonymous']);
+    const subject = JSON.stringify(['fennostrada', subjectKey(parts.core) ?? 'anonymous']);
     this.#receiptKey = `support_chat.unread_prompt.v1.${subject}`;
   }
 
@@ -57,7 +57,7 @@ export class SupportUnreadPromptProvider implements PromptProvider {
   };
 
   #isDue(revision: string): boolean {
-    const written = textPreference(this.#parts.core.preferences, this.#receiptKey);
+    const written = readPreferenceString(this.#parts.core.preferences, this.#receiptKey);
     const receipt = ifReadable(receiptRecord)(parse(written));
     const age = Date.now() - Date.parse(receipt?.shownAt ?? '');
     // A time that can't be read, or is still to come, counts as none.

@@ -5,14 +5,14 @@ import { Button } from '../ui/button';
 import { Dialog } from '../ui/dialog';
 import { useMessenger } from '../ui/messenger-view';
 import { useStore } from '../ui/use-store';
-import type { AppUpdates, ShownUpdate, UpdateAction } from './app-updates';
+import type { AppUpdateService, ShownUpdate, UpdateAction } from './app-update-service';
 import { formatVersionWithBuild } from './release';
 import styles from './update-dialog.module.css';
 
 const { useText } = textsOf('engagement');
 
 /** Where an update is offered, over whatever page is open. */
-export function UpdateDialogPlace({ updates }: { readonly updates: AppUpdates }) {
+export function UpdateDialogPlace({ updates }: { readonly updates: AppUpdateService }) {
   const shown = useStore(updates.shown);
   // The last one stays in it until it has faded out.
   const [last, setLast] = useState(shown);

@@ -12,7 +12,7 @@ const notificationId: Reader<string> = (value, path) => {
 const time = /^(\d{4}-\d\d-\d\d)(?:[T ](\d\d:\d\d(?::\d\d)?)(?:\.(\d+))?\s*(Z|[+-]\d\d:?\d\d)?)?$/i;
 
 /** The moment of a text that has a time; one without a zone means the device's own. Null for anything else. */
-export const notificationTime: Reader<number | null> = (value) => {
+export const parseNotificationTime: Reader<number | null> = (value) => {
   const [, date, hours = '00:00', fraction, zone = ''] = time.exec(typeof value === 'string' ? value.trim() : '') ?? [];
   if (date === undefined) return null;
   const written = `${date}T${hours}${fraction ? `.${fraction.slice(0, 3)}` : ''}${zone.replace(/(\d\d):?(\d\d)$/, '$1:$2').toUpperCase()}`;
@@ -27,7 +27,7 @@ export const userNotification = object({
   content: looseText,
   sourceType: optional(text),
   senderUsername: looseText,
-  publishTime: notificationTime,
+  publishTime: parseNotificationTime,
   isRead: (value) => value === true,
 });
 export type UserNotification = Read<typeof userNotification>;

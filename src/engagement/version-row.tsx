@@ -6,7 +6,7 @@ import { usePages } from '../ui/pages';
 import { SpokenOnly } from '../ui/spoken-only';
 import { Spinner } from '../ui/spinner';
 import { useStore } from '../ui/use-store';
-import { newsAt } from './news';
+import { newsAt } from './notification-coordinator';
 import type { NewsPlace } from './open-engagement';
 import styles from './update-dialog.module.css';
 

@@ -2,7 +2,7 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { anything, object, positiveInteger } from '../base/json';
 import { showTexts } from '../l10n/texts';
 import { AuthenticatedApiClient, type HeaderStep } from './api-client';
-import { acceptLanguage, clientInformation, statisticsTimeZone } from './request-headers';
+import { acceptLanguage, addClientInfoHeaders, statisticsTimeZone } from './request-headers';
 import { scriptedService, type ScriptedAnswer } from './scripted-service';
 
 beforeAll(() => showTexts('en'));
@@ -118,7 +118,7 @@ test('a path that could lead to another server is refused before the token leave
 test('requests tell the language and, once there is anything to tell, the device', async () => {
   const load = vi.fn(async (): Promise<Record<string, string>> => ({ 'X-Device-Id': 'd1' }));
   load.mockRejectedValueOnce(new Error('no device'));
-  const { api, requests } = client(() => null, [clientInformation(load), acceptLanguage(() => 'zh-Hant')]);
+  const { api, requests } = client(() => null, [addClientInfoHeaders(load), acceptLanguage(() => 'zh-Hant')]);
   await api.post('/api/x', { a: 1 }, anything, { headers: { 'accept-language': 'en' } });
   await api.post('/api/x', { a: 1 }, anything, { noAuth: true });
   const sent = requests.map(({ headers }) =>

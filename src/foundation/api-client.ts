@@ -1,7 +1,7 @@
 import { ArgumentError } from '../base/errors';
 import { isJsonObject } from '../base/json';
 import { currentText } from '../l10n/texts';
-import { ApiError, type ApiAnswer, type ApiMethod, type ApiOptions, type ApiRequestOptions } from './api';
+import { ApiRequestError, type ApiAnswer, type ApiMethod, type ApiOptions, type ApiRequestOptions } from './api';
 import { ApiCalls } from './api-calls';
 import { envelopeCodeOf, payloadOf } from './api-errors';
 import type { ApiSession } from './api-session';
@@ -50,7 +50,7 @@ export class AuthenticatedApiClient extends ApiCalls {
     if (!answer.accepted) {
       const message = isJsonObject(body) && typeof body['message'] === 'string' ? body['message'] : '';
       if (status === 429) this.#parts.showMessage(message || currentText().network.tooManyRequestsTryLater);
-      throw new ApiError('badResponse', { status, body, message: `${method} ${path}: ${status}` });
+      throw new ApiRequestError('badResponse', { status, body, message: `${method} ${path}: ${status}` });
     }
     this.#parts.onAnswered?.(request);
     return { status, headers, url, data: payloadOf(body) };

@@ -1,16 +1,16 @@
 import { beforeAll, expect, test } from 'vitest';
 import { showTexts } from '../l10n/texts';
-import { ApiError } from './api';
+import { ApiRequestError } from './api';
 import { describeErrorForUser, serverErrorCodeOf } from './api-errors';
 
 beforeAll(() => showTexts('en'));
 
-const refusal = (status: number, body?: unknown) => new ApiError('badResponse', { status, body });
+const refusal = (status: number, body?: unknown) => new ApiRequestError('badResponse', { status, body });
 
 test.each([
   [null, 'Something went wrong. Please try again later.'],
   [new TypeError('x is undefined'), 'Request failed.'],
-  [new ApiError('receiveTimeout'), 'The connection timed out. Please try again later.'],
+  [new ApiRequestError('receiveTimeout'), 'The connection timed out. Please try again later.'],
   [refusal(404), "The requested item doesn't exist."],
   [refusal(404, { errorCode: 'RESOURCE_NOT_FOUND' }), 'Not found.'],
   [refusal(409, { code: 409, errorCode: 'CONFLICT', message: ' ' }), 'Conflicting operation.'],

@@ -1,7 +1,7 @@
 import { FormatError } from '../base/errors';
 import { isJsonObject } from '../base/json';
 import { currentText, type Texts } from '../l10n/texts';
-import { ApiError } from './api';
+import { ApiRequestError } from './api';
 
 /**
  * The code of the envelope in which the service wraps most answers, `{ code, message, timestamp, data }`;
@@ -26,14 +26,14 @@ const passingRefusals = [401, 403, 408, 425, 429];
 /** Whether the service has heard it and won't take it, however often it is sent. */
 export function isRefusedForGood(error: unknown): boolean {
   if (error instanceof FormatError) return true;
-  if (!(error instanceof ApiError) || error.kind !== 'badResponse') return false;
+  if (!(error instanceof ApiRequestError) || error.kind !== 'badResponse') return false;
   const status = error.status ?? 0;
   return status >= 400 && status < 500 && !passingRefusals.includes(status);
 }
 
 /** The service's own name for what went wrong, for example `PHONE_NOT_BOUND`. */
 export function serverErrorCodeOf(error: unknown): string | null {
-  const code = error instanceof ApiError && isJsonObject(error.body) ? error.body['errorCode'] : null;
+  const code = error instanceof ApiRequestError && isJsonObject(error.body) ? error.body['errorCode'] : null;
   return (typeof code === 'string' && code.trim()) || null;
 }
 
@@ -43,9 +43,9 @@ type NetworkText = keyof Texts['network'];
 export function describeErrorForUser(error: unknown): string {
   const text = currentText().network;
   if (error === undefined || error === null) return text.somethingWentWrong;
-  if (!(error instanceof ApiError)) return text.requestFailed;
+  if (!(error instanceof ApiRequestError)) return text.requestFailed;
   if (error.kind !== 'badResponse') return text[failureTexts[error.kind]];
-  return serverMessageOf(error.body) ?? text[statusText(error.status ?? 0)];
+  return serverMessageOf(error.body) ?? text[statusMessageOf(error.status ?? 0)];
 }
 
 const failureTexts = {
@@ -67,7 +67,7 @@ const statusTexts = new Map<number, NetworkText>([
   [429, 'tooManyAttempts'],
 ]);
 
-function statusText(status: number): NetworkText {
+function statusMessageOf(status: number): NetworkText {
   return status >= 500 ? 'serverBusy' : (statusTexts.get(status) ?? 'requestFailedTryLater');
 }
 
@@ -99,7 +99,7 @@ export function serverMessageOf(body: unknown, depth = 0): string | null {
   if (depth >= 3) return null;
   if (typeof body === 'string') {
     // The page of a gateway in between is no message to anybody.
-    return body.trimStart().startsWith('<') ? null : filled(body);
+    return body.trimStart().startsWith('<') ? null : nonEmptyTextOf(body);
   }
   if (Array.isArray(body)) {
     for (const part of body) {
@@ -111,15 +111,15 @@ export function serverMessageOf(body: unknown, depth = 0): string | null {
   if (!isJsonObject(body)) return null;
   return (
     messageOfErrorsField(body['errors']) ??
-    filled(body['message']) ??
-    filled(body['error']) ??
-    filled(body['detail']) ??
+    nonEmptyTextOf(body['message']) ??
+    nonEmptyTextOf(body['error']) ??
+    nonEmptyTextOf(body['detail']) ??
     serverMessageOf(body['data'], depth + 1) ??
-    messageOfCode(filled(body['errorCode']))
+    errorCodeMessageOf(nonEmptyTextOf(body['errorCode']))
   );
 }
 
-function messageOfCode(code: string | null): string | null {
+function errorCodeMessageOf(code: string | null): string | null {
   return code && currentText().network[codeTexts.get(code) ?? 'operationFailed'];
 }
 
@@ -127,12 +127,12 @@ function messageOfErrorsField(errors: unknown): string | null {
   if (!Array.isArray(errors)) return null;
   const first: unknown = errors[0];
   if (!isJsonObject(first)) return serverMessageOf(first);
-  const field = filled(first['field']);
-  const message = filled(first['message']);
+  const field = nonEmptyTextOf(first['field']);
+  const message = nonEmptyTextOf(first['message']);
   return field && message ? `${field}: ${message}` : message;
 }
 
-function filled(value: unknown): string | null {
+function nonEmptyTextOf(value: unknown): string | null {
   if (value === null || value === undefined) return null;
   return (typeof value === 'object' ? JSON.stringify(value) : String(value as string)).trim() || null;
 }

@@ -2,7 +2,7 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { anything, object, text } from '../base/json';
 import { showTexts } from '../l10n/texts';
 import { memoryPlatform } from '../platform/memory-platform';
-import type { ApiError } from './api';
+import type { ApiRequestError } from './api';
 import { AuthenticatedApiClient } from './api-client';
 import { ApiSession } from './api-session';
 import { scriptedService, type ReceivedRequest } from './scripted-service';
@@ -136,7 +136,9 @@ test('while tokens expire and two users take turns, nothing is lost in silence a
   const outcomes = (await Promise.all(results)).flat();
   expect(outcomes).toHaveLength(600);
   // Only those that were on their way when the other user signed in end without an answer.
-  const failures = outcomes.filter((outcome) => outcome.status === 'rejected').map(({ reason }) => (reason as ApiError).kind);
+  const failures = outcomes
+    .filter((outcome) => outcome.status === 'rejected')
+    .map(({ reason }) => (reason as ApiRequestError).kind);
   expect(new Set(failures)).toEqual(new Set(['cancel']));
   expect(outcomes.slice(-100).filter(({ status }) => status === 'rejected')).toEqual([]);
   expect(done.filter(({ as, what }) => !String(what).startsWith(as))).toEqual([]);

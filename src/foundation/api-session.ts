@@ -2,7 +2,7 @@ import { errorKind } from '../base/errors';
 import { SingleFlight } from '../base/single-flight';
 import { currentText } from '../l10n/texts';
 import { isTokenExpired, isTokenNearExpiry } from './access-token';
-import { ApiError } from './api';
+import { ApiRequestError } from './api';
 import { logWarn } from './logger';
 import type { SessionTokenStore } from './session-tokens';
 import { performTokenRefresh } from './token-refresh';
@@ -80,7 +80,7 @@ export class ApiSession {
     const quiet = !expired || source === 'session_preparation';
     const outcome = await this.#refreshSession(session, source, quiet);
     if (outcome === 'transientFailure' && expired) {
-      throw new ApiError('connectionError', { message: currentText().network.renewalFailed });
+      throw new ApiRequestError('connectionError', { message: currentText().network.renewalFailed });
     }
     return this.#readAccessToken(session);
   }
@@ -153,8 +153,8 @@ export class ApiSession {
 }
 
 /** As if the service had said it. */
-function refusal(errorCode: string, message: string, cause?: unknown): ApiError {
-  return new ApiError('badResponse', { status: 401, body: { errorCode, message }, message, cause });
+function refusal(errorCode: string, message: string, cause?: unknown): ApiRequestError {
+  return new ApiRequestError('badResponse', { status: 401, body: { errorCode, message }, message, cause });
 }
 
 function renewalOf(session: AbortSignal) {

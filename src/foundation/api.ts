@@ -3,9 +3,9 @@ import type { Reader } from '../base/json';
 /**
  * How every room talks to the service. The answer is unwrapped, read and typed in one line:
  *
- *     const books = await api.get('/api/v1/learning/books', list(learningBook));
+ *     const books = await api.get('/api/v1/learning/books', list(parseLearningBookSummary));
  *
- * A failed request rejects with an `ApiError`, data of the wrong shape with a `FormatError`.
+ * A failed request rejects with an `ApiRequestError`, data of the wrong shape with a `FormatError`.
  */
 export interface Api {
   get<T>(path: string, read: Reader<T>, options?: ApiOptions): Promise<T>;
@@ -67,14 +67,14 @@ export interface ApiErrorDetails {
   readonly cause?: unknown;
 }
 
-export class ApiError extends Error {
+export class ApiRequestError extends Error {
   readonly kind: ApiFailure;
   readonly status: number | null;
   readonly body: unknown;
 
   constructor(kind: ApiFailure, details: ApiErrorDetails = {}) {
     super(details.message ?? kind, { cause: details.cause });
-    this.name = 'ApiError';
+    this.name = 'ApiRequestError';
     this.kind = kind;
     this.status = details.status ?? null;
     this.body = details.body;

@@ -1,11 +1,11 @@
 import { errorKind } from '../base/errors';
 import { anything } from '../base/json';
 import type { Api } from './api';
-import type { ClientInfoProvider } from './client-info';
+import type { ClientInfoHeaderProvider } from './client-info';
 import { logWarn, stackTraceOf } from './logger';
 
 /** Tells the service that somebody who is signed in has opened the app. Never fails. */
-export async function recordAppOpen(api: Api, clientInfo: ClientInfoProvider): Promise<void> {
+export async function recordAppOpen(api: Api, clientInfo: ClientInfoHeaderProvider): Promise<void> {
   try {
     const headers = await clientInfo.buildClientInfoHeaders();
     // Without consent there is nothing to tell: an app that nobody describes was opened by nobody.

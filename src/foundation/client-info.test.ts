@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { memoryPlatform, type MemoryPlatformOptions } from '../platform/memory-platform';
 import { defaultBuildSettings } from './build-settings';
-import { ClientInfoProvider, type ClientInfo } from './client-info';
+import { ClientInfoHeaderProvider, type ClientInfo } from './client-info';
 import { loadDistributionContext } from './distribution';
 
 beforeEach(() => void vi.spyOn(console, 'debug').mockImplementation(() => undefined));
@@ -10,7 +10,7 @@ async function start(options: MemoryPlatformOptions, accepted = true) {
   const platform = memoryPlatform(options);
   const preferences = await platform.loadPreferences();
   const distribution = await loadDistributionContext(platform.host, defaultBuildSettings);
-  const provider = new ClientInfoProvider({
+  const provider = new ClientInfoHeaderProvider({
     preferences,
     device: platform.device,
     distribution,

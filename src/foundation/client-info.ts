@@ -2,7 +2,7 @@ import { base64 } from '../base/bytes';
 import type { Device } from '../platform/device';
 import type { Preferences } from '../platform/preferences';
 import type { DistributionContext } from './distribution';
-import { textPreference } from './stored-preference';
+import { readPreferenceString } from './stored-preference';
 
 /** What the service may know of this device. The keys are as short as the header that carries them. */
 export interface ClientInfo {
@@ -37,7 +37,7 @@ export interface ClientInfoParts {
   readonly hasAcceptedCurrentPolicy: () => boolean;
 }
 
-export class ClientInfoProvider {
+export class ClientInfoHeaderProvider {
   readonly #parts: ClientInfoParts;
   #info: Promise<ClientInfo> | undefined;
 
@@ -119,7 +119,7 @@ async function remember(preferences: Preferences, key: string, value: string | b
 }
 
 function firstNonEmptyPreference(preferences: Preferences, keys: readonly string[]): string | undefined {
-  return keys.map((key) => textPreference(preferences, key)).find((value) => value) ?? undefined;
+  return keys.map((key) => readPreferenceString(preferences, key)).find((value) => value) ?? undefined;
 }
 
 function filled(value: string | null | undefined): string | undefined {

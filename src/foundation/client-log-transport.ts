@@ -1,8 +1,8 @@
 import { FormatError } from '../base/errors';
 import type { Device } from '../platform/device';
 import type { Lifecycle } from '../platform/lifecycle';
-import { ApiError } from './api';
-import type { ClientInfoProvider } from './client-info';
+import { ApiRequestError } from './api';
+import type { ClientInfoHeaderProvider } from './client-info';
 import { ClientLogUploadQueue, type ClientLogEvent } from './client-log-queue';
 import type { ServiceEnvironment } from './environment';
 import { redactLogFields } from './log-redaction';
@@ -19,7 +19,7 @@ export interface ClientLogParts {
   readonly device: Pick<Device, 'operatingSystem'>;
   readonly lifecycle: Lifecycle;
   readonly config: RemoteConfigStore;
-  readonly clientInfo: ClientInfoProvider;
+  readonly clientInfo: ClientInfoHeaderProvider;
   readonly fetch: typeof fetch;
 }
 
@@ -110,7 +110,7 @@ function isWanted(scene: ClientFailureScene, config: RemoteConfigStore): boolean
 }
 
 function kindOf(error: unknown): string {
-  if (error instanceof ApiError) {
+  if (error instanceof ApiRequestError) {
     if (error.kind === 'badResponse') return 'http_response';
     return error.kind.endsWith('Timeout') ? 'timeout' : 'network';
   }

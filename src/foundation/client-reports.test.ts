@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { FormatError } from '../base/errors';
 import { memoryPlatform } from '../platform/memory-platform';
-import { ApiError } from './api';
+import { ApiRequestError } from './api';
 import { AuthenticatedApiClient } from './api-client';
 import { recordAppOpen } from './app-open';
 import { defaultBuildSettings } from './build-settings';
-import { ClientInfoProvider } from './client-info';
+import { ClientInfoHeaderProvider } from './client-info';
 import { createClientLogTransport } from './client-log-transport';
 import { loadDistributionContext } from './distribution';
 import { loadServiceEnvironment } from './environment';
@@ -25,7 +25,7 @@ async function start(settings: Readonly<Record<string, unknown>>, operatingSyste
   const platform = memoryPlatform({ operatingSystem });
   const preferences = await platform.loadPreferences();
   const consent = { accepted: true };
-  const clientInfo = new ClientInfoProvider({
+  const clientInfo = new ClientInfoHeaderProvider({
     preferences,
     device: platform.device,
     distribution: await loadDistributionContext(platform.host, defaultBuildSettings),
@@ -69,9 +69,9 @@ async function start(settings: Readonly<Record<string, unknown>>, operatingSyste
 test('the service hears of which kind a failure was, on which platform, and nothing else', async () => {
   const { transport, heard, requests } = await start({ 'client.enabled': true });
   const secret = 'no account for mila@example.com';
-  transport?.reportClientFailure('auth', new ApiError('badResponse', { message: secret }));
-  transport?.reportClientFailure('auth', new ApiError('receiveTimeout'));
-  transport?.reportClientFailure('auth', new ApiError('connectionError'));
+  transport?.reportClientFailure('auth', new ApiRequestError('badResponse', { message: secret }));
+  transport?.reportClientFailure('auth', new ApiRequestError('receiveTimeout'));
+  transport?.reportClientFailure('auth', new ApiRequestError('connectionError'));
   transport?.reportClientFailure('app_bootstrap', new FormatError(secret));
   transport?.reportClientFailure('app_bootstrap', secret);
   expect(await heard()).toEqual(['http_response', 'timeout', 'network', 'invalid_response', 'operation']);

@@ -1,4 +1,4 @@
-import { ApiError, type ApiFailure, type ApiMethod } from './api';
+import { ApiRequestError, type ApiFailure, type ApiMethod } from './api';
 import { fetchWithProgress, type Progress } from './fetch-with-progress';
 
 // `fetch` doesn't tell when it is connected: ten seconds for that and twenty for the service to think are one limit.
@@ -15,7 +15,7 @@ export interface HttpRequest {
   readonly timeout?: number | undefined;
   /** Hears how much of the body has been sent. */
   readonly onSent?: Progress | undefined;
-  /** Any of them ends the call. A reason that is an `ApiError` is the error of the call. */
+  /** Any of them ends the call. A reason that is an `ApiRequestError` is the error of the call. */
   readonly signals: readonly AbortSignal[];
 }
 
@@ -77,9 +77,9 @@ export class HttpCall {
   }
 
   /** What went wrong, in the terms of whoever sent the request. */
-  failureOf(error: unknown): ApiError {
+  failureOf(error: unknown): ApiRequestError {
     if (this.#signal.aborted) return asApiError(this.#signal.reason);
-    return error instanceof ApiError ? error : new ApiError('connectionError', { cause: error });
+    return error instanceof ApiRequestError ? error : new ApiRequestError('connectionError', { cause: error });
   }
 
   /** Also closes the connection of an answer that nobody reads to its end. */
@@ -95,7 +95,7 @@ export class HttpCall {
   }
 
   #after(milliseconds: number, failure: ApiFailure): ReturnType<typeof setTimeout> {
-    return setTimeout(() => this.#end.abort(new ApiError(failure)), milliseconds);
+    return setTimeout(() => this.#end.abort(new ApiRequestError(failure)), milliseconds);
   }
 }
 
@@ -106,8 +106,8 @@ function bodyOf({ body, headers }: HttpRequest): { body?: BodyInit } {
   return { body: JSON.stringify(body) };
 }
 
-function asApiError(reason: unknown): ApiError {
-  if (reason instanceof ApiError) return reason;
+function asApiError(reason: unknown): ApiRequestError {
+  if (reason instanceof ApiRequestError) return reason;
   const timedOut = reason instanceof DOMException && reason.name === 'TimeoutError';
-  return new ApiError(timedOut ? 'receiveTimeout' : 'cancel', { cause: reason });
+  return new ApiRequestError(timedOut ? 'receiveTimeout' : 'cancel', { cause: reason });
 }

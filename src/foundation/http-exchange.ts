@@ -1,5 +1,5 @@
 import { parseJson } from '../base/json';
-import { ApiError } from './api';
+import { ApiRequestError } from './api';
 import type { Progress } from './fetch-with-progress';
 import { HttpCall, type HttpRequest } from './http-call';
 
@@ -15,7 +15,7 @@ export interface HttpAnswer {
   readonly body: unknown;
 }
 
-/** Sends one request and reads the whole answer, whatever its status. Rejects with an `ApiError`. */
+/** Sends one request and reads the whole answer, whatever its status. Rejects with an `ApiRequestError`. */
 export async function exchange(send: typeof fetch, request: HttpRequest, limit = answerLimit): Promise<HttpAnswer> {
   const call = new HttpCall(request);
   try {
@@ -27,7 +27,7 @@ export async function exchange(send: typeof fetch, request: HttpRequest, limit =
   }
 }
 
-/** Fetches a file. Rejects with an `ApiError`, also for every status that isn't a success. */
+/** Fetches a file. Rejects with an `ApiRequestError`, also for every status that isn't a success. */
 export async function download(send: typeof fetch, request: HttpRequest, onReceived?: Progress): Promise<Blob> {
   const call = new HttpCall(request);
   try {
@@ -56,7 +56,7 @@ export async function download(send: typeof fetch, request: HttpRequest, onRecei
  *
  *     for await (const event of await openEvents(fetch, request, 60_000)) show(event);
  *
- * Both parts fail with an `ApiError`: the loop when the connection breaks, or nothing comes for `silence` milliseconds.
+ * Both parts fail with an `ApiRequestError`: the loop when the connection breaks, or nothing comes for `silence` milliseconds.
  */
 export async function openEvents(send: typeof fetch, request: HttpRequest, silence: number): Promise<AsyncIterable<string>> {
   const call = new HttpCall(request);
@@ -89,7 +89,7 @@ async function openAccepted(call: HttpCall, send: typeof fetch): Promise<Respons
   const response = await call.open(send);
   if (response.ok) return response;
   const { status, body } = await readAnswer(call, response, answerLimit);
-  throw new ApiError('badResponse', { status, body, message: `${status} ${response.statusText}` });
+  throw new ApiRequestError('badResponse', { status, body, message: `${status} ${response.statusText}` });
 }
 
 async function readAnswer(call: HttpCall, response: Response, limit: number): Promise<HttpAnswer> {
@@ -108,7 +108,7 @@ function readBody(response: Response, text: string): unknown {
   } catch (error) {
     if (!response.headers.get('Content-Type')?.includes('json')) return text;
     // A refusal is one even when its reasons can't be read; half an answer is none.
-    if (response.ok) throw new ApiError('unknown', { status: response.status, cause: error });
+    if (response.ok) throw new ApiRequestError('unknown', { status: response.status, cause: error });
     return null;
   }
 }

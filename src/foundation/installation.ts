@@ -8,7 +8,7 @@ import type { PrivateFiles } from '../platform/private-files';
 import type { SecureStore } from '../platform/secure-store';
 import { InstallationCipher, isSealed } from './installation-cipher';
 import { logWarn } from './logger';
-import { storePreference, textPreference } from './stored-preference';
+import { storePreference, readPreferenceString } from './stored-preference';
 
 /** Records whether this device has ever held an installation of this kind. */
 const checkpointKey = 'fennostrada_install_security_v1';
@@ -214,7 +214,7 @@ export class InstallationStore {
     const { secureStore, preferences } = this.#parts;
     for (const key of credentialKeys) {
       const secure = await secureStore.read(key);
-      const found = secure || textPreference(preferences, key);
+      const found = secure || readPreferenceString(preferences, key);
       if (!found) {
         await secureStore.delete(key);
       } else {

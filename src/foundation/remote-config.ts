@@ -16,7 +16,7 @@ import { Store, type Observable } from '../base/store';
 import { withTimeout } from '../base/timing';
 import type { Preferences } from '../platform/preferences';
 import type { ApiAnswer, ApiRequests } from './api';
-import { textPreference } from './stored-preference';
+import { readPreferenceString } from './stored-preference';
 
 const readItem = object({ value: anything, type: orElse(text, 'STRING'), gray: optional(flag) });
 
@@ -145,13 +145,13 @@ export class RemoteConfigStore {
 
   #restore(): void {
     try {
-      const copy = textPreference(this.#preferences, this.#cacheKey);
+      const copy = readPreferenceString(this.#preferences, this.#cacheKey);
       if (copy !== null) this.#apply(readBundle(JSON.parse(copy)));
     } catch {
       // A damaged copy is as good as none: fresh values are on their way.
       return;
     }
-    const fetchedAt = Date.parse(textPreference(this.#preferences, this.#fetchTimeKey) ?? '');
+    const fetchedAt = Date.parse(readPreferenceString(this.#preferences, this.#fetchTimeKey) ?? '');
     if (!Number.isNaN(fetchedAt)) this.#fetchedAt = fetchedAt;
   }
 

@@ -6,7 +6,7 @@ export function acceptLanguage(languageTag: () => string): HeaderStep {
 }
 
 /** Tells which app on which device asks. A device that can't describe itself may ask all the same. */
-export function clientInformation(load: () => Promise<Readonly<Record<string, string>>>): HeaderStep {
+export function addClientInfoHeaders(load: () => Promise<Readonly<Record<string, string>>>): HeaderStep {
   return async (headers) => {
     const information = await load().catch(() => ({}));
     for (const [name, value] of Object.entries(information)) headers.set(name, value);

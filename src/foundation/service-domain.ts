@@ -6,7 +6,7 @@ import { consentRecordToJson, parseBinding, type AcceptedPolicy, type PrivacyCon
 import type { InstallationStore } from './installation';
 import { logWarn } from './logger';
 import type { ServiceRegion } from './region';
-import { storePreference, textPreference } from './stored-preference';
+import { storePreference, readPreferenceString } from './stored-preference';
 
 /** The name of the binding in each of the three places that keep it. */
 const bindingKey = 'fennostrada_service_domain_v1';
@@ -125,7 +125,7 @@ export class ServiceDomainStore {
     const checkpoint = this.#checkpoint();
     // One that can't be read is as good as none: the others stand in for it, and it is written again.
     const credential = await installation.readInstallationCredential(bindingKey).catch(() => null);
-    const preference = textPreference(preferences, bindingKey);
+    const preference = readPreferenceString(preferences, bindingKey);
     const parse = (json: string) => parseBinding(json, installation.installationId);
     const [binding, ...copies] = [checkpoint?.record ?? null, credential, preference].filter((json) => json !== null).map(parse);
     if (!binding) return null;

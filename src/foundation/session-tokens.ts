@@ -1,7 +1,7 @@
 import { StateError } from '../base/errors';
 import { SerialQueue } from '../base/serial-queue';
 import type { Marks } from '../platform/marks';
-import { ApiError } from './api';
+import { ApiRequestError } from './api';
 
 /** Keeps single texts sealed, each readable by this installation and under its own name only. */
 export interface InstallationCredentials {
@@ -74,7 +74,7 @@ export class SessionTokenStore {
 
   /** Stores the tokens of a sign-in: the session before it is over, a new one begins. */
   async beginSession(tokens: SessionTokens): Promise<void> {
-    await this.#save(this.session, tokens, () => this.#replaceSession(sessionChanged()));
+    await this.#save(this.session, tokens, () => this.#replaceSession(sessionGenerationChangedError()));
   }
 
   /** Stores new tokens of a session that goes on; fails once that session is over. */
@@ -91,7 +91,7 @@ export class SessionTokenStore {
     this.#marks.add(leftMark);
     const life = this.#session;
     const known = this.#accessToken;
-    this.#leaving?.life.abort(sessionChanged());
+    this.#leaving?.life.abort(sessionGenerationChangedError());
     const tokens = this.#storage.run(async () => ({
       token: known ?? (await this.#credentials.readInstallationCredential(accessKey)),
       refreshToken: await this.#credentials.readInstallationCredential(refreshKey),
@@ -107,12 +107,12 @@ export class SessionTokenStore {
   }
 
   endLeavingSession(): void {
-    this.#leaving?.life.abort(sessionChanged());
+    this.#leaving?.life.abort(sessionGenerationChangedError());
     this.#leaving = null;
   }
 
   /** Ends the session at once and removes its tokens. Until the next sign-in there are none to read. */
-  async clearSessionTokens(reason = sessionChanged()): Promise<void> {
+  async clearSessionTokens(reason = sessionGenerationChangedError()): Promise<void> {
     this.#replaceSession(reason);
     await this.#remove();
   }
@@ -121,7 +121,7 @@ export class SessionTokenStore {
   stepBack(): void {
     this.#cleared = true;
     this.#accessToken = null;
-    this.#replaceSession(sessionChanged());
+    this.#replaceSession(sessionGenerationChangedError());
   }
 
   async #remove(): Promise<void> {
@@ -140,7 +140,7 @@ export class SessionTokenStore {
     this.#marks.delete(leftMark);
   }
 
-  #replaceSession(reason: ApiError): void {
+  #replaceSession(reason: ApiRequestError): void {
     const over = this.#session;
     this.#session = new AbortController();
     over.abort(reason);
@@ -177,6 +177,6 @@ export class SessionTokenStore {
   }
 }
 
-function sessionChanged(): ApiError {
-  return new ApiError('cancel', { message: 'Session generation changed' });
+function sessionGenerationChangedError(): ApiRequestError {
+  return new ApiRequestError('cancel', { message: 'Session generation changed' });
 }

@@ -18,7 +18,7 @@ export async function storePreference(
   throw new StateError(failure);
 }
 
-export function textPreference(preferences: Preferences, key: string): string | null {
+export function readPreferenceString(preferences: Preferences, key: string): string | null {
   const value = preferences.get(key);
   return typeof value === 'string' ? value : null;
 }

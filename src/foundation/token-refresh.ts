@@ -1,5 +1,5 @@
 import { filledText, isJsonObject, object, optional, text } from '../base/json';
-import { ApiError } from './api';
+import { ApiRequestError } from './api';
 import { envelopeCodeOf, payloadOf } from './api-errors';
 import { exchange } from './http-exchange';
 import type { SessionTokens } from './session-tokens';
@@ -14,7 +14,7 @@ export type TokenRefreshResult =
 /** With these the service says that a session is over, whatever the status. */
 const authErrorCodes: readonly unknown[] = ['AUTH_ERROR', 'TOKEN_EXPIRED', 'UNAUTHORIZED'];
 
-const refreshedTokens = object({ token: filledText, refreshToken: optional(text) });
+const parseRefreshedTokens = object({ token: filledText, refreshToken: optional(text) });
 
 /** Trades the refresh token for new tokens, in a request that carries nothing else about the user or the device. */
 export async function performTokenRefresh(
@@ -38,9 +38,9 @@ export async function performTokenRefresh(
     if (status === 401 || envelopeCodeOf(body) === 401 || authErrorCodes.includes(errorCode || code)) {
       return { outcome: 'invalidSession', reason };
     }
-    if (status === 200) return { outcome: 'success', tokens: refreshedTokens(payloadOf(body)) };
+    if (status === 200) return { outcome: 'success', tokens: parseRefreshedTokens(payloadOf(body)) };
     return { outcome: 'transientFailure', reason, ...(typeof message === 'string' && { message }) };
   } catch (error) {
-    return { outcome: 'transientFailure', reason: error instanceof ApiError ? error.kind : 'invalid_response' };
+    return { outcome: 'transientFailure', reason: error instanceof ApiRequestError ? error.kind : 'invalid_response' };
   }
 }

@@ -26,7 +26,7 @@ const readHostLanguage = object({
   systemLanguages: orElse(list(text), []),
 });
 
-type HostLanguage = Read<typeof readHostLanguage>;
+type PlatformAppLanguageStatus = Read<typeof readHostLanguage>;
 
 export interface AppLanguageParts {
   readonly loadPreferences: LoadPreferences;
@@ -136,7 +136,7 @@ export class AppLanguageController {
     else this.#preference.set(preference);
   }
 
-  async #readHost(): Promise<HostLanguage> {
+  async #readHost(): Promise<PlatformAppLanguageStatus> {
     const answer = await this.#parts.host
       .invoke(channel, 'getAppLanguagePreference', { storeName: preferenceKey })
       .catch((error: unknown) => {
@@ -158,7 +158,7 @@ export class AppLanguageController {
     if (stored !== true) throw new StateError('Could not save platform app language');
   }
 
-  async #adopt(host: HostLanguage, current: AppLanguage, preferences: Preferences): Promise<AppLanguage> {
+  async #adopt(host: PlatformAppLanguageStatus, current: AppLanguage, preferences: Preferences): Promise<AppLanguage> {
     const preference = canonicalAppLanguage(host.preference);
     if (preference !== current) await this.#persist(preference, preferences);
     return preference;

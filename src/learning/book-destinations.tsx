@@ -3,7 +3,7 @@ import { WordLookupPanel } from '../dictionary/word-lookup-panel';
 import type { AudioDevice } from '../platform/audio-backend';
 import type { Speech } from '../platform/speech';
 import type { BookExercises, BookExercisesServices } from '../practice/book-exercises';
-import type { KeySounds } from '../practice/typing/key-sounds';
+import type { TypingSoundPlayer } from '../practice/typing/typing-sound-player';
 import { ExercisePage } from '../practice/exercise-page';
 import type { ReaderServices } from '../reader/reader-session';
 import { ReaderView } from '../reader/reader-view';
@@ -23,7 +23,7 @@ export interface BookDestinationServices {
   readonly words: BookWordsServices;
   readonly audioDevice: AudioDevice;
   readonly speech: Speech;
-  readonly keySounds: KeySounds;
+  readonly keySounds: TypingSoundPlayer;
   readonly reader: ReaderServices;
   readonly study: Omit<BookStudyServices, 'readMore'>;
   readonly exercises: BookExercisesServices;

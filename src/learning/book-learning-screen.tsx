@@ -13,7 +13,12 @@ import { EmptyStateView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
 import { BookDestinations, type BookDestinationServices } from './book-destinations';
 import styles from './book-learning-screen.module.css';
-import { buildLearningDestinations, destinationForRoute, type DestinationDoors, type LearningDestination } from './destinations';
+import {
+  buildLearningDestinations,
+  destinationIndexForRoute,
+  type DestinationDoors,
+  type LearningDestination,
+} from './destinations';
 import { LearningSectionPickerSheet, LearningSectionTabsCompact } from './section-picker';
 import { LearningSectionTabsWide } from './section-tabs-wide';
 import { useBookStudy } from '../lessons/use-book-study';
@@ -48,7 +53,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   const [study, content] = useBookStudy(services.study, openExercises, bookKey, storyStands);
   const [exercises, history] = useBookExercises(services.exercises, bookKey, content);
   const destinations = buildLearningDestinations(content, history, services.doors(), readerDone);
-  const selected = destinationForRoute(section, destinations);
+  const selected = destinationIndexForRoute(section, destinations);
   useVisitRecord(services.recentBooks, bookKey, storyStands || content !== null);
 
   const showPage = useCallback(

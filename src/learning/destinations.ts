@@ -76,7 +76,7 @@ function exerciseDestination(
 }
 
 /** The destination that an address names; the first one when it names none of them. */
-export function destinationForRoute(
+export function destinationIndexForRoute(
   section: string | null,
   destinations: readonly LearningDestination[],
 ): LearningDestination | undefined {

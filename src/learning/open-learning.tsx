@@ -4,7 +4,7 @@ import type { DictionaryService } from '../dictionary/dictionary-service';
 import { flag } from '../base/json';
 import { Setting } from '../foundation/setting';
 import type { Core } from '../foundation/core';
-import { KeySounds } from '../practice/typing/key-sounds';
+import { TypingSoundPlayer } from '../practice/typing/typing-sound-player';
 import { FollowAlongService } from '../reader/follow-along-service';
 import { ReaderDocuments } from '../reader/reader-documents';
 import { page, type Room } from '../ui/room';
@@ -34,7 +34,7 @@ export function openLearning(core: Core, { audio, books, wordbook, dictionary }:
   const services = {
     audioDevice: platform.audio,
     speech: platform.speech,
-    keySounds: new KeySounds(core),
+    keySounds: new TypingSoundPlayer(core),
     words: { dictionary, wordbook },
     recentBooks,
     doors: flags,

@@ -96,7 +96,7 @@ export function parseLearningSections(
     const section = sections[sectionKeys[code]];
     if (!isJsonObject(section) || !Array.isArray(section.items)) return [];
     const read = list(itemFields(code))(section.items, sectionKeys[code]).filter(({ id }) => id !== '');
-    return read.length > 0 ? [{ code, items: read.map((item) => learningItem(item, code, context)) }] : [];
+    return read.length > 0 ? [{ code, items: read.map((item) => parseLearningItem(item, code, context)) }] : [];
   });
 }
 
@@ -140,7 +140,7 @@ const itemFields = (code: LearningSectionCode) =>
     usVariant: under(['us_variant'], ifReadable(usVariant)),
   });
 
-function learningItem(
+function parseLearningItem(
   item: Read<ReturnType<typeof itemFields>>,
   code: LearningSectionCode,
   { readAudio, report }: LearningItemContext,

@@ -19,13 +19,13 @@ export interface AudioBackendListener {
   position(position: number): void;
   duration(duration: number): void;
   state(state: AudioBackendState): void;
-  error(error: AudioBackendError): void;
+  error(error: AppAudioBackendException): void;
 }
 
-export class AudioBackendError extends Error {
+export class AppAudioBackendException extends Error {
   readonly kind: 'interrupted' | 'sourceLoad' | 'playback';
 
-  constructor(kind: AudioBackendError['kind'], options?: ErrorOptions) {
+  constructor(kind: AppAudioBackendException['kind'], options?: ErrorOptions) {
     super(`AppAudioBackendException(${kind})`, options);
     this.name = 'AppAudioBackendException';
     this.kind = kind;

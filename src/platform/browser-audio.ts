@@ -1,4 +1,4 @@
-import { AudioBackendError, type AudioBackend, type AudioBackendListener, type AudioDevice } from './audio-backend';
+import { AppAudioBackendException, type AudioBackend, type AudioBackendListener, type AudioDevice } from './audio-backend';
 
 /** How long a recording may take before the player gives up and says so. */
 const loadPatience = 20_000;
@@ -76,7 +76,9 @@ class ElementBackend implements AudioBackend {
       this.#tell((listener) => listener.position(this.position));
       this.#tell((listener) => listener.state('completed'));
     });
-    on('error', () => this.#tell((listener) => listener.error(new AudioBackendError('playback', { cause: element.error }))));
+    on('error', () =>
+      this.#tell((listener) => listener.error(new AppAudioBackendException('playback', { cause: element.error }))),
+    );
   }
 
   get position(): number {
@@ -89,7 +91,7 @@ class ElementBackend implements AudioBackend {
     } catch (error) {
       // A pause that comes before the first sound ends the attempt: nothing went wrong.
       if (error instanceof DOMException && error.name === 'AbortError') return;
-      throw new AudioBackendError('playback', { cause: error });
+      throw new AppAudioBackendException('playback', { cause: error });
     }
   }
 
@@ -120,14 +122,14 @@ class ElementBackend implements AudioBackend {
     element.src = address;
     await new Promise<void>((ready, fail) => {
       const options = { signal: loading.signal };
-      const failed = (cause?: unknown) => fail(new AudioBackendError('sourceLoad', { cause }));
+      const failed = (cause?: unknown) => fail(new AppAudioBackendException('sourceLoad', { cause }));
       const timer = setTimeout(failed, loadPatience);
       element.addEventListener('loadeddata', () => ready(), options);
       element.addEventListener('error', () => failed(element.error), options);
       loading.signal.addEventListener('abort', () => {
         clearTimeout(timer);
         // Only matters while it still loads: another recording has taken its place.
-        fail(new AudioBackendError('interrupted'));
+        fail(new AppAudioBackendException('interrupted'));
       });
     }).finally(() => loading.abort());
     if (start > 0) element.currentTime = start / 1000;

@@ -2,7 +2,7 @@ import { Store } from '../base/store';
 import { browserAudio } from './browser-audio';
 import { BrowserDatabase } from './browser-database';
 import { browserFiles, browserPreferences, browserSecureStore, browserUserFiles } from './browser-storage';
-import type { AppPackage, Device } from './device';
+import type { AppVersionInfo, Device } from './device';
 import { browserFirstScreens } from './first-screens';
 import { scriptedHostChannels } from './host-channels';
 import type { Lifecycle, LifecycleState } from './lifecycle';
@@ -17,7 +17,7 @@ import { browserShareFile } from './sharing';
  * This app in a browser: an official package, whose directory and stores live in one database. `lost` runs
  * when another window has taken them over.
  */
-export function browserPlatform(app: AppPackage, records: Promise<IDBDatabase> | undefined, lost: () => void): Platform {
+export function browserPlatform(app: AppVersionInfo, records: Promise<IDBDatabase> | undefined, lost: () => void): Platform {
   const database = new BrowserDatabase(lost, records);
   return {
     loadPreferences: browserPreferences(database),
@@ -51,7 +51,7 @@ function browserLifecycle(): Lifecycle {
   return state;
 }
 
-function browserDevice(app: AppPackage): Device {
+function browserDevice(app: AppVersionInfo): Device {
   const locales = new Store<readonly string[]>(navigator.languages);
   addEventListener('languagechange', () => locales.set(navigator.languages));
   return {

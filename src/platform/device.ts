@@ -8,7 +8,7 @@ export interface Device {
   /** The name of the operating system as the service knows it, for example `Android` or `ohos`. */
   readonly operatingSystem: string;
   describe(): Promise<DeviceDescription>;
-  readonly app: AppPackage;
+  readonly app: AppVersionInfo;
 }
 
 export interface DeviceDescription {
@@ -17,7 +17,7 @@ export interface DeviceDescription {
   readonly release: string | null;
 }
 
-export interface AppPackage {
+export interface AppVersionInfo {
   readonly version: string;
   readonly build: string;
 }

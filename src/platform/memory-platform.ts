@@ -1,6 +1,6 @@
 import { Store } from '../base/store';
 import { MemoryAudioDevice } from './memory-audio';
-import type { AppPackage, DeviceDescription } from './device';
+import type { AppVersionInfo, DeviceDescription } from './device';
 import { scriptedHostChannels, type HostMethod } from './host-channels';
 import type { LifecycleState } from './lifecycle';
 import type { Platform } from './platform';
@@ -19,7 +19,7 @@ export interface MemoryPlatformOptions {
   readonly timeZone?: string;
   readonly operatingSystem?: string;
   readonly device?: Partial<DeviceDescription>;
-  readonly app?: AppPackage;
+  readonly app?: AppVersionInfo;
   readonly initialLink?: string;
 }
 

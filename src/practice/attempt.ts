@@ -13,12 +13,12 @@ import {
   type JsonObject,
   type Reader,
 } from '../base/json';
-import { badgeAward, type ModuleBadgeAward } from './badges';
+import { parseModuleBadgeAward, type ModuleBadgeAward } from './badges';
 
 /** The id of an option, ids in their order, or what was typed for each sentence. */
-export type AnswerValue = string | readonly string[] | TypedStory;
+export type AnswerValue = string | readonly string[] | OriginalTypingAnswer;
 
-export interface TypedStory {
+export interface OriginalTypingAnswer {
   readonly durationMs: number | null;
   /** By the ids of the sentences. */
   readonly sentences: Readonly<Record<string, string>>;
@@ -31,7 +31,7 @@ export interface SentenceResult {
 }
 
 /** What the service says of one answer. */
-export interface AttemptResult {
+export interface ExerciseAttemptResult {
   readonly attemptId: number;
   readonly exerciseId: string;
   readonly correct: boolean;
@@ -53,7 +53,7 @@ const wholeNumber = orFail(
   '数字字段格式不合法',
 );
 
-const sentenceResults: Reader<readonly SentenceResult[]> = orFail((value, path) => {
+const parseSentenceResults: Reader<readonly SentenceResult[]> = orFail((value, path) => {
   const results = orElse(list(object({ sentenceId: looseText, correct: flag, expected: optional(text) })), [])(value, path).map(
     (result) => ({ ...result, sentenceId: result.sentenceId.trim() }),
   );
@@ -68,13 +68,13 @@ const looseNumber: Reader<number> = (value) => {
 };
 
 /** Null for whatever is no answer. */
-export const answerValue: Reader<AnswerValue | null> = (value) => {
+export const decodeExerciseAnswer: Reader<AnswerValue | null> = (value) => {
   if (typeof value === 'string') return value.trim() || null;
   if (Array.isArray(value)) return value.every((part) => typeof part === 'string') ? value.map((part) => part.trim()) : null;
   return isJsonObject(value) ? typedStory(value) : null;
 };
 
-function typedStory({ durationMs = null, sentences }: JsonObject): TypedStory | null {
+function typedStory({ durationMs = null, sentences }: JsonObject): OriginalTypingAnswer | null {
   const soundTime = durationMs === null || (Number.isInteger(durationMs) && (durationMs as number) >= 0);
   if (!soundTime || !isJsonObject(sentences)) return null;
   const entries = Object.entries(sentences).map(([id, typed]) => [id.trim(), typed] as const);
@@ -91,16 +91,16 @@ const time: Reader<Date | null> = (value) => {
   return Number.isNaN(read.getTime()) ? null : read;
 };
 
-export const attemptResult: Reader<AttemptResult> = object({
+export const parseExerciseAttemptResult: Reader<ExerciseAttemptResult> = object({
   attemptId: looseInteger,
   exerciseId: looseText,
   correct: (value) => value === true,
   score: looseNumber,
   maxScore: looseNumber,
-  correctAnswer: answerValue,
+  correctAnswer: decodeExerciseAnswer,
   explanation: optional(looseText),
   submittedAt: time,
   durationMs: wholeNumber,
-  sentenceResults,
-  moduleBadge: badgeAward,
+  sentenceResults: parseSentenceResults,
+  moduleBadge: parseModuleBadgeAward,
 });

@@ -11,11 +11,11 @@ import {
   type Read,
   type Reader,
 } from '../base/json';
-import { moduleCode, modules, type ModuleCode } from './modules';
+import { parsePracticeModuleCode, modules, type LearningModuleCode } from './modules';
 
 /** How far a child is with one kind of exercise in one book. */
 export interface ModuleBadgeProgress {
-  readonly module: ModuleCode;
+  readonly module: LearningModuleCode;
   /** False for a kind that counts towards no badge in this book. */
   readonly supported: boolean;
   readonly requiredExerciseCount: number;
@@ -33,7 +33,7 @@ const time: Reader<Date> = (value, path) => {
 const isTrue: Reader<boolean> = (value) => value === true;
 
 const progressFields = object({
-  moduleCode,
+  moduleCode: parsePracticeModuleCode,
   group: looseText,
   supported: isTrue,
   requiredExerciseCount: looseInteger,
@@ -43,7 +43,7 @@ const progressFields = object({
   seen: isTrue,
 });
 
-export const badgeProgress: Reader<ModuleBadgeProgress> = (value, path) => {
+export const parseModuleBadgeProgress: Reader<ModuleBadgeProgress> = (value, path) => {
   const { moduleCode: module, group, awarded, ...progress } = progressFields(value, path);
   const { supported, requiredExerciseCount: required, passedExerciseCount: passed, awardedAt, seen } = progress;
   const sound =
@@ -58,7 +58,7 @@ export const badgeProgress: Reader<ModuleBadgeProgress> = (value, path) => {
 };
 
 const awardFields = object({
-  moduleCode,
+  moduleCode: parsePracticeModuleCode,
   awardedAt: time,
   newlyAwarded: isTrue,
   bookAwardedCount: integer,
@@ -68,7 +68,7 @@ const awardFields = object({
 /** A badge that an answer has earned. */
 export type ModuleBadgeAward = Read<typeof awardFields>;
 
-export const badgeAward: Reader<ModuleBadgeAward | null> = orFail(
+export const parseModuleBadgeAward: Reader<ModuleBadgeAward | null> = orFail(
   optional((value, path) => {
     const award = awardFields(value, path);
     const { bookAwardedCount: awarded, bookTotalCount: total } = award;

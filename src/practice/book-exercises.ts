@@ -18,19 +18,19 @@ import type { BookContentService, LocalizedContentRequest } from '../books/book-
 import { isSameRevision, unwrapLocalizedContent, type ContentIdentity } from '../books/content-identity';
 import type { AppFeatureFlags } from '../foundation/feature-flags';
 import type { Preferences } from '../platform/preferences';
-import { answerValue, attemptResult, type AnswerValue, type AttemptResult } from './attempt';
-import { badgeProgress, type ModuleBadgeAward, type ModuleBadgeProgress } from './badges';
-import type { ModuleCode } from './modules';
+import { decodeExerciseAnswer, parseExerciseAttemptResult, type AnswerValue, type ExerciseAttemptResult } from './attempt';
+import { parseModuleBadgeProgress, type ModuleBadgeAward, type ModuleBadgeProgress } from './badges';
+import type { LearningModuleCode } from './modules';
 
 /** The last answer to an exercise, as the service judged it. */
-export interface JudgedAnswer {
+export interface ExerciseHistoryEntry {
   readonly answer: AnswerValue;
-  readonly result: AttemptResult;
+  readonly result: ExerciseAttemptResult;
 }
 
 export interface ExerciseHistory {
   /** By the ids of the exercises. */
-  readonly attempts: ReadonlyMap<string, JudgedAnswer>;
+  readonly attempts: ReadonlyMap<string, ExerciseHistoryEntry>;
   readonly badges: readonly ModuleBadgeProgress[];
 }
 
@@ -76,16 +76,16 @@ export class BookExercises {
     return enabled && !readOnly && practice;
   }
 
-  lastAnswer(exerciseId: string): JudgedAnswer | null {
+  lastAnswer(exerciseId: string): ExerciseHistoryEntry | null {
     return this.history.state.get().content?.attempts.get(exerciseId) ?? null;
   }
 
   /** Sends an answer and gives the service's verdict. The same `key` never counts twice. */
-  async submit(exerciseId: string, answer: AnswerValue, key: string): Promise<AttemptResult> {
+  async submit(exerciseId: string, answer: AnswerValue, key: string): Promise<ExerciseAttemptResult> {
     if (!this.mayAnswer) throw new PracticeUnavailableError();
     const path = `exercises/${encodeURIComponent(exerciseId)}/attempts`;
     const body = { revisionId: this.#identity.revisionId, idempotencyKey: key, answer };
-    const result = attemptResult(await this.request(path, { scope: 'exercise-feedback', body }));
+    const result = parseExerciseAttemptResult(await this.request(path, { scope: 'exercise-feedback', body }));
     if (result.exerciseId !== exerciseId) throw new FormatError('Exercise feedback identity mismatch');
     this.history.change(({ attempts, badges }) => ({ badges, attempts: new Map(attempts).set(exerciseId, { answer, result }) }));
     void this.history.reload();
@@ -163,9 +163,9 @@ export class BookExercises {
   }
 }
 
-const judgedAnswer = orFail((value, path): JudgedAnswer => {
-  const answer = answerValue(anyObject(value, path).answer);
-  const result = attemptResult(value, path);
+const parseExerciseHistoryEntry = orFail((value, path): ExerciseHistoryEntry => {
+  const answer = decodeExerciseAnswer(anyObject(value, path).answer);
+  const result = parseExerciseAttemptResult(value, path);
   if (answer === null || result.attemptId <= 0 || !textIfAny(result.exerciseId) || !result.submittedAt) {
     throw new FormatError(`${path}: expected a judged answer`);
   }
@@ -174,15 +174,15 @@ const judgedAnswer = orFail((value, path): JudgedAnswer => {
 
 const exerciseHistory = object({
   revisionId: looseInteger,
-  attempts: list(judgedAnswer),
-  moduleBadges: orElse(list(badgeProgress), []),
+  attempts: list(parseExerciseHistoryEntry),
+  moduleBadges: orElse(list(parseModuleBadgeProgress), []),
 });
 
 /** Names one answer, so that sending it again counts once. */
-export function newAnswerKey(): string {
+export function newAttemptIdempotencyKey(): string {
   return newTimedId('attempt', 8);
 }
 
-export function badgeOf(history: ExerciseHistory | null, module: ModuleCode): ModuleBadgeProgress | null {
+export function badgeOf(history: ExerciseHistory | null, module: LearningModuleCode): ModuleBadgeProgress | null {
   return history?.badges.find((badge) => badge.module === module) ?? null;
 }

@@ -7,7 +7,7 @@ import { Icon, type IconName } from '../ui/icon';
 import { smoothly } from '../ui/smoothly';
 import { SpokenOnly } from '../ui/spoken-only';
 import { useStore } from '../ui/use-store';
-import type { AnswerValue, AttemptResult } from './attempt';
+import type { AnswerValue, ExerciseAttemptResult } from './attempt';
 import styles from './exercise-card.module.css';
 import type { ExerciseTools } from './exercise-kind';
 import type { Question } from './question';
@@ -115,7 +115,7 @@ export function ExerciseCard({
 }
 
 /** What is next stands out, not what can be done again. */
-function lookOf(result: AttemptResult | null, onward: Onward | undefined): Partial<ButtonProps> {
+function lookOf(result: ExerciseAttemptResult | null, onward: Onward | undefined): Partial<ButtonProps> {
   if (!result) return { size: 'child', icon: 'check', className: styles.submit };
   if (result.correct && onward) return { size: 'child', icon: onward.icon };
   return { kind: 'tonal', tone: 'secondary', icon: 'replay' };

@@ -9,8 +9,8 @@ import type { CardTone } from '../ui/card';
 import type { IconName } from '../ui/icon';
 import type { LaterPage } from '../ui/later-page';
 import type { BookExercises } from './book-exercises';
-import { modules, type ModuleCode } from './modules';
-import type { KeySounds } from './typing/key-sounds';
+import { modules, type LearningModuleCode } from './modules';
+import type { TypingSoundPlayer } from './typing/typing-sound-player';
 
 /** What every exercise is given by the book it stands in. */
 export interface ExerciseTools {
@@ -20,7 +20,7 @@ export interface ExerciseTools {
   readonly soundOf: (english: string) => LearningAudioRef | null;
   /** Reads what nobody has recorded. */
   readonly speech: Speech;
-  readonly keySounds: KeySounds;
+  readonly keySounds: TypingSoundPlayer;
   /** For what rests while nobody looks. */
   readonly lifecycle: Lifecycle;
   /** The language of explanations. */
@@ -43,7 +43,7 @@ export interface ReadingTools {
 interface KindParts<Content> {
   /** Its part of the book's address. */
   readonly id: string;
-  readonly module: ModuleCode;
+  readonly module: LearningModuleCode;
   /** Under which heading it stands in the book. */
   readonly group: 'words' | 'listening' | 'exercises';
   readonly tone: Exclude<CardTone, 'plain'>;

@@ -1,11 +1,11 @@
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Notice } from '../ui/notice';
-import type { PracticeNotice } from './submission';
+import type { LearningUiError } from './submission';
 
 const { useText } = textsOf('practice');
 
-const outdated: ReadonlySet<PracticeNotice> = new Set([
+const outdated: ReadonlySet<LearningUiError> = new Set([
   'practiceVersionChanged',
   'phoneticVersionChanged',
   'typingVersionChanged',
@@ -13,7 +13,7 @@ const outdated: ReadonlySet<PracticeNotice> = new Set([
 ]);
 
 interface ExerciseNoticeProps {
-  readonly notice: PracticeNotice;
+  readonly notice: LearningUiError;
   readonly onReopen: () => void;
 }
 

@@ -5,20 +5,28 @@ import { matchingQuestions, storyGapQuestions } from './choice/content';
 import { kind, type ExerciseKind, type OpenExercise, type ReadingTools } from './exercise-kind';
 import { recordingsOf } from './listening/content';
 import { phoneticQuestions } from './phonetic/content';
-import { passagesToRead } from './reading/content';
-import { sectionQuestions } from './section-exercise';
+import { parseReadingPassages } from './reading/content';
+import { sectionQuestions } from './practice-exercise';
 import { spellingQuestions } from './spelling/content';
-import { storyToType } from './typing/content';
-import { wordCross } from './word-cross/content';
+import { parseOriginalTypingPackage } from './typing/content';
+import { parseWordCrossPackage } from './word-cross/content';
 
 const QuestionsPage = laterPage(async () => (await import('./questions-page')).QuestionsPage, 'practice');
 const SpellingPage = laterPage(async () => (await import('./spelling/spelling-page')).SpellingPage, 'practice');
-const WordCrossPage = laterPage(async () => (await import('./word-cross/word-cross-page')).WordCrossPage, 'practice');
+const WordCrossPage = laterPage(async () => (await import('./word-cross/word-cross-view')).WordCrossView, 'practice');
 const ListeningPage = laterPage(async () => (await import('./listening/listening-page')).ListeningPage, 'practice', 'reader');
-const PhoneticPage = laterPage(async () => (await import('./phonetic/phonetic-page')).PhoneticPage, 'practice', 'learning');
+const PhoneticPage = laterPage(
+  async () => (await import('./phonetic/phonetic-item-panel')).PhoneticItemPanel,
+  'practice',
+  'learning',
+);
 const ReadingPage = laterPage(async () => (await import('./reading/reading-page')).ReadingPage, 'practice', 'reader');
 
-const TypingPage = laterPage(async () => (await import('./typing/typing-page')).TypingPage, 'practice', 'reader');
+const TypingPage = laterPage(
+  async () => (await import('./typing/original-typing-page')).OriginalTypingPage,
+  'practice',
+  'reader',
+);
 
 const ids = (questions: readonly { readonly id: string }[]) => questions.map(({ id }) => id);
 
@@ -61,7 +69,7 @@ export const exerciseKinds: readonly ExerciseKind[] = [
     id: 'word-cross',
     module: 'WORD_CROSS',
     tone: 'teal',
-    read: wordCross,
+    read: parseWordCrossPackage,
     exerciseIds: ({ words }) => ids(words),
     Page: WordCrossPage,
   }),
@@ -123,7 +131,7 @@ export const exerciseKinds: readonly ExerciseKind[] = [
     module: 'READING_COMPREHENSION',
     tone: 'sun',
     tells: 'answered',
-    read: passagesToRead,
+    read: parseReadingPassages,
     exerciseIds: idsWithin,
     Page: ReadingPage,
   }),
@@ -133,7 +141,7 @@ export const exerciseKinds: readonly ExerciseKind[] = [
     module: 'ORIGINAL_TYPING',
     tone: 'coral',
     counts: 'sentences',
-    read: storyToType,
+    read: parseOriginalTypingPackage,
     exerciseIds: ({ id }) => [id],
     countOf: ({ sentences }) => sentences.length,
     Page: TypingPage,

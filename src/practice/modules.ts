@@ -33,8 +33,8 @@ export const modules = {
   LISTENING_SCENE_COMPREHENSION: interactive('情景听力', 'people'),
 };
 
-export type ModuleCode = keyof typeof modules;
+export type LearningModuleCode = keyof typeof modules;
 
-export const moduleCodes = Object.keys(modules) as ModuleCode[];
+export const moduleCodes = Object.keys(modules) as LearningModuleCode[];
 
-export const moduleCode = orFail(oneOf(...moduleCodes), '不支持的学习模块代码');
+export const parsePracticeModuleCode = orFail(oneOf(...moduleCodes), '不支持的学习模块代码');

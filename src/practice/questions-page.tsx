@@ -1,7 +1,7 @@
 import { ChoiceQuestionView } from './choice/choice-question';
 import type { ExercisePageProps } from './exercise-kind';
 import { OrderingQuestionView } from './ordering/ordering-question';
-import type { SectionQuestion } from './section-exercise';
+import type { SectionQuestion } from './practice-exercise';
 
 /** Questions one below the other, each answered in its own way. */
 export function QuestionsPage({ content, ...tools }: ExercisePageProps<readonly SectionQuestion[]>) {

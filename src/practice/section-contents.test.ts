@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { learningAudioReader } from '../lessons/learning-audio';
 import { recordingsOf } from './listening/content';
-import { passagesToRead } from './reading/content';
+import { parseReadingPassages } from './reading/content';
 
 const book = { bookKey: 'panda', revisionId: 3, assetBaseUrl: 'https://media.test/panda' };
 const options = ['A', 'B', 'C', 'D'].map((id) => ({ id, text: `answer ${id}` }));
@@ -52,7 +52,7 @@ test.each([
 
 const sentence = (id: string) => ({ sentence_id: id, text_en: 'Up it goes!' });
 const read = (questions: number, passages: object = {}, paragraphs = [[sentence('a'), sentence('b')], [sentence('c')]]) =>
-  passagesToRead({
+  parseReadingPassages({
     practice_sections: {
       reading_comprehension: {
         schema_version: '1.0',

@@ -2,19 +2,19 @@ import { FormatError } from '../base/errors';
 import { ifReadable, object, optional, text } from '../base/json';
 import { Store, type Observable } from '../base/store';
 import { StaleContentException } from '../books/content-locale-preference';
-import { ApiError } from '../foundation/api';
+import { ApiRequestError } from '../foundation/api';
 import type { Texts } from '../l10n/texts';
-import { answerValue, type AnswerValue, type AttemptResult } from './attempt';
-import { newAnswerKey, PracticeUnavailableError, type BookExercises } from './book-exercises';
+import { decodeExerciseAnswer, type AnswerValue, type ExerciseAttemptResult } from './attempt';
+import { newAttemptIdempotencyKey, PracticeUnavailableError, type BookExercises } from './book-exercises';
 
 /** Why there is no verdict. */
-export type PracticeNotice = keyof Texts<'practice'>['practice']['notices'] | 'readOnly';
+export type LearningUiError = keyof Texts<'practice'>['practice']['notices'] | 'readOnly';
 
 /** What an exercise says where the usual reasons don't fit. */
 export interface NoticesOf {
-  readonly versionChanged: PracticeNotice;
-  readonly invalidResult: PracticeNotice;
-  readonly failed: PracticeNotice;
+  readonly versionChanged: LearningUiError;
+  readonly invalidResult: LearningUiError;
+  readonly failed: LearningUiError;
 }
 
 const usual: NoticesOf = {
@@ -34,7 +34,7 @@ export interface WayToAnswer<Answer> {
   /** What is worth keeping of an unfinished answer, in the form in which it is sent. `keep` writes it down. */
   readonly begun?: (answer: Answer) => AnswerValue | null;
   /** Finds verdicts that can't be about this exercise. */
-  readonly isSound?: (result: AttemptResult) => boolean;
+  readonly isSound?: (result: ExerciseAttemptResult) => boolean;
   readonly notices?: NoticesOf;
 }
 
@@ -42,12 +42,12 @@ export interface SubmissionState<Answer> {
   readonly answer: Answer;
   readonly submitting: boolean;
   /** The verdict on the answer that stands there; null as soon as that is changed. */
-  readonly result: AttemptResult | null;
-  readonly notice: PracticeNotice | null;
+  readonly result: ExerciseAttemptResult | null;
+  readonly notice: LearningUiError | null;
 }
 
 /** Without a key it was never sent. */
-const unsentAnswer = ifReadable(object({ key: optional(text), answer: answerValue }));
+const unsentAnswer = ifReadable(object({ key: optional(text), answer: decodeExerciseAnswer }));
 
 /**
  * The way of one exercise from the first touch to the verdict, the same for all ways of answering. Components take it
@@ -120,7 +120,7 @@ export class Submission<Answer> {
     const { answer, submitting } = this.#state.get();
     const sent = this.#way.sent(answer);
     if (submitting || sent === null) return;
-    const key = (this.#key ??= newAnswerKey());
+    const key = (this.#key ??= newAttemptIdempotencyKey());
     this.#state.update((state) => ({ ...state, submitting: true, notice: null }));
     // Before it is sent: the window may close while it is on its way.
     this.#exercises.keepDraft(this.#exerciseId, { key, answer: sent });
@@ -166,11 +166,11 @@ export class Submission<Answer> {
     });
   }
 
-  #noticeFor(error: unknown): PracticeNotice {
+  #noticeFor(error: unknown): LearningUiError {
     if (error instanceof PracticeUnavailableError) return 'readOnly';
     if (error instanceof StaleContentException) return this.#notices.versionChanged;
     if (error instanceof FormatError) return this.#notices.invalidResult;
-    if (!(error instanceof ApiError)) return 'practiceSubmitFailed';
+    if (!(error instanceof ApiRequestError)) return 'practiceSubmitFailed';
     return error.status === 409 ? this.#notices.versionChanged : this.#notices.failed;
   }
 }

@@ -1,16 +1,16 @@
 import type { ReactNode } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Icon } from '../ui/icon';
-import type { AnswerValue, AttemptResult } from './attempt';
+import type { AnswerValue, ExerciseAttemptResult } from './attempt';
 import { ExerciseNotice } from './exercise-notice';
-import type { PracticeNotice } from './submission';
+import type { LearningUiError } from './submission';
 import styles from './verdict.module.css';
 
 const { useText } = textsOf('practice');
 
 interface VerdictProps {
-  readonly result: AttemptResult | null;
-  readonly notice: PracticeNotice | null;
+  readonly result: ExerciseAttemptResult | null;
+  readonly notice: LearningUiError | null;
   readonly readAnswer: (answer: AnswerValue) => string | null;
   /** Stands in place of the right answer. */
   readonly hint?: ReactNode;

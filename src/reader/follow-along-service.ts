@@ -34,7 +34,7 @@ export interface CountedRound extends FollowAlongCompletion {
   readonly bookKey: string;
 }
 
-function progress(answer: JsonObject): FollowAlongProgress {
+function readFollowAlongProgress(answer: JsonObject): FollowAlongProgress {
   const read = orFail(object({ completedRounds: number, badgeAwarded: flag }), '跟读进度格式无效')(answer);
   if (read.completedRounds < 0) throw new FormatError('跟读进度格式无效');
   return { ...read, completedRounds: Math.trunc(read.completedRounds) };
@@ -82,7 +82,7 @@ export class FollowAlongService {
 
   async fetchFollowAlongProgress(bookKey: string): Promise<FollowAlongProgress> {
     const answer = await this.#api.get(`/api/v1/learning/books/${encodeURIComponent(bookKey)}/follow-along`, anything);
-    return progress(isJsonObject(answer) ? answer : {});
+    return readFollowAlongProgress(isJsonObject(answer) ? answer : {});
   }
 
   async postFollowAlongCompletion(bookKey: string, revisionId: number, sessionId: string): Promise<FollowAlongCompletion> {
@@ -90,7 +90,7 @@ export class FollowAlongService {
     const answer = await this.#api.post(path, { revisionId, sessionId }, anything);
     const completion = isJsonObject(answer) ? answer : {};
     return {
-      ...progress({ ...completion, badgeAwarded: (completion.badgeAwardedAt ?? null) !== null }),
+      ...readFollowAlongProgress({ ...completion, badgeAwarded: (completion.badgeAwardedAt ?? null) !== null }),
       ...orFail(object({ newlyAwardedBadge: flag }), '跟读完成格式无效')(completion),
     };
   }

@@ -2,7 +2,7 @@ import { newActivityId } from '../base/bytes';
 import { Store, type Observable } from '../base/store';
 import { Visits } from '../base/visits';
 import type { ReadingBoundaryEvent } from '../audio/audio-activity';
-import { ApiError } from '../foundation/api';
+import { ApiRequestError } from '../foundation/api';
 import type { FollowAlongService } from './follow-along-service';
 import type { PageAudio } from './page-audio';
 import { followAlongWaitDuration, playableSentences, type PlayableSentence } from './playable-sentences';
@@ -124,7 +124,7 @@ export class FollowAlong {
       this.#options.onProgress({ badgeAwarded, newlyAwardedBadge: false });
     } catch (error) {
       // A service that doesn't know of rounds isn't told of them either.
-      if (error instanceof ApiError && error.status === 404) this.#countsRounds = false;
+      if (error instanceof ApiRequestError && error.status === 404) this.#countsRounds = false;
       else this.#options.report(error, '加载全文跟读进度时');
     }
   }

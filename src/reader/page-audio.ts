@@ -27,7 +27,7 @@ export interface SentenceEvents {
   readonly failed: () => void;
 }
 
-interface Playing {
+interface PendingSentenceAudio {
   readonly visit: Visit;
   readonly what: PlayableSentence;
   readonly events: SentenceEvents;
@@ -46,7 +46,7 @@ export class PageAudio {
   readonly #requests = new Visits();
   readonly #awaited = new Store<string | null>(null);
   readonly #stopListening: () => void;
-  #playing: Playing | null = null;
+  #playing: PendingSentenceAudio | null = null;
   #awaitsRest = false;
 
   constructor(options: PageAudioOptions) {
@@ -65,7 +65,14 @@ export class PageAudio {
   }
 
   play(what: PlayableSentence, events: SentenceEvents): void {
-    const playing: Playing = { visit: this.#requests.begin(), what, events, audible: false, heard: false, retried: false };
+    const playing: PendingSentenceAudio = {
+      visit: this.#requests.begin(),
+      what,
+      events,
+      audible: false,
+      heard: false,
+      retried: false,
+    };
     this.#playing = playing;
     this.#awaitsRest = false;
     this.#awaited.set(null);
@@ -106,13 +113,13 @@ export class PageAudio {
     this.#stopListening();
   }
 
-  #try(playing: Playing, from: number, fresh: boolean): void {
+  #try(playing: PendingSentenceAudio, from: number, fresh: boolean): void {
     playing.audible = false;
     playing.retried ||= fresh;
     this.#prepareAndPlay(playing, from, fresh).catch(() => this.#failed(playing));
   }
 
-  async #prepareAndPlay(playing: Playing, from: number, fresh: boolean): Promise<void> {
+  async #prepareAndPlay(playing: PendingSentenceAudio, from: number, fresh: boolean): Promise<void> {
     const { player, address, sourceId } = this.#options;
     const { visit, what } = playing;
     await this.#pausePlayer(true);
@@ -130,7 +137,7 @@ export class PageAudio {
   }
 
   /** The first failure may be an address that has run out: one more try with a fresh one. */
-  #failed(playing: Playing): void {
+  #failed(playing: PendingSentenceAudio): void {
     if (playing.visit.over || this.#playing !== playing) return;
     const { position } = this.#options.player.state.get();
     if (!playing.retried) {

@@ -11,7 +11,7 @@ export interface PlayableSentence {
   readonly end: number;
 }
 
-export function isPlayable({ start, end }: ReaderSentence): boolean {
+export function isPlayableSentence({ start, end }: ReaderSentence): boolean {
   return start !== null && end !== null && start < end;
 }
 

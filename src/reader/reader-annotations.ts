@@ -22,15 +22,21 @@ function insist(condition: boolean, message: string): asserts condition {
   if (!condition) throw new ReaderAnnotationFormatException(message);
 }
 
-const strongPunctuation = /[,;:!?—–…，。！？；：]/;
-const ideograph = /[\u3400-\u4dbf\u4e00-\u9fff]/;
-const markup = /[<>`]|\*\*|__|\[[^\]]*]\(/;
+const strongPunctuationPattern = /[,;:!?—–…，。！？；：]/;
+const cjkIdeographPattern = /[\u3400-\u4dbf\u4e00-\u9fff]/;
+const markdownMarkPattern = /[<>`]|\*\*|__|\[[^\]]*]\(/;
 
 function isGloss(gloss: unknown, locale: string | null): gloss is string {
-  if (typeof gloss !== 'string' || gloss === '' || gloss !== gloss.trim() || /[\r\n]/.test(gloss) || markup.test(gloss))
+  if (
+    typeof gloss !== 'string' ||
+    gloss === '' ||
+    gloss !== gloss.trim() ||
+    /[\r\n]/.test(gloss) ||
+    markdownMarkPattern.test(gloss)
+  )
     return false;
-  if (locale === null || locale.startsWith('zh')) return Array.from(gloss).length <= 12 && ideograph.test(gloss);
-  return !['en', 'vi', 'es', 'it'].includes(locale) || !ideograph.test(gloss);
+  if (locale === null || locale.startsWith('zh')) return Array.from(gloss).length <= 12 && cjkIdeographPattern.test(gloss);
+  return !['en', 'vi', 'es', 'it'].includes(locale) || !cjkIdeographPattern.test(gloss);
 }
 
 /** `locale` is the language of the glosses; null for documents of the older kind, which are Chinese. */
@@ -57,7 +63,10 @@ export function parseReaderAnnotations(
     const width = end - start + 1;
     insist(type === 'WORD' ? width === 1 : width >= 2 && width <= 5, 'annotation 类型与词位宽度不一致');
     insist(start > (annotations.at(-1)?.endWordIndex ?? -1), 'annotations 无序或重叠');
-    insist(type === 'WORD' || !strongPunctuation.test(displayText.slice(first.start, last.end)), '短语 annotation 跨越强标点');
+    insist(
+      type === 'WORD' || !strongPunctuationPattern.test(displayText.slice(first.start, last.end)),
+      '短语 annotation 跨越强标点',
+    );
     const gloss = entry[glossKey];
     insist(isGloss(gloss, locale), 'annotation gloss 格式无效');
     annotations.push({ type: type === 'WORD' ? 'word' : 'phrase', startWordIndex: start, endWordIndex: end, gloss });

@@ -68,7 +68,7 @@ export function parseReaderModel(document: JsonObject): ReaderModel {
   const { pages } = document;
   if (!Array.isArray(pages)) throw new FormatError('reader.json 缺少 pages 数组');
   const readMedia = mediaSignPath === null ? openMedia(assetBaseUrl) : signedMedia;
-  const readPages = (hints: ReadHints) => objectsIn(page(readMedia, sentence(hints)))(pages, 'pages');
+  const readPages = (hints: ReadHints) => objectsIn(parseReaderPage(readMedia, sentence(hints)))(pages, 'pages');
   let parsed: readonly ReaderPage[];
   let annotationFallbackError: ReaderAnnotationFormatException | null = null;
   try {
@@ -116,7 +116,7 @@ const openMedia = (base: string): Reader<PageMedia> => {
   };
 };
 
-const assetRef =
+const readReaderAssetRef =
   (name: string): Reader<string | null> =>
   (value, path) => {
     const reference = textIfAny(value);
@@ -125,8 +125,8 @@ const assetRef =
   };
 
 const assetRefs = object({
-  imageAssetRef: under(imageKeys, assetRef('image')),
-  audioAssetRef: under(audioKeys, assetRef('audio')),
+  imageAssetRef: under(imageKeys, readReaderAssetRef('image')),
+  audioAssetRef: under(audioKeys, readReaderAssetRef('audio')),
 });
 
 const signedMedia: Reader<PageMedia> = (value, path) => {
@@ -135,7 +135,7 @@ const signedMedia: Reader<PageMedia> = (value, path) => {
   return { ...refs, imageUrl: '', audioUrl: null };
 };
 
-const dimension =
+const readPositiveDimension =
   (name: string): Reader<number> =>
   (value, path) => {
     const written = looseText(value).trim();
@@ -143,28 +143,28 @@ const dimension =
     return Number(written);
   };
 
-const milliseconds: Reader<number | null> = (value) => {
+const readTimelineSeconds: Reader<number | null> = (value) => {
   const seconds = Number(looseText(value).trim() || Number.NaN);
   return Number.isFinite(seconds) && seconds >= 0 ? Math.round(seconds * 1000) : null;
 };
 
 const sentenceTime = object({
   sentenceId: under(['sentence_id', 'sentenceId'], looseText),
-  start: under(['start_seconds'], milliseconds),
-  end: under(['end_seconds'], milliseconds),
+  start: under(['start_seconds'], readTimelineSeconds),
+  end: under(['end_seconds'], readTimelineSeconds),
 });
 
 const timeline = object({ sentences: objectsIn(sentenceTime) });
 
 type SentenceText = Omit<ReaderSentence, 'start' | 'end'>;
 
-function page(readMedia: Reader<PageMedia>, readSentence: Reader<SentenceText>): Reader<ReaderPage> {
+function parseReaderPage(readMedia: Reader<PageMedia>, readSentence: Reader<SentenceText>): Reader<ReaderPage> {
   const fields = object({
     pageNumber: under(['pageNumber', 'page_number'], looseInteger),
     timeline: ifReadable(timeline),
     sentences: objectsIn(readSentence),
-    width: under(['imageWidth', 'image_width'], optional(dimension('imageWidth'))),
-    height: under(['imageHeight', 'image_height'], optional(dimension('imageHeight'))),
+    width: under(['imageWidth', 'image_width'], optional(readPositiveDimension('imageWidth'))),
+    height: under(['imageHeight', 'image_height'], optional(readPositiveDimension('imageHeight'))),
   });
   return (value, path) => {
     const { pageNumber, timeline: read, sentences, width, height } = fields(value, path);
@@ -198,7 +198,7 @@ const sentence =
   (value, path) => {
     const { sentenceId, displayText, translation, listedWords, annotations } = sentenceFields(value, path);
     if (!sentenceId) throw faultAt(path, 'reader.json 句子缺少 sentenceId');
-    const readerWords = wordsOf(sentenceId, displayText);
+    const readerWords = tokenizeReaderWords(sentenceId, displayText);
     // A document that lists the words itself must agree, or its word ids would name others.
     if (listedWords !== undefined && listedWords !== null && !agrees(listedWords, readerWords, path)) {
       throw faultAt(path, 'reader.json readerWords 与正文不一致');
@@ -211,10 +211,10 @@ const sentence =
     }
   };
 
-const englishWord = /[A-Za-z]+(?:(?:['’]|-)[A-Za-z]+)*/g;
+const englishWordPattern = /[A-Za-z]+(?:(?:['’]|-)[A-Za-z]+)*/g;
 
-function wordsOf(sentenceId: string, displayText: string): readonly ReaderWord[] {
-  return [...displayText.matchAll(englishWord)].map(({ 0: surfaceWord, index }, position) => ({
+function tokenizeReaderWords(sentenceId: string, displayText: string): readonly ReaderWord[] {
+  return [...displayText.matchAll(englishWordPattern)].map(({ 0: surfaceWord, index }, position) => ({
     readerWordId: `${sentenceId}_word_${String(position + 1).padStart(3, '0')}`,
     surfaceWord,
     start: index,

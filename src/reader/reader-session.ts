@@ -10,7 +10,7 @@ import type { Lifecycle } from '../platform/lifecycle';
 import { FollowAlong, type FollowAlongOptions } from './follow-along';
 import type { FollowAlongService } from './follow-along-service';
 import { PageAudio } from './page-audio';
-import { isPlayable, playableSentences } from './playable-sentences';
+import { isPlayableSentence, playableSentences } from './playable-sentences';
 import type { ReaderDocuments } from './reader-documents';
 import { ReaderMedia } from './reader-media';
 import { indexOfPageNumber, type ReaderModel, type ReaderPage, type ReaderSentence } from './reader-model';
@@ -110,7 +110,7 @@ export class ReaderSession {
 
   playSentence(page: ReaderPage, sentence: ReaderSentence): void {
     const model = this.#model;
-    if (!model || !isPlayable(sentence)) return;
+    if (!model || !isPlayableSentence(sentence)) return;
     const { revisionId } = model;
     if (revisionId > 0) {
       this.#services.audioActivity.recordAudioTap({

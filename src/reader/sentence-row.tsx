@@ -3,7 +3,7 @@ import { textsOf } from '../l10n/use-text';
 import { classes } from '../ui/classes';
 import { Icon, type IconName } from '../ui/icon';
 import { Spinner } from '../ui/spinner';
-import { isPlayable } from './playable-sentences';
+import { isPlayableSentence } from './playable-sentences';
 import type { ReaderPage, ReaderSentence, ReaderWord } from './reader-model';
 import styles from './sentence-row.module.css';
 import { ReaderSentenceText } from './sentence-text';
@@ -47,7 +47,7 @@ export const ReaderTimedSegmentRow = memo(function ReaderTimedSegmentRow({
   onWord,
 }: ReaderTimedSegmentRowProps) {
   const text = useText();
-  const audible = isPlayable(sentence);
+  const audible = isPlayableSentence(sentence);
   const { sentenceId, translation } = sentence;
   return (
     // The button inside does the same for the keyboard and for whoever listens to the page.

@@ -51,9 +51,9 @@ export function ReaderSentenceText({ sentence, hints, locale, onWord }: ReaderSe
     parts.push(displayText.slice(at, start));
     if (hint) {
       parts.push(
-        <HintedWords key={index} hint={hint} locale={locale} name={`${sentenceId}-${index}`}>
+        <ReaderAnnotationRun key={index} hint={hint} locale={locale} name={`${sentenceId}-${index}`}>
           {words(index, last)}
-        </HintedWords>,
+        </ReaderAnnotationRun>,
       );
     } else {
       parts.push(...words(index, last));
@@ -69,14 +69,14 @@ export function ReaderSentenceText({ sentence, hints, locale, onWord }: ReaderSe
   );
 }
 
-interface HintedWordsProps {
+interface ReaderAnnotationRunProps {
   readonly hint: ReaderAnnotation;
   readonly locale: string;
   readonly name: string;
   readonly children: ReactNode;
 }
 
-function HintedWords({ hint: { type, gloss }, locale, name, children }: HintedWordsProps) {
+function ReaderAnnotationRun({ hint: { type, gloss }, locale, name, children }: ReaderAnnotationRunProps) {
   const text = useText();
   return (
     <span className={styles.hinted} data-testid={`reader-annotation-${name}`}>

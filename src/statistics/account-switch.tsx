@@ -7,10 +7,10 @@ import { useStore } from '../ui/use-store';
 import styles from './account-switch.module.css';
 import { useText } from './formats';
 import { sharingErrorMessageOf, type StatisticsShareAccount } from './sharing-api';
-import type { StatisticsViewer } from './statistics-viewer';
+import type { StatisticsTabPageState } from './statistics-tab-page-state';
 
 interface WithViewer {
-  readonly viewer: StatisticsViewer;
+  readonly viewer: StatisticsTabPageState;
 }
 
 /** Whose statistics are shown, for users with whom somebody shares theirs. */

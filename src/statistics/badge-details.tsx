@@ -39,8 +39,8 @@ export function ModuleBadgeDetails({ book, timezone, badge, ...frame }: BadgeDet
       data-testid={`statistics-module-details-${module}`}
     >
       {isTyping ? <TypingTime figures={figures} /> : <FirstAnswers figures={figures} />}
-      <BadgeProgress badge={badge} />
-      <BadgeHistory figures={figures} />
+      <StatisticsBadgeProgressSection badge={badge} />
+      <StatisticsBadgeHistorySection figures={figures} />
       <BadgeDates
         timezone={timezone}
         last={{ label: isTyping ? statistics.lastSubmission : statistics.lastAnswer, at: figures.lastAttemptedAt }}
@@ -139,7 +139,7 @@ function FirstAnswers({ figures }: WithFigures) {
   );
 }
 
-function BadgeProgress({ badge }: { readonly badge: ModuleBadge }) {
+function StatisticsBadgeProgressSection({ badge }: { readonly badge: ModuleBadge }) {
   const { badges, statistics } = useText();
   const { supported, awardedAt, passedExerciseCount: fullScore, requiredExerciseCount: total } = badge;
   const isTyping = badge.module === 'ORIGINAL_TYPING';
@@ -160,7 +160,7 @@ function BadgeProgress({ badge }: { readonly badge: ModuleBadge }) {
   );
 }
 
-function BadgeHistory({ figures }: WithFigures) {
+function StatisticsBadgeHistorySection({ figures }: WithFigures) {
   const text = useText();
   const { statistics, learningLog, locale } = text;
   const isTyping = figures.module === 'ORIGINAL_TYPING';

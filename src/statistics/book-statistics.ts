@@ -1,6 +1,6 @@
 import { faultAt, looseText, optional, text as anyText, under, type Read, type Reader } from '../base/json';
-import { badgeProgress, type ModuleBadgeProgress } from '../practice/badges';
-import { moduleCode, modules, type ModuleCode } from '../practice/modules';
+import { parseModuleBadgeProgress, type ModuleBadgeProgress } from '../practice/badges';
+import { parsePracticeModuleCode, modules, type LearningModuleCode } from '../practice/modules';
 import { aList, field, fields, listsOf } from './field-readers';
 
 const { count, ratio, flag, text, instant } = fields;
@@ -9,7 +9,7 @@ const titled = fields.object({ title: looseText });
 
 const moduleBadge: Reader<ModuleBadgeProgress> = (value, path) => {
   const { title } = titled(value, path);
-  const badge = badgeProgress(value, path);
+  const badge = parseModuleBadgeProgress(value, path);
   if (title.trim() !== modules[badge.module].recordedAs) throw faultAt(path, '模块勋章进度不合法');
   return badge;
 };
@@ -24,7 +24,7 @@ export const answerFields = {
 
 /** One kind of exercise in one book. */
 const moduleExerciseStats = fields.object({
-  module: under(['moduleCode'], moduleCode),
+  module: under(['moduleCode'], parsePracticeModuleCode),
   ...answerFields,
   scoreRate: ratio,
   lastAttemptedAt: optional(instant),
@@ -35,7 +35,7 @@ const moduleExerciseStats = fields.object({
 
 export type ModuleExerciseStats = Read<typeof moduleExerciseStats>;
 
-function oneForEachModule<T extends { readonly module: ModuleCode }>(row: Reader<T>, name: string): Reader<readonly T[]> {
+function oneForEachModule<T extends { readonly module: LearningModuleCode }>(row: Reader<T>, name: string): Reader<readonly T[]> {
   const read = listsOf(field(aList, `${name}格式不合法`))(row);
   return (value, path) => {
     const rows = read(value, path);

@@ -10,10 +10,10 @@ import { DayLogs } from './day-logs';
 import { dayLabels, formatStatisticsYearLabel, useText } from './formats';
 import { LearningLogTab } from './learning-log-tab';
 import type { LearningStatisticsSnapshot } from './learning-statistics';
-import type { StatisticsContent } from './statistics-content';
+import type { StatisticsContentState } from './statistics-content-state';
 
 interface DailyDetailsSheetProps extends DialogFrame {
-  readonly content: StatisticsContent;
+  readonly content: StatisticsContentState;
   /** As it was when the day was tapped: what arrives later doesn't move it. */
   readonly snapshot: LearningStatisticsSnapshot;
   readonly date: Day;

@@ -4,7 +4,7 @@ import {
   anObject,
   audioTapFields,
   calendarDay,
-  contributionTenths,
+  readContributionPoints,
   field,
   filled,
   listsOf,
@@ -37,13 +37,13 @@ const activity = {
   audioTaps: object(audioTapFields),
 };
 
-const daySummary = sound(
+const parseDailyLogSummary = sound(
   object({
     learningBookCount: count,
     exerciseAttempts: count,
     correctAttempts: count,
     ...activity,
-    contributionPoints: contributionTenths,
+    contributionPoints: readContributionPoints,
   }),
   '日志作答统计无效',
   (day) => day.exerciseAttempts >= day.correctAttempts,
@@ -54,7 +54,7 @@ const answers = { exerciseAttempts: count, uniqueExercises: count, correctAttemp
 const answersAgree = (row: Readonly<Record<keyof typeof answers, number>>) =>
   row.exerciseAttempts >= Math.max(row.correctAttempts, row.uniqueExercises);
 
-const moduleRow = sound(
+const parseDailyLogModuleRow = sound(
   object({
     code: filledText,
     title: filledText,
@@ -65,9 +65,9 @@ const moduleRow = sound(
   (row) => answersAgree(row) && (row.scoreRate === null || (row.scoreRate >= 0 && row.scoreRate <= 1)),
 );
 
-export type DailyLogModuleRow = Read<typeof moduleRow>;
+export type DailyLogModuleRow = Read<typeof parseDailyLogModuleRow>;
 
-const group = sound(
+const parseDailyLogGroup = sound(
   object({
     /** Null for what belongs to no book. */
     bookKey: optional(field(anyText, '日志文本无效')),
@@ -76,21 +76,21 @@ const group = sound(
     ...answers,
     ...activity,
     badgesAwarded: count,
-    contributionTenths: under(['contributionPoints'], contributionTenths),
-    modules: list(moduleRow),
+    contributionTenths: under(['contributionPoints'], readContributionPoints),
+    modules: list(parseDailyLogModuleRow),
   }),
   '绘本日志统计无效',
   answersAgree,
 );
 
 /** What a child did on one day with one book, with the dictionary or with the wordbook. */
-export type DailyLogGroup = Read<typeof group>;
+export type DailyLogGroup = Read<typeof parseDailyLogGroup>;
 
 const pageFields = object({
   date: field(calendarDay, '日志日期无效'),
   asOf: field(moment, '日志时间无效'),
-  summary: daySummary,
-  items: under(['groups'], list(group)),
+  summary: parseDailyLogSummary,
+  items: under(['groups'], list(parseDailyLogGroup)),
   next: under(['nextCursor'], optional(filledText)),
   wordbookHistoryComplete: field(
     (value) => (typeof value === 'boolean' ? value : undefined),

@@ -3,7 +3,7 @@ import { MorePages } from '../base/more-pages';
 import type { Day } from './calendar';
 import type { DailyLearningLogPage } from './daily-log';
 
-export interface DayLog {
+export interface DailyLogDayState {
   readonly log: Loader<DailyLearningLogPage>;
   readonly more: MorePages<DailyLearningLogPage>;
 }
@@ -11,13 +11,13 @@ export interface DayLog {
 /** The logs of the days that somebody looks at: each is fetched once, when it is first shown. */
 export class DayLogs {
   readonly #fetch: (day: Day, cursor: string | null) => Promise<DailyLearningLogPage>;
-  readonly #days = new Map<Day, DayLog>();
+  readonly #days = new Map<Day, DailyLogDayState>();
 
   constructor(fetch: (day: Day, cursor: string | null) => Promise<DailyLearningLogPage>) {
     this.#fetch = fetch;
   }
 
-  of(day: Day): DayLog {
+  of(day: Day): DailyLogDayState {
     const known = this.#days.get(day);
     if (known) return known;
     const log = new Loader(() => this.#fetch(day, null));

@@ -67,7 +67,7 @@ export const fields = {
   list: listsOf(field(aList, malformed)),
 };
 
-export const contributionTenths = field(tenths, '学习点数无效');
+export const readContributionPoints = field(tenths, '学习点数无效');
 
 const taps = field(natural, '音频次数无效');
 

@@ -6,20 +6,21 @@ import { Spinner } from '../ui/spinner';
 import { SpokenOnly } from '../ui/spoken-only';
 import { EmptyStateView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
-import type { DayLog } from './day-logs';
+import type { DailyLogDayState } from './day-logs';
 import { useText } from './formats';
 import { LearningLogGroupCard } from './learning-log-group-card';
 import styles from './learning-log-tab.module.css';
 
 /** What was done on a day, book by book. */
-export function LearningLogTab({ dayLog: { log, more } }: { readonly dayLog: DayLog }) {
+export function LearningLogTab({ dayLog: { log, more } }: { readonly dayLog: DailyLogDayState }) {
   const { learningLog, statistics } = useText();
   const { content: page, failure, loading } = useStore(log.state);
   const next = useStore(more.state);
   useEffect(() => {
     if (log.state.get().content === null) void log.load();
   }, [log]);
-  if (!page) return failure === null ? <Loading /> : <Failed busy={loading} onRetry={() => void log.load()} />;
+  if (!page)
+    return failure === null ? <LearningLogLoadingRow /> : <LearningLogErrorRow busy={loading} onRetry={() => void log.load()} />;
   const { items, summary, timezone, wordbookHistoryComplete } = page;
   return (
     <div className={styles.log}>
@@ -36,8 +37,8 @@ export function LearningLogTab({ dayLog: { log, more } }: { readonly dayLog: Day
         <LearningLogGroupCard key={group.groupKey} group={group} />
       ))}
       {!wordbookHistoryComplete && <Notice>{statistics.wordbookHistoryIncomplete}</Notice>}
-      {next.loading && <Loading />}
-      {next.failure !== null && !next.loading && <Failed busy={false} onRetry={() => void more.load()} />}
+      {next.loading && <LearningLogLoadingRow />}
+      {next.failure !== null && !next.loading && <LearningLogErrorRow busy={false} onRetry={() => void more.load()} />}
       {page.next !== null && !next.loading && next.failure === null && (
         <Button kind="text" icon="chevron-down" onClick={() => void more.load()}>
           {learningLog.loadMoreBooks}
@@ -47,7 +48,7 @@ export function LearningLogTab({ dayLog: { log, more } }: { readonly dayLog: Day
   );
 }
 
-function Loading() {
+function LearningLogLoadingRow() {
   const { shell } = useText();
   return (
     <output className={styles.loading}>
@@ -57,7 +58,7 @@ function Loading() {
   );
 }
 
-function Failed({ busy, onRetry }: { readonly busy: boolean; readonly onRetry: () => void }) {
+function LearningLogErrorRow({ busy, onRetry }: { readonly busy: boolean; readonly onRetry: () => void }) {
   const { learningLog } = useText();
   return (
     <div role="alert" className={styles.failed}>

@@ -7,10 +7,10 @@ import { useText } from './formats';
 import type { IssuedShareCode } from './sharing-api';
 import type { SharingAction } from './sharing-sheet';
 import styles from './sharing-sheet.module.css';
-import type { StatisticsViewer } from './statistics-viewer';
+import type { StatisticsTabPageState } from './statistics-tab-page-state';
 
 interface ShareMineProps {
-  readonly viewer: StatisticsViewer;
+  readonly viewer: StatisticsTabPageState;
   readonly serviceTime: () => number;
   readonly busy: boolean;
   readonly run: SharingAction;

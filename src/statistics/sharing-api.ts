@@ -1,5 +1,5 @@
 import { anyObject, anything, id, list, object, orFail, text, type Read } from '../base/json';
-import { ApiError, type Api } from '../foundation/api';
+import { ApiRequestError, type Api } from '../foundation/api';
 import { describeErrorForUser, serverErrorCodeOf } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
 import { field, objectsOf } from './field-readers';
@@ -7,15 +7,18 @@ import { field, objectsOf } from './field-readers';
 const answer = objectsOf(orFail(anyObject, '统计授权响应为空'));
 
 const shareAccountFields = { shareId: text, userId: id, displayName: text };
-const shareAccount = answer(shareAccountFields);
+const parseStatisticsShareAccount = answer(shareAccountFields);
 
 /** The other side of a share. */
-export type StatisticsShareAccount = Read<typeof shareAccount>;
+export type StatisticsShareAccount = Read<typeof parseStatisticsShareAccount>;
 
-const sharingLists = answer({ viewing: list(object(shareAccountFields)), viewers: list(object(shareAccountFields)) });
+const parseStatisticsSharingLists = answer({
+  viewing: list(object(shareAccountFields)),
+  viewers: list(object(shareAccountFields)),
+});
 
 /** Whose statistics the user may see, and who may see theirs. */
-export type StatisticsSharingLists = Read<typeof sharingLists>;
+export type StatisticsSharingLists = Read<typeof parseStatisticsSharingLists>;
 
 const time = (value: unknown) => {
   const read = typeof value === 'string' ? Date.parse(value) : Number.NaN;
@@ -37,7 +40,7 @@ export class StatisticsSharingApi {
   }
 
   fetchSharingOverview(): Promise<StatisticsSharingLists> {
-    return this.#api.get(sharingPath, sharingLists);
+    return this.#api.get(sharingPath, parseStatisticsSharingLists);
   }
 
   issueShareCode(): Promise<IssuedShareCode> {
@@ -49,7 +52,11 @@ export class StatisticsSharingApi {
   }
 
   acceptShareCode(typed: string): Promise<StatisticsShareAccount> {
-    return this.#api.post(`${sharingPath}/accept`, { code: typed.replace(/\s+/g, '').toUpperCase() }, shareAccount);
+    return this.#api.post(
+      `${sharingPath}/accept`,
+      { code: typed.replace(/\s+/g, '').toUpperCase() },
+      parseStatisticsShareAccount,
+    );
   }
 
   /** Either side may end it. */
@@ -64,5 +71,5 @@ export function sharingErrorMessageOf(failure: unknown): string {
   const { errors, unavailable } = currentText().sharing;
   const code = serverErrorCodeOf(failure) ?? '';
   if (Object.hasOwn(errors, code)) return errors[code as keyof typeof errors];
-  return failure instanceof ApiError && failure.status === 404 ? unavailable : describeErrorForUser(failure);
+  return failure instanceof ApiRequestError && failure.status === 404 ? unavailable : describeErrorForUser(failure);
 }

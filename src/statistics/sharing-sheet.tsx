@@ -12,10 +12,10 @@ import { ShareCodeField, shareCodePattern } from './share-code-field';
 import { ShareMine } from './share-mine';
 import { sharingErrorMessageOf, type StatisticsShareAccount } from './sharing-api';
 import styles from './sharing-sheet.module.css';
-import type { StatisticsViewer } from './statistics-viewer';
+import type { StatisticsTabPageState } from './statistics-tab-page-state';
 
 interface StatisticsSharingSheetProps extends DialogFrame {
-  readonly viewer: StatisticsViewer;
+  readonly viewer: StatisticsTabPageState;
   readonly serviceTime: () => number;
 }
 

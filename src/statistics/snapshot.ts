@@ -1,7 +1,7 @@
 import { faultAt, optional, under, type Read } from '../base/json';
-import { moduleCode, moduleCodes } from '../practice/modules';
+import { parsePracticeModuleCode, moduleCodes } from '../practice/modules';
 import { answerFields } from './book-statistics';
-import { audioTapFields, contributionTenths, fields } from './field-readers';
+import { audioTapFields, readContributionPoints, fields } from './field-readers';
 
 const { count, ratio, flag, instant, day } = fields;
 
@@ -37,7 +37,7 @@ const dayFields = fields.object({
   learningBookCount: count,
   originalTypingAttempts: count,
   followAlongRounds: count,
-  contributionTenths: under(['contributionPoints'], contributionTenths),
+  contributionTenths: under(['contributionPoints'], readContributionPoints),
 });
 
 /** What a child did on one day. */
@@ -62,7 +62,7 @@ export const statisticsSummary = fields.object({
   totalModuleBadges: count,
   totalFollowAlongBadges: count,
   completedBadgeBooks: count,
-  totalContributionTenths: under(['totalContributionPoints'], contributionTenths),
+  totalContributionTenths: under(['totalContributionPoints'], readContributionPoints),
   hasReadingRecords: (value, path) => value !== undefined && flag(value, path),
   scoreRate: ratio,
 });
@@ -80,7 +80,11 @@ export const statisticsWindowSummary = fields.object({
 
 export type StatisticsWindowSummary = Read<typeof statisticsWindowSummary>;
 
-export const moduleStatistics = fields.object({ module: under(['moduleCode'], moduleCode), ...answerFields, scoreRate: ratio });
+export const moduleStatistics = fields.object({
+  module: under(['moduleCode'], parsePracticeModuleCode),
+  ...answerFields,
+  scoreRate: ratio,
+});
 
 export type ModuleStatistics = Read<typeof moduleStatistics>;
 

@@ -8,8 +8,8 @@ import { AccountSwitch, RequestedAccount } from './account-switch';
 import { useText } from './formats';
 import { SheetPlace } from './sheet-place';
 import { StatisticsSharingSheet } from './sharing-sheet';
-import { StatisticsContentView } from './statistics-content-view';
-import { StatisticsViewer, type StatisticsNeeds, type StatisticsViewerRequest } from './statistics-viewer';
+import { StatisticsContent } from './statistics-content';
+import { StatisticsTabPageState, type StatisticsNeeds, type StatisticsViewerRequest } from './statistics-tab-page-state';
 
 interface StatisticsTabPageProps {
   readonly needs: StatisticsNeeds;
@@ -19,7 +19,7 @@ interface StatisticsTabPageProps {
 /** What a child has done: for parents with a minute, and for whom they share it with. */
 export function StatisticsTabPage({ needs, request }: StatisticsTabPageProps) {
   const { sharing, statistics } = useText();
-  const [viewer] = useState(() => new StatisticsViewer(needs, request));
+  const [viewer] = useState(() => new StatisticsTabPageState(needs, request));
   const { content, requested, selectedAccount } = useStore(viewer.state);
   const [sharingSheet, show] = useDialogPlace();
   useEffect(() => {
@@ -42,7 +42,7 @@ export function StatisticsTabPage({ needs, request }: StatisticsTabPageProps) {
           <AccountSwitch viewer={viewer} />
           {/* Another learner begins with nothing of the one before. */}
           <SheetPlace key={selectedAccount?.shareId ?? 'self'}>
-            <StatisticsContentView content={content} onRetry={() => viewer.tryAgain()} />
+            <StatisticsContent content={content} onRetry={() => viewer.tryAgain()} />
           </SheetPlace>
         </>
       ) : (

@@ -55,7 +55,7 @@ export function statisticsAnswer(days = 30, toDate = '2027-03-30') {
       recordedTimes: {},
       firstRecordedAt: null,
     })),
-    byModule: statisticsModules.map((moduleCode) => ({ moduleCode: moduleCode, ...noAnswers })),
+    byModule: statisticsModules.map((moduleCode) => ({ moduleCode, ...noAnswers })),
     byBook: [bookAnswer()],
     contributionRules: {
       ordinaryPracticePointTenths: 10,

@@ -1,6 +1,6 @@
 import { id, object, optional, orElse, text, under } from '../base/json';
 import { errorKind } from '../base/errors';
-import { ApiError } from '../foundation/api';
+import { ApiRequestError } from '../foundation/api';
 import { logWarn } from '../foundation/logger';
 import type { SupportChatApiClient } from './support-chat-api-client';
 
@@ -18,7 +18,7 @@ export async function downloadAttachmentBytes(client: Client, attachmentId: stri
   const signedUrl = async () => (await client.get(`${path}/download-url`, downloadUrl)).url.trim();
   try {
     const url = await signedUrl();
-    if (url) return await downloadFresh(client, url, signedUrl);
+    if (url) return await fetchSignedUrlWithRetry(client, url, signedUrl);
   } catch (error) {
     logWarn('SupportChatMessage', `getAttachmentDownloadUrl failed, fallback to /content type=${errorKind(error)}`);
   }
@@ -26,7 +26,7 @@ export async function downloadAttachmentBytes(client: Client, attachmentId: stri
 }
 
 /** An address that has expired is renewed once. */
-async function downloadFresh(client: Client, url: string, renew: () => Promise<string>): Promise<Blob> {
+async function fetchSignedUrlWithRetry(client: Client, url: string, renew: () => Promise<string>): Promise<Blob> {
   try {
     return await client.downloadSigned(url);
   } catch (error) {
@@ -37,7 +37,7 @@ async function downloadFresh(client: Client, url: string, renew: () => Promise<s
 }
 
 function isSignedUrlAuthOrExpiryFailure(error: unknown): boolean {
-  if (!(error instanceof ApiError)) return false;
+  if (!(error instanceof ApiRequestError)) return false;
   const told = `${error.message} ${typeof error.body === 'string' ? error.body : JSON.stringify(error.body)}`;
   return error.status === 401 || error.status === 403 || /auth_key|signature|expire/i.test(told);
 }

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test, vi } from 'vitest';
-import { ApiError } from '../foundation/api';
+import { ApiRequestError } from '../foundation/api';
 import { testCore } from '../foundation/test-core';
 import { loadTexts, showTexts } from '../l10n/texts';
 import { ComposerAttachmentQueue } from './composer-attachment-queue';
@@ -65,17 +65,17 @@ test('what a session still fetches when it ends is not kept for the next user', 
 /** Files that are sent to a service which answers when it is told to. */
 function openQueue() {
   const log: string[] = [];
-  const answers: ((answer: SupportChatAttachment | ApiError) => void)[] = [];
+  const answers: ((answer: SupportChatAttachment | ApiRequestError) => void)[] = [];
   const refuse = { sending: false };
   const queue = new ComposerAttachmentQueue({
     upload: (file) =>
       new Promise((resolve, reject) => {
         log.push(`upload ${file.name}`);
-        answers.push((answer) => (answer instanceof ApiError ? reject(answer) : resolve(answer)));
+        answers.push((answer) => (answer instanceof ApiRequestError ? reject(answer) : resolve(answer)));
       }),
     send: async ({ attachmentId }, again) => {
       log.push(`send ${attachmentId}${again ? ' again' : ''}`);
-      if (refuse.sending) throw new ApiError('connectionError');
+      if (refuse.sending) throw new ApiRequestError('connectionError');
     },
     discard: async (attachmentId) => void log.push(`discard ${attachmentId}`),
   });
@@ -103,7 +103,7 @@ test('what failed stays to be tried again from where it came to, and what is too
   expect(log.splice(0)).toEqual(["Attachments can't be larger than 10.0 MB"]);
 
   const uploading = queue.uploadComposerAttachment(new File(['a'], 'photo.jpg'), tell);
-  answers[0]?.(new ApiError('connectionError'));
+  answers[0]?.(new ApiRequestError('connectionError'));
   await uploading;
   refuse.sending = true;
   const retrying = queue.retryComposerUpload(first(), tell);

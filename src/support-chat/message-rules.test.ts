@@ -3,7 +3,7 @@ import { formatByteSize, isImageAttachment, safeTypeOf, sanitizeFileName, upload
 import { blocksOf, withNewBlock } from './message-blocks';
 import { formatMessageTime, timeLabelWanted } from './message-time';
 import { parseEventMessage, parseHistoryMessage, parseMessageAction, type SupportChatMessage } from './messages';
-import { mergePrefillAndDraft } from './support-draft';
+import { mergePrefillAndDraft } from './support-draft-store';
 
 test.each([
   ['2024-05-06T09:05', '09:05'],

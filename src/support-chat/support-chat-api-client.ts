@@ -1,5 +1,5 @@
 import { StateError } from '../base/errors';
-import { ApiError, type ApiAnswer, type ApiMethod, type ApiRequestOptions } from '../foundation/api';
+import { ApiRequestError, type ApiAnswer, type ApiMethod, type ApiRequestOptions } from '../foundation/api';
 import { ApiCalls } from '../foundation/api-calls';
 import { payloadOf } from '../foundation/api-errors';
 import type { Progress } from '../foundation/fetch-with-progress';
@@ -92,7 +92,7 @@ export class SupportChatApiClient extends ApiCalls {
     try {
       return await run(support);
     } catch (error) {
-      if (!(error instanceof ApiError) || error.status !== 401) throw error;
+      if (!(error instanceof ApiRequestError) || error.status !== 401) throw error;
       const renewed = await provider.renewSupportSession(support).catch(() => null);
       if (!renewed) throw error;
       return run(renewed);
@@ -102,7 +102,7 @@ export class SupportChatApiClient extends ApiCalls {
   async #exchange(request: HttpRequest): Promise<ApiAnswer> {
     const { status, headers, url, body } = await exchange(this.#parts.fetch, request);
     if (status < 200 || status > 299)
-      throw new ApiError('badResponse', { status, body, message: `${request.method}: ${status}` });
+      throw new ApiRequestError('badResponse', { status, body, message: `${request.method}: ${status}` });
     return { status, headers, url, data: payloadOf(body) };
   }
 

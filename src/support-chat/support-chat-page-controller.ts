@@ -1,7 +1,7 @@
 import { errorKind } from '../base/errors';
 import { looseText } from '../base/json';
 import { Store, type Observable } from '../base/store';
-import { ApiError } from '../foundation/api';
+import { ApiRequestError } from '../foundation/api';
 import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
 import { whenLifecycle } from '../platform/lifecycle';
@@ -16,7 +16,7 @@ import { OutgoingMessages } from './outgoing-messages';
 import { SealedFiles } from './sealed-files';
 import { SupportAttachmentCache } from './support-attachment-cache';
 import type { SupportConversationApi } from './support-conversation-api';
-import { SupportDraft } from './support-draft';
+import { SupportDraftStore } from './support-draft-store';
 import type { SupportFeatures } from './support-session';
 import { SupportVoicePlayer } from './support-voice-player';
 import { Transcripts } from './transcripts';
@@ -37,7 +37,7 @@ export class SupportChatPageController {
   readonly history: ChatHistory;
   readonly updates: LiveUpdates;
   readonly outgoing: OutgoingMessages;
-  readonly draft: SupportDraft;
+  readonly draft: SupportDraftStore;
   readonly attachments: SupportAttachmentCache;
   readonly uploads: ComposerAttachmentQueue;
   readonly transcripts: Transcripts;
@@ -55,7 +55,7 @@ export class SupportChatPageController {
     const { session, platform } = core;
     this.features = features;
     const files = new SealedFiles(core);
-    this.draft = new SupportDraft(files);
+    this.draft = new SupportDraftStore(files);
     this.attachments = new SupportAttachmentCache({
       files,
       makeThumbnail: thumbnailOf,
@@ -169,7 +169,7 @@ export class SupportChatPageController {
     const isThere = () =>
       this.history.messages.some(({ attachments }) => attachments.some((one) => one.attachmentId === attachmentId));
     // The last try may have arrived, and only its answer got lost.
-    if (again && !(await this.updates.pollNewerMessages())) throw new ApiError('connectionError');
+    if (again && !(await this.updates.pollNewerMessages())) throw new ApiRequestError('connectionError');
     if (!isThere()) this.history.add([await this.#parts.api.postSupportMessage('', [attachmentId])]);
   }
 

@@ -1,6 +1,6 @@
 import { StateError } from '../base/errors';
 import { isJsonObject } from '../base/json';
-import { ApiError, type ApiFailure } from '../foundation/api';
+import { ApiRequestError, type ApiFailure } from '../foundation/api';
 import { textsOf } from '../l10n/use-text';
 
 const { currentText } = textsOf('support-chat');
@@ -18,7 +18,7 @@ const failures: Partial<Record<ApiFailure, 'timedOut' | 'cannotConnect' | 'reque
 export function supportErrorMessage(error: unknown): string {
   const text = currentText().supportChat;
   if (error instanceof StateError) return error.message;
-  if (!(error instanceof ApiError)) return text.networkFailed;
+  if (!(error instanceof ApiRequestError)) return text.networkFailed;
   if (error.kind !== 'badResponse') return text[failures[error.kind] ?? 'networkFailed'];
   const status = error.status ?? 0;
   return supportServerMessage(error.body, text) ?? text[textOfStatus(status)];
@@ -26,7 +26,7 @@ export function supportErrorMessage(error: unknown): string {
 
 /** Whether it was only ended, by its user or with their session: then nobody is there who wants to hear of it. */
 export function isCanceled(error: unknown): boolean {
-  return error instanceof ApiError && error.kind === 'cancel';
+  return error instanceof ApiRequestError && error.kind === 'cancel';
 }
 
 function textOfStatus(status: number) {

@@ -1,5 +1,5 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { ApiError } from '../foundation/api';
+import { ApiRequestError } from '../foundation/api';
 import { scriptedApi, scriptedService } from '../foundation/scripted-service';
 import { loadTexts, showTexts } from '../l10n/texts';
 import { downloadAttachmentBytes } from './attachment-download';
@@ -96,11 +96,14 @@ test('a file comes from its signed address, which never learns the token; an exp
 });
 
 test.each([
-  [new ApiError('receiveTimeout'), 'The network timed out. Please try again later.'],
-  [new ApiError('badResponse', { status: 413, body: { message: 'Maximum upload size exceeded; 10' } }), 'within the size limit'],
-  [new ApiError('badResponse', { status: 413 }), 'choose a smaller file'],
-  [new ApiError('badResponse', { status: 404, body: { message: ' Gone fishing ' } }), /^Gone fishing$/],
-  [new ApiError('badResponse', { status: 502, body: '<html>' }), 'The server is busy'],
+  [new ApiRequestError('receiveTimeout'), 'The network timed out. Please try again later.'],
+  [
+    new ApiRequestError('badResponse', { status: 413, body: { message: 'Maximum upload size exceeded; 10' } }),
+    'within the size limit',
+  ],
+  [new ApiRequestError('badResponse', { status: 413 }), 'choose a smaller file'],
+  [new ApiRequestError('badResponse', { status: 404, body: { message: ' Gone fishing ' } }), /^Gone fishing$/],
+  [new ApiRequestError('badResponse', { status: 502, body: '<html>' }), 'The server is busy'],
   [new TypeError('x is undefined'), 'Network request failed'],
 ])('%s is told in words for a guardian', (error, told) => {
   expect(supportErrorMessage(error)).toMatch(told);

@@ -2,8 +2,8 @@ import { useEffect, useState, type ReactNode } from 'react';
 import { Loader } from '../base/loader';
 import { MorePages } from '../base/more-pages';
 import { delay } from '../base/timing';
-import { ApiError } from '../foundation/api';
-import { AnswerOption } from './answer-option';
+import { ApiRequestError } from '../foundation/api';
+import { ExerciseOptionView } from './exercise-option-view';
 import { AskView, useAsk } from './ask';
 import { BadgeCountChip, BadgeDot } from './badge';
 import { BadgeStamp } from './badge-stamp';
@@ -41,7 +41,7 @@ import {
   RetryMessageView,
 } from './state-views';
 import { Tabs } from './tabs';
-import { SearchField, TextArea, TextField } from './text-field';
+import { SearchFieldBar, TextArea, TextField } from './text-field';
 import './theme.css';
 
 /** Every piece in every state, for whoever builds a screen. */
@@ -191,7 +191,7 @@ function Fields() {
         <TextField label="Nickname" value="Mia the very fast" onChange={nothing} error="At most 12 characters." />
         <CodeField label="Code" length={4} value={code} onChange={setCode} />
         <TextArea label="What happened?" value={note} onChange={setNote} hint="Grows with what you write." />
-        <SearchField label="Search for a word" value={search} onChange={setSearch} />
+        <SearchFieldBar label="Search for a word" value={search} onChange={setSearch} />
         <SelectField
           label="Sorted by"
           options={[
@@ -273,7 +273,7 @@ function Exercises() {
         <fieldset className={styles.section} aria-label="Who ate the noodles?">
           {['Panda', 'Nobody at all', 'The little white cat from next door, at night, when everybody slept'].map(
             (name, index) => (
-              <AnswerOption
+              <ExerciseOptionView
                 key={name}
                 name="noodles"
                 id={'ABC'.charAt(index)}
@@ -281,17 +281,17 @@ function Exercises() {
                 onChoose={() => setAnswer('ABC'.charAt(index))}
               >
                 {name}
-              </AnswerOption>
+              </ExerciseOptionView>
             ),
           )}
         </fieldset>
         <fieldset className={styles.section} aria-label="Where is the moon?">
-          <AnswerOption name="moon" id="A" chosen={false} verdict="right">
+          <ExerciseOptionView name="moon" id="A" chosen={false} verdict="right">
             In the sky
-          </AnswerOption>
-          <AnswerOption name="moon" id="B" chosen verdict="wrong">
+          </ExerciseOptionView>
+          <ExerciseOptionView name="moon" id="B" chosen verdict="wrong">
             In the bucket
-          </AnswerOption>
+          </ExerciseOptionView>
         </fieldset>
       </div>
       <Row>
@@ -502,7 +502,7 @@ function unreliableWords() {
   let asked = 0;
   return async (from: string | null) => {
     await delay(600);
-    if (asked++ % 3 === 0) throw new ApiError('connectionError');
+    if (asked++ % 3 === 0) throw new ApiRequestError('connectionError');
     const first = Number(from ?? 1);
     return { items: Array.from({ length: 8 }, (_, index) => `Word ${first + index}`), next: first < 40 ? `${first + 8}` : null };
   };

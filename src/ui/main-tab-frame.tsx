@@ -14,7 +14,7 @@ import { useStore } from './use-store';
 /** The five main pages, in their order. */
 export const mainTabs = ['bookshelf', 'wordbook', 'dictionary', 'statistics', 'me'] as const;
 
-export type MainTab = (typeof mainTabs)[number];
+export type AdaptivePageDestination = (typeof mainTabs)[number];
 
 export interface MainTabState {
   /** The statistics tab exists only while the service offers it. */
@@ -26,7 +26,7 @@ export interface MainTabState {
 export const MainTabContext = createContext<Observable<MainTabState>>(new Store({ statistics: false, meBadge: false }));
 
 interface MainTabPageFrameProps {
-  readonly tab: MainTab;
+  readonly tab: AdaptivePageDestination;
   readonly title: ReactNode;
   readonly actions?: ReactNode;
   /** The content reaches both edges and brings its own distances. */

@@ -7,7 +7,7 @@ import {
   rangesOfWord,
   tokenizeWords,
   type HighlightedSegment,
-  type TextRange,
+  type StyledTextRange,
   type WordToken,
 } from './word-tokens';
 import { WordButton } from './word-button';
@@ -16,7 +16,7 @@ interface TappableEnglishTextProps<Payload> {
   readonly text: string;
   /** Words found by whoever wrote the text; without them the text is cut into words here. */
   readonly tokens?: readonly WordToken<Payload>[];
-  readonly highlights?: readonly TextRange[];
+  readonly highlights?: readonly StyledTextRange[];
   /** Without it the words are plain text. */
   readonly onWord?: (token: WordToken<Payload>) => void;
 }

@@ -59,7 +59,7 @@ export function TextArea({ label, hint, error, value, onChange, ...rest }: TextA
   );
 }
 
-interface SearchFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
+interface SearchFieldBarProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
   /** Read aloud, and shown while the field is empty. */
   readonly label: string;
   readonly value: string;
@@ -67,7 +67,7 @@ interface SearchFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onCh
   readonly onChange: (value: string, composing: boolean) => void;
 }
 
-export function SearchField({ label, value, onChange, ...rest }: SearchFieldProps) {
+export function SearchFieldBar({ label, value, onChange, ...rest }: SearchFieldBarProps) {
   const text = useText();
   return (
     <search className={styles.box} data-round>

@@ -30,12 +30,12 @@ export interface HighlightedSegment {
   readonly highlighted: boolean;
 }
 
-export interface TextRange {
+export interface StyledTextRange {
   readonly start: number;
   readonly end: number;
 }
 
-export function highlightedRanges(segments: readonly HighlightedSegment[]): readonly TextRange[] {
+export function highlightedRanges(segments: readonly HighlightedSegment[]): readonly StyledTextRange[] {
   let at = 0;
   return segments.flatMap(({ text, highlighted }) => {
     const start = at;
@@ -45,12 +45,12 @@ export function highlightedRanges(segments: readonly HighlightedSegment[]): read
 }
 
 /** Every place where the text has this word, in whatever case. */
-export function rangesOfWord(text: string, word: string): readonly TextRange[] {
+export function rangesOfWord(text: string, word: string): readonly StyledTextRange[] {
   const wanted = word.trim().toLowerCase();
   return wanted ? tokenizeWords(text).filter((token) => token.text.toLowerCase() === wanted) : [];
 }
 
-export interface TextPiece<Payload> extends TextRange {
+export interface TextPiece<Payload> extends StyledTextRange {
   readonly token: WordToken<Payload> | null;
   readonly highlighted: boolean;
 }
@@ -62,13 +62,13 @@ export interface TextPiece<Payload> extends TextRange {
 export function cutText<Payload>(
   text: string,
   tokens: readonly WordToken<Payload>[],
-  highlights: readonly TextRange[],
+  highlights: readonly StyledTextRange[],
 ): readonly TextPiece<Payload>[] {
   const inside = highlights.filter(({ start, end }) => start >= 0 && start < end && end <= text.length);
   const edges = [...new Set([0, text.length, ...[...tokens, ...inside].flatMap(({ start, end }) => [start, end])])].toSorted(
     (one, other) => one - other,
   );
-  const covers = (start: number, end: number) => (range: TextRange) => range.start <= start && range.end >= end;
+  const covers = (start: number, end: number) => (range: StyledTextRange) => range.start <= start && range.end >= end;
   return edges.slice(1).map((end, index) => {
     const start = edges[index] ?? 0;
     return {

@@ -5,7 +5,7 @@ import type { Core } from '../foundation/core';
 import { laterPage } from '../ui/later-page';
 import { page, type Room } from '../ui/room';
 import type { WordbookStore } from '../words/wordbook-store';
-import { WordList } from './word-list';
+import { WordListPageState } from './word-list-page-state';
 import { WordbookService } from './wordbook-service';
 
 const areas = ['wordbook', 'learning', 'dictionary', 'reader'] as const;
@@ -23,7 +23,7 @@ export interface WordbookNeeds {
 
 export function openWordbook(core: Core, { audio, books, wordbook, dictionary }: WordbookNeeds): Room {
   const service = new WordbookService(books.content, core.reachable);
-  const list = new WordList(service, wordbook, core.serviceTime);
+  const list = new WordListPageState(service, wordbook, core.serviceTime);
   const shared = { wordbook, audioDevice: core.platform.audio, audioActivity: audio.activity };
   return {
     sayGoodbye: () => wordbook.sendAll(),

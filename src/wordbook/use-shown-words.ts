@@ -2,7 +2,7 @@ import { useMemo } from 'react';
 import { useStore } from '../ui/use-store';
 import type { WordbookStore } from '../words/wordbook-store';
 import { mergeWordListPage, savedWords, type ShownWords } from './shown-words';
-import type { WordList } from './word-list';
+import type { WordListPageState } from './word-list-page-state';
 
 interface WordsInView {
   /** Null until something is known. */
@@ -14,7 +14,7 @@ interface WordsInView {
 }
 
 /** The words that were asked for, as they stand at this moment. */
-export function useShownWords(list: WordList, store: WordbookStore): WordsInView {
+export function useShownWords(list: WordListPageState, store: WordbookStore): WordsInView {
   const question = useStore(list.question);
   const { content, failure, loading } = useStore(list.words.state);
   const wordbook = useStore(store.wordbook);

@@ -4,7 +4,7 @@ import type { LearningVoice } from '../audio/learning-voice';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
-import { SenseList } from '../words/sense-list';
+import { DictionaryPanelBlock } from '../words/dictionary-panel-block';
 import { firstSenses, groupDefinitionsByPartOfSpeech } from '../words/senses';
 import type { WordbookWord } from '../words/wordbook-word';
 import { MissingMeanings } from './missing-meanings';
@@ -48,7 +48,7 @@ export function WordDetailHeader({ word, voice, onRemove }: WordDetailHeaderProp
         </div>
       </div>
       <MissingMeanings word={word} />
-      <SenseList
+      <DictionaryPanelBlock
         groups={groupDefinitionsByPartOfSpeech(sensesOf(word))}
         locale={word.displayLocale}
         shown={shown}

@@ -6,20 +6,20 @@ import { IconTile } from '../ui/icon-tile';
 import { Notice } from '../ui/notice';
 import { SelectField } from '../ui/select-field';
 import { Skeleton } from '../ui/skeleton';
-import { SearchField } from '../ui/text-field';
+import { SearchFieldBar } from '../ui/text-field';
 import { useStore } from '../ui/use-store';
 import { RecallModeControl, type VocabularyRecallMode } from '../words/recall-mode-control';
 import type { Wordbook } from '../words/wordbook';
 import type { WordbookStore } from '../words/wordbook-store';
 import type { ShownWords } from './shown-words';
-import type { WordList } from './word-list';
+import type { WordListPageState } from './word-list-page-state';
 import styles from './word-list-header.module.css';
 import type { WordbookSort } from './wordbook-service';
 
 const { useText } = textsOf('wordbook', 'dictionary');
 
 interface WordListHeaderProps {
-  readonly list: WordList;
+  readonly list: WordListPageState;
   readonly wordbook: WordbookStore;
   /** Null until something is known. */
   readonly shown: ShownWords | null;
@@ -98,7 +98,7 @@ export function WordListHeader(props: WordListHeaderProps) {
           void list.ask({}, true);
         }}
       >
-        <SearchField
+        <SearchFieldBar
           label={japanese ? text.dictionary.searchHintJapanese : text.wordbook.searchHint}
           value={composed ?? search}
           onChange={(typed, composing) => {

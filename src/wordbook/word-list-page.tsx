@@ -20,7 +20,7 @@ import type { WordbookStore } from '../words/wordbook-store';
 import type { WordbookWord } from '../words/wordbook-word';
 import { findRemovableSource } from './shown-words';
 import { useShownWords } from './use-shown-words';
-import type { WordList } from './word-list';
+import type { WordListPageState } from './word-list-page-state';
 import { WordListHeader } from './word-list-header';
 import styles from './word-list-page.module.css';
 import { WordListTile } from './word-list-tile';
@@ -28,7 +28,7 @@ import { WordListTile } from './word-list-tile';
 const { useText } = textsOf('wordbook');
 
 export interface WordListPageProps {
-  readonly list: WordList;
+  readonly list: WordListPageState;
   readonly wordbook: WordbookStore;
   readonly audioDevice: AudioDevice;
   readonly audioActivity: AudioActivitySyncQueue;
@@ -131,7 +131,7 @@ function Words({ words, wordbook, recallMode, voice }: WordsProps) {
 const keyOfWord = ({ wordKey }: WordbookWord) => wordKey;
 
 /** Nothing was kept yet, or nothing fits the search. */
-function NoWords({ list }: { readonly list: WordList }) {
+function NoWords({ list }: { readonly list: WordListPageState }) {
   const text = useText();
   const pages = usePages();
   const searching = useStore(list.question, ({ search }) => search.trim() !== '');

@@ -7,7 +7,7 @@ import { Card } from '../ui/card';
 import { classes } from '../ui/classes';
 import { LearningItemText } from '../words/learning-item-text';
 import type { VocabularyRecallMode } from '../words/recall-mode-control';
-import { PartOfSpeechTag, SenseSummary } from '../words/sense-list';
+import { PartOfSpeechTag, DictionaryGroupBlock } from '../words/dictionary-panel-block';
 import { groupDefinitionsByPartOfSpeech } from '../words/senses';
 import type { WordbookWord } from '../words/wordbook-word';
 import { MissingMeanings } from './missing-meanings';
@@ -184,7 +184,7 @@ function Name({ word, actions }: NameProps) {
 function Meaning({ word }: { readonly word: WordbookWord }) {
   return (
     <>
-      <SenseSummary groups={groupDefinitionsByPartOfSpeech(sensesOf(word))} locale={word.displayLocale} />
+      <DictionaryGroupBlock groups={groupDefinitionsByPartOfSpeech(sensesOf(word))} locale={word.displayLocale} />
       <MissingMeanings word={word} />
     </>
   );

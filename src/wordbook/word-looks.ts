@@ -1,9 +1,9 @@
 import { normalizePartOfSpeech, type PartOfSpeech } from '../words/part-of-speech';
-import type { WordSense } from '../words/senses';
+import type { DictionaryItemModel } from '../words/senses';
 import type { WordbookWord } from '../words/wordbook-word';
 
 /** A word that was kept a moment ago has its first meaning only. */
-export function sensesOf({ definitions, partOfSpeech, meaning }: WordbookWord): readonly WordSense[] {
+export function sensesOf({ definitions, partOfSpeech, meaning }: WordbookWord): readonly DictionaryItemModel[] {
   if (definitions.length > 0 || meaning === null) return definitions;
   return [{ partOfSpeech, meaning, senseOrder: 0 }];
 }

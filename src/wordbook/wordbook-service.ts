@@ -14,10 +14,10 @@ import {
 } from '../base/json';
 import type { ListPage } from '../base/more-pages';
 import type { BookContentService } from '../books/book-content-service';
-import { localizedDisplayText } from '../books/content-locale';
-import { timeIfAny } from '../words/word-state';
+import { parseLocalizedDisplayText } from '../books/content-locale';
+import { readUtcTimestamp } from '../words/word-state';
 import {
-  wordbookSourceType,
+  parseWordbookSourceType,
   wordbookWordSource,
   type WordbookDefinition,
   type WordbookWord,
@@ -84,16 +84,16 @@ export class WordbookService {
 function localizedWord(locale: string, reachable: Reachable): Reader<WordbookWord> {
   const address = optional((value, path) => reachable(text(value, path)));
   const partOfSpeech = under(['partOfSpeechKey'], optional(text));
-  const definition = object({ meaning: localizedDisplayText(locale), partOfSpeech, senseOrder: integer });
+  const definition = object({ meaning: parseLocalizedDisplayText(locale), partOfSpeech, senseOrder: integer });
   const word = object({
     wordKey: filledText,
     word: filledText,
     phoneticUk: optional(text),
     pronunciationAudioUrl: address,
     partOfSpeech,
-    meaning: localizedDisplayText(locale),
-    addedAt: timeIfAny,
-    clientUpdatedAt: timeIfAny,
+    meaning: parseLocalizedDisplayText(locale),
+    addedAt: readUtcTimestamp,
+    clientUpdatedAt: readUtcTimestamp,
     version: integer,
     sourceBookCount: integer,
     sources: under(
@@ -133,12 +133,12 @@ const contentIdentity = orFail(
 
 function localizedContext(locale: string, reachable: Reachable): Reader<WordbookWordSource> {
   const translations = object({
-    sentence: under(['sourceTranslation'], localizedDisplayText(locale)),
-    example: under(['exampleTranslation'], localizedDisplayText(locale)),
+    sentence: under(['sourceTranslation'], parseLocalizedDisplayText(locale)),
+    example: under(['exampleTranslation'], parseLocalizedDisplayText(locale)),
   });
   return (value, path) => {
     const source = anyObject(value, path);
-    if (wordbookSourceType(source.sourceType) !== 'DICTIONARY') contentIdentity(source);
+    if (parseWordbookSourceType(source.sourceType) !== 'DICTIONARY') contentIdentity(source);
     const { sentence, example, ...place } = withoutTranslations(source);
     const translated = translations(source, path);
     const heard = (audioUrl: string | null) => (audioUrl === null ? null : reachable(audioUrl));

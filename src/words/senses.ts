@@ -1,7 +1,7 @@
 import { normalizePartOfSpeech, type PartOfSpeech } from './part-of-speech';
 
 /** One meaning of a word, in the language of explanations. */
-export interface WordSense {
+export interface DictionaryItemModel {
   /** As a dictionary or a book writes it. */
   readonly partOfSpeech: string | null;
   readonly meaning: string;
@@ -10,13 +10,15 @@ export interface WordSense {
 }
 
 /** The meanings that a word has as a noun, or as a verb, and so on. */
-export interface SenseGroup<Sense extends WordSense = WordSense> {
+export interface DictionarySectionModel<Sense extends DictionaryItemModel = DictionaryItemModel> {
   readonly partOfSpeech: PartOfSpeech;
   readonly senses: readonly Sense[];
 }
 
 /** Each part of speech stands where its first meaning stood. The same meaning is told once. */
-export function groupDefinitionsByPartOfSpeech<Sense extends WordSense>(all: readonly Sense[]): readonly SenseGroup<Sense>[] {
+export function groupDefinitionsByPartOfSpeech<Sense extends DictionaryItemModel>(
+  all: readonly Sense[],
+): readonly DictionarySectionModel<Sense>[] {
   const groups = new Map<PartOfSpeech, { readonly sense: Sense; readonly order: number }[]>();
   const same = (one: Sense, other: Sense) => one.meaning.trim().toLowerCase() === other.meaning.trim().toLowerCase();
   all.forEach((sense, position) => {
@@ -46,10 +48,10 @@ export const firstSenses: SensesShown = { allGroups: false, open: [] };
 export const groupsAtFirst = 3;
 export const sensesAtFirst = 2;
 
-export function shownSenses<Sense extends WordSense>(
-  groups: readonly SenseGroup<Sense>[],
+export function shownSenses<Sense extends DictionaryItemModel>(
+  groups: readonly DictionarySectionModel<Sense>[],
   { allGroups, open }: SensesShown,
-): readonly SenseGroup<Sense>[] {
+): readonly DictionarySectionModel<Sense>[] {
   return groups.slice(0, allGroups ? undefined : groupsAtFirst).map(({ partOfSpeech, senses }) => ({
     partOfSpeech,
     senses: open.includes(partOfSpeech) ? senses : senses.slice(0, sensesAtFirst),

@@ -23,10 +23,11 @@ export function useWordChange(): (word: string, inWordbook: boolean, change: Cha
     (word, inWordbook, change) => {
       const at = performance.now();
       if (at < last.at + secondTap && (word === last.word || !(inWordbook || last.inWordbook))) return;
-      last = { word, inWordbook, at };
       const text = currentText();
-      const run = (wanted: boolean) =>
-        change(wanted).catch(() => showToast(text.wordbook.updateFailed, { tone: 'error', replace: true }));
+      const run = (wanted: boolean) => {
+        last = { word, inWordbook: wanted, at: performance.now() };
+        return change(wanted).catch(() => showToast(text.wordbook.updateFailed, { tone: 'error', replace: true }));
+      };
       void run(inWordbook);
       if (inWordbook) return;
       showToast(text.wordbook.removedWord({ word }), {

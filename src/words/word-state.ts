@@ -17,7 +17,7 @@ export interface BookWordbookState {
 }
 
 /** A moment that may be missing; null for whatever isn't one. */
-export const timeIfAny: Reader<Date | null> = (value) => {
+export const readUtcTimestamp: Reader<Date | null> = (value) => {
   const read = new Date(looseText(value));
   return Number.isNaN(read.getTime()) ? null : read;
 };
@@ -25,7 +25,7 @@ export const timeIfAny: Reader<Date | null> = (value) => {
 const stateFields = {
   wordKey: looseText,
   inWordbook: (value: unknown) => value === true,
-  clientUpdatedAt: timeIfAny,
+  clientUpdatedAt: readUtcTimestamp,
   version: looseInteger,
 };
 

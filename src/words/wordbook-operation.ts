@@ -1,7 +1,7 @@
 import { FormatError } from '../base/errors';
 import { list, looseInteger, looseText, object, orFail, textIfAny, under, type Reader } from '../base/json';
-import { timeIfAny, wordbookWordState, type WordbookWordState } from './word-state';
-import { wordbookSourceType, type WordPlace } from './wordbook-word';
+import { readUtcTimestamp, wordbookWordState, type WordbookWordState } from './word-state';
+import { parseWordbookSourceType, type WordPlace } from './wordbook-word';
 
 /** A change that the service hasn't taken yet: a word is to be kept, or no longer. */
 export interface WordbookOperation extends WordPlace {
@@ -26,7 +26,7 @@ export function sentOperation({ wordKey: _, bookKey, revisionId, captureToken, .
 
 const storedFields = object({
   clientOperationId: looseText,
-  sourceType: (value: unknown) => wordbookSourceType(value ?? 'LEARNING_ITEM'),
+  sourceType: (value: unknown) => parseWordbookSourceType(value ?? 'LEARNING_ITEM'),
   bookKey: looseText,
   revisionId: looseInteger,
   sourceRefId: under(['sourceRefId', 'itemId'], looseText),
@@ -35,7 +35,7 @@ const storedFields = object({
   inWordbook: (value) => value === true,
   expectedVersion: looseInteger,
   clientUpdatedAt: (value) => {
-    const time = timeIfAny(value);
+    const time = readUtcTimestamp(value);
     if (time === null) throw new FormatError('待同步单词状态缺少更新时间');
     return time;
   },

@@ -12,8 +12,8 @@ import {
   type JsonObject,
 } from '../base/json';
 import { normalizeContentLocale } from '../books/content-locale';
-import { bookWordbookState, timeIfAny } from './word-state';
-import { emptyWordbook, withBook, withCards, withQueue, type Wordbook } from './wordbook';
+import { bookWordbookState, readUtcTimestamp } from './word-state';
+import { emptyWordbook, mergeBookWordbookState, withCards, withQueue, type Wordbook } from './wordbook';
 import { storedOperation } from './wordbook-operation';
 import { isSamePlace, wordbookWordSource, type WordbookWord, type WordbookWordSource } from './wordbook-word';
 
@@ -35,7 +35,7 @@ export function readWordbook(record: string, cards: readonly WordbookWord[]): Wo
   const { schemaVersion, states, queue } = anyObject(parseJson(record));
   if (schemaVersion !== 1) throw new FormatError('The wordbook was stored by another version');
   let wordbook = withCards(emptyWordbook, cards);
-  for (const book of objectsIn(states)) wordbook = withBook(wordbook, bookWordbookState(book));
+  for (const book of objectsIn(states)) wordbook = mergeBookWordbookState(wordbook, bookWordbookState(book));
   return withQueue(wordbook, list(storedOperation)(Array.isArray(queue) ? queue.filter(isJsonObject) : [], 'queue'));
 }
 
@@ -95,8 +95,8 @@ const wordFields = object({
   pronunciationAudioUrl: () => null,
   partOfSpeech: under(['partOfSpeechLabel', 'partOfSpeechZh'], textIfAny),
   meaning: under(['meaning', 'meaningZh'], textIfAny),
-  addedAt: timeIfAny,
-  clientUpdatedAt: timeIfAny,
+  addedAt: readUtcTimestamp,
+  clientUpdatedAt: readUtcTimestamp,
   version: looseInteger,
   displayLocale: (value) => normalizeContentLocale(looseText(value ?? 'zh-Hans')),
   meaningUnavailable: (value) => value === true,

@@ -8,17 +8,17 @@ import { Outbox } from '../foundation/outbox';
 import type { BookWordbookState, WordbookWordState } from './word-state';
 import {
   stateOf,
-  withBook,
+  mergeBookWordbookState,
   withCards,
   withListWords,
   withoutCards,
   withQueue,
-  withStates,
+  mergeServerWordState,
   type Wordbook,
-  type WordbookNotice,
+  type WordbookSyncStatus,
 } from './wordbook';
 import type { WordbookOperation } from './wordbook-operation';
-import { WordbookShelf } from './wordbook-shelf';
+import { WordbookLocalStorage } from './wordbook-local-storage';
 import { mapWordbookSyncError, newWordbookOperationId, WordbookSync } from './wordbook-sync';
 import type { WordbookWord, WordPlace } from './wordbook-word';
 
@@ -28,7 +28,7 @@ const patience = 30_000;
 /** The words that a user keeps. Every change holds at once; the service hears of it as soon as it can. */
 export class WordbookStore {
   readonly #core: Core;
-  readonly #shelf: WordbookShelf;
+  readonly #shelf: WordbookLocalStorage;
   readonly #wordbook: Store<Wordbook>;
   readonly #sync: WordbookSync;
   readonly #changes: Outbox<WordbookOperation>;
@@ -39,7 +39,7 @@ export class WordbookStore {
 
   constructor(core: Core) {
     this.#core = core;
-    this.#shelf = new WordbookShelf(core);
+    this.#shelf = new WordbookLocalStorage(core);
     this.#wordbook = new Store(this.#shelf.load());
     this.#sync = new WordbookSync(core.api, (edit) => this.#wordbook.update(edit));
     this.#changes = new Outbox(core, {
@@ -113,7 +113,7 @@ export class WordbookStore {
 
   /** The service said how a word stands, in an answer about something else. */
   applyServerWordState(state: WordbookWordState): void {
-    this.#learn((wordbook) => withStates(wordbook, [state]));
+    this.#learn((wordbook) => mergeServerWordState(wordbook, [state]));
   }
 
   /** The service told of kept words: they can be shown without it from now on. `removed` names those that it has no longer. */
@@ -141,7 +141,7 @@ export class WordbookStore {
   async refreshBookWordbookState(bookKey: string): Promise<BookWordbookState> {
     try {
       const answer = await this.#sync.fetchBookWordbookState(bookKey);
-      this.#learn((wordbook) => ({ ...withBook(wordbook, answer), notice: null }));
+      this.#learn((wordbook) => ({ ...mergeBookWordbookState(wordbook, answer), notice: null }));
       if (this.#wordbook.get().queue.some((operation) => operation.bookKey === bookKey)) await this.syncWordbookQueue();
       return answer.book;
     } catch (error) {
@@ -221,7 +221,7 @@ export class WordbookStore {
     });
   }
 
-  #notify(notice: WordbookNotice | null): void {
+  #notify(notice: WordbookSyncStatus | null): void {
     this.#wordbook.update((wordbook) => (wordbook.notice === notice ? wordbook : { ...wordbook, notice }));
   }
 

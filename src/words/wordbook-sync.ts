@@ -1,9 +1,9 @@
 import { newTimedId } from '../base/bytes';
 import { FormatError, StateError } from '../base/errors';
-import { ApiError, type Api } from '../foundation/api';
+import { ApiRequestError, type Api } from '../foundation/api';
 import { isRefusedForGood, serverMessageOf } from '../foundation/api-errors';
 import { bookWordbookState, type BookAnswer, type BookWordbookState, type WordbookWordState } from './word-state';
-import { withBook, withStates, type Wordbook, type WordbookNotice } from './wordbook';
+import { mergeBookWordbookState, mergeServerWordState, type Wordbook, type WordbookSyncStatus } from './wordbook';
 import { sentOperation, wordbookSyncResponse, type WordbookOperation, type WordbookSyncResponse } from './wordbook-operation';
 
 export const newWordbookOperationId = (): string => newTimedId('op', 12);
@@ -56,7 +56,7 @@ export class WordbookSync {
       answer.results.flatMap(({ clientOperationId, status }) => (status === 'CONFLICT' ? clientOperationId : [])),
     );
     const notice = conflicting.size > 0 ? 'devicesMerged' : null;
-    this.#change((wordbook) => ({ ...withStates(wordbook, answer.words), notice }));
+    this.#change((wordbook) => ({ ...mergeServerWordState(wordbook, answer.words), notice }));
     if (!isSameSet(batch.map(keyOf), answer.words.map(keyOf))) throw new WordMismatchError();
     // Of several changes of one word, the last is what the user wants.
     const last = new Map(
@@ -74,7 +74,7 @@ export class WordbookSync {
       const answer = await this.fetchBookWordbookState(bookKey).catch((cause: unknown) => {
         throw new RevisionPendingError(bookKey, { cause });
       });
-      this.#change((wordbook) => withBook(wordbook, answer));
+      this.#change((wordbook) => mergeBookWordbookState(wordbook, answer));
       if (answer.book.revisionId === revisionId) continue;
       const isOld = (operation: WordbookOperation) => operation.bookKey === bookKey && operation.revisionId === revisionId;
       const lost = batch.filter((operation) => isOld(operation) && placeInEdition(operation, answer.book) === undefined);
@@ -99,7 +99,7 @@ export class WordbookSync {
     return left;
   }
 
-  #notify(notice: WordbookNotice | null): void {
+  #notify(notice: WordbookSyncStatus | null): void {
     this.#change((wordbook) => ({ ...wordbook, notice }));
   }
 }
@@ -161,20 +161,20 @@ export function rebaseQueueOnBookRevision(batch: Operations, revisionId: number,
 }
 
 function isRevisionConflict(error: unknown): boolean {
-  return error instanceof ApiError && error.status === 409 && /版本|revision/.test(serverMessageOf(error.body) ?? '');
+  return error instanceof ApiRequestError && error.status === 409 && /版本|revision/.test(serverMessageOf(error.body) ?? '');
 }
 
 function isRefused(error: unknown, batch: Operations): boolean {
   if (error instanceof WordMismatchError) return true;
   // An answer that can't be read says nothing about the changes.
-  if (!(error instanceof ApiError)) return false;
+  if (!(error instanceof ApiRequestError)) return false;
   // The one thing that somebody who is signed in may be forbidden: a word whose proof has lost its worth.
   return isRefusedForGood(error) || (error.status === 403 && batch.some(({ captureToken }) => captureToken !== null));
 }
 
 /** What to tell the user when changes could not be sent. */
-export function mapWordbookSyncError(error: unknown): WordbookNotice {
+export function mapWordbookSyncError(error: unknown): WordbookSyncStatus {
   if (error instanceof RevisionPendingError) return 'revisionPending';
   if (error instanceof StateError) return 'devicesBusy';
-  return error instanceof ApiError ? 'networkSyncRetry' : 'syncRetry';
+  return error instanceof ApiRequestError ? 'networkSyncRetry' : 'syncRetry';
 }

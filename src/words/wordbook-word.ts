@@ -66,25 +66,25 @@ export interface WordbookWord {
 
 const sourceTypes: readonly unknown[] = ['LEARNING_ITEM', 'READER_WORD', 'DICTIONARY'] satisfies readonly WordbookSourceType[];
 
-export const wordbookSourceType: Reader<WordbookSourceType> = (value) => {
+export const parseWordbookSourceType: Reader<WordbookSourceType> = (value) => {
   if (!sourceTypes.includes(value)) throw new FormatError(`未知的生词来源类型：${looseText(value) || 'null'}`);
   return value as WordbookSourceType;
 };
 
 /** Seconds, as a number or as text, become milliseconds. */
-function moment(value: unknown): number | null {
+function readAudioSeconds(value: unknown): number | null {
   const seconds = typeof value === 'string' && value.trim() ? Number(value) : value;
   return typeof seconds === 'number' && Number.isFinite(seconds) && seconds >= 0 ? seconds * 1000 : null;
 }
 
 /** The part of a recording between two moments; null when they don't enclose any. */
 export function clipOf(startSeconds: unknown, endSeconds: unknown): WordbookSentence['clip'] {
-  const [start, end] = [moment(startSeconds), moment(endSeconds)];
+  const [start, end] = [readAudioSeconds(startSeconds), readAudioSeconds(endSeconds)];
   return start !== null && end !== null && start < end ? { start, end } : null;
 }
 
 const sourceFields = object({
-  sourceType: (value: unknown) => wordbookSourceType(value ?? 'LEARNING_ITEM'),
+  sourceType: (value: unknown) => parseWordbookSourceType(value ?? 'LEARNING_ITEM'),
   bookKey: looseText,
   bookTitle: under(['title', 'bookTitle', 'titleEn', 'titleZh'], looseText),
   revisionId: looseInteger,

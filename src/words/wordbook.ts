@@ -4,7 +4,7 @@ import type { WordbookOperation } from './wordbook-operation';
 import type { WordbookWord } from './wordbook-word';
 
 /** What the user should know about the last talk with the service. */
-export type WordbookNotice = keyof Texts<'wordbook'>['wordbook']['syncStatus'];
+export type WordbookSyncStatus = keyof Texts<'wordbook'>['wordbook']['syncStatus'];
 
 /**
  * The kept words of one user. What the service said and what waits for it stay apart: a change that comes to nothing
@@ -20,7 +20,7 @@ export interface Wordbook {
   readonly pending: ReadonlyMap<string, WordbookWordState>;
   /** What is shown of kept words when the service is out of reach. */
   readonly cards: ReadonlyMap<string, WordbookWord>;
-  readonly notice: WordbookNotice | null;
+  readonly notice: WordbookSyncStatus | null;
 }
 
 export const emptyWordbook: Wordbook = {
@@ -73,7 +73,7 @@ export function withQueue(wordbook: Wordbook, queue: readonly WordbookOperation[
 }
 
 /** The service said how these words stand. An answer that was overtaken by a newer one changes nothing. */
-export function withStates(wordbook: Wordbook, states: readonly WordbookWordState[]): Wordbook {
+export function mergeServerWordState(wordbook: Wordbook, states: readonly WordbookWordState[]): Wordbook {
   const known = new Map(wordbook.known);
   const cards = new Map(wordbook.cards);
   for (const state of states) {
@@ -86,8 +86,8 @@ export function withStates(wordbook: Wordbook, states: readonly WordbookWordStat
   return withQueue({ ...wordbook, known, cards }, wordbook.queue);
 }
 
-export function withBook(wordbook: Wordbook, { book, states }: BookAnswer): Wordbook {
-  return withStates({ ...wordbook, books: new Map(wordbook.books).set(book.bookKey, book) }, states);
+export function mergeBookWordbookState(wordbook: Wordbook, { book, states }: BookAnswer): Wordbook {
+  return mergeServerWordState({ ...wordbook, books: new Map(wordbook.books).set(book.bookKey, book) }, states);
 }
 
 /** As many cards as are kept on the device. */
@@ -106,7 +106,7 @@ export function withCards(wordbook: Wordbook, words: readonly WordbookWord[]): W
 /** A page of the list. Only what was thought of these words before can be wrong now. */
 export function withListWords(wordbook: Wordbook, words: readonly WordbookWord[]): Wordbook {
   const touched = words.filter(({ wordKey }) => wordbook.known.has(wordKey));
-  return withStates(
+  return mergeServerWordState(
     withCards(wordbook, words),
     touched.flatMap((word) => stateOfKept(word) ?? []),
   );

@@ -1,7 +1,7 @@
 import { base64Url, randomBytes } from '../../base/bytes';
 import { object, text } from '../../base/json';
-import { pendingWebSignInKey } from '../../auth/sign-in-services';
-import { SocialLoginError } from '../../auth/social-login-error';
+import { pendingWebOAuthStorageKey } from '../../auth/sign-in-services';
+import { SocialLoginException } from '../../auth/social-login-exception';
 import { payloadOf } from '../../foundation/api-errors';
 import type { SecureStore } from '../../platform/secure-store';
 import {
@@ -61,11 +61,11 @@ export function visitPlayedWechat(secureStore: SecureStore): VisitProvider {
     const { address, ...flow } = begun(answer);
     const redirect = new URLSearchParams(location.search).get('redirect');
     const pending = { provider: 'WECHAT', ...flow, codeVerifier, purpose, operation, redirect, userId };
-    await secureStore.write(pendingWebSignInKey, JSON.stringify(pending));
+    await secureStore.write(pendingWebOAuthStorageKey, JSON.stringify(pending));
     location.assign(address);
     // Browsers may keep this page for whoever goes back.
     return new Promise((_, reject) => {
-      addEventListener('pageshow', () => reject(new SocialLoginError('cancelled', 'The user came back')), { once: true });
+      addEventListener('pageshow', () => reject(new SocialLoginException('cancelled', 'The user came back')), { once: true });
     });
   };
 }

@@ -1,14 +1,14 @@
 import { useId } from 'react';
 import { secondTap } from '../../base/timing';
 import type { WordLookup } from '../../lessons/learning-tools';
-import { AnswerOption } from '../../ui/answer-option';
+import { ExerciseOptionView } from '../../ui/exercise-option-view';
 import { TappableEnglishText } from '../../ui/tappable-text';
 import { useStore } from '../../ui/use-store';
 import { ExerciseCard, type ExerciseCardProps } from '../exercise-card';
 import type { ExerciseTools } from '../exercise-kind';
 import { FingerHint } from '../finger-hint';
 import { languageOf } from '../language-of';
-import { Prompt } from '../prompt';
+import { ExercisePromptView } from '../exercise-prompt-view';
 import { useSubmission } from '../use-submission';
 import { choosing, readChoice } from './answer';
 import styles from './choice-question.module.css';
@@ -52,13 +52,15 @@ export function ChoiceQuestionView({ question, tools, answersAre, ...card }: Cho
       question={question}
       tools={tools}
       submission={submission}
-      prompt={<Prompt question={question} tools={tools} filling={options.find((option) => option.id === chosen)?.text} />}
+      prompt={
+        <ExercisePromptView question={question} tools={tools} filling={options.find((option) => option.id === chosen)?.text} />
+      }
       spoken={options.map((option) => option.text)}
       readAnswer={(answer) => readChoice(options, answer)}
     >
       <fieldset className={styles.options} aria-label={instruction}>
         {options.map((option) => (
-          <AnswerOption
+          <ExerciseOptionView
             key={option.id}
             name={name}
             id={option.id}
@@ -74,7 +76,7 @@ export function ChoiceQuestionView({ question, tools, answersAre, ...card }: Cho
                 option.text
               )}
             </span>
-          </AnswerOption>
+          </ExerciseOptionView>
         ))}
         {card.number === 1 && chosen === null && <FingerHint way="down" />}
       </fieldset>

@@ -3,8 +3,8 @@ import { flag, list, looseText, object, optional, orElse, orFail, textIfAny, typ
 import { readLookupWords } from '../../lessons/lookup-words';
 import type { ReadingTools } from '../exercise-kind';
 import { trimmed, type ExerciseOption, type Question } from '../question';
-import type { SectionExercise } from '../section-exercise';
-import { wordExercises } from '../word-exercise';
+import type { PracticeExercise } from '../practice-exercise';
+import { wordExercises } from '../word-practice-exercise';
 
 /** A question with several answers, one of which is right. */
 export interface ChoiceQuestion extends Question {
@@ -32,7 +32,7 @@ export function storyGapQuestions(document: JsonObject, { report }: ReadingTools
 const translation = orFail(optional(trimmed), '练习题干翻译无效');
 
 /** One that is asked in English, and in the language of explanations for whoever doesn't understand it. */
-export function translatedQuestion({ source, ...asked }: SectionExercise): ChoiceQuestion {
+export function translatedQuestion({ source, ...asked }: PracticeExercise): ChoiceQuestion {
   return { ...asked, way: 'choice', lookupWords: null, translation: translation(source.prompt_translation) };
 }
 

@@ -3,10 +3,10 @@ import { FormatError } from '../../base/errors';
 import { oneOf, orFail, textIfAny, type JsonObject } from '../../base/json';
 import { translatedQuestion, type ChoiceQuestion } from '../choice/content';
 import type { ReadingTools } from '../exercise-kind';
-import { sectionExercises } from '../section-exercise';
+import { sectionExercises } from '../practice-exercise';
 
 /** Something to listen to, and what is asked about it. */
-export interface Recording {
+export interface ListeningMaterialGroup {
   readonly id: string;
   readonly audio: LearningAudioRef | null;
   readonly questions: readonly ChoiceQuestion[];
@@ -18,7 +18,7 @@ const categoryOf = orFail(oneOf(...categories), '听力题型分类无效');
 
 /** The recordings of one category: none when the book has only others, null when it has nothing to listen to. */
 export function recordingsOf(category: (typeof categories)[number]) {
-  return (document: JsonObject, { readAudio }: ReadingTools): readonly Recording[] | null => {
+  return (document: JsonObject, { readAudio }: ReadingTools): readonly ListeningMaterialGroup[] | null => {
     const exercises = sectionExercises(document, 'listening_practice')?.map((exercise) => {
       const { type, audioPath, source } = exercise;
       if (type !== 'single_choice' || !audioPath) throw new FormatError('听力题目缺少音频或不是单选题');

@@ -5,31 +5,31 @@ import { Card } from '../../ui/card';
 import { EmptyStateView } from '../../ui/state-views';
 import { ChoiceQuestionView } from '../choice/choice-question';
 import type { ExercisePageProps, ExerciseTools } from '../exercise-kind';
-import type { Recording } from './content';
+import type { ListeningMaterialGroup } from './content';
 import styles from './listening-page.module.css';
 import { TranscriptView } from './transcript-view';
 
 const { useText } = textsOf('practice');
 
 /** Recordings, each with the questions about it. */
-export function ListeningPage({ content, ...tools }: ExercisePageProps<readonly Recording[]>) {
+export function ListeningPage({ content, ...tools }: ExercisePageProps<readonly ListeningMaterialGroup[]>) {
   const { practice } = useText();
   if (content.length === 0) return <EmptyStateView icon="headphones" message={practice.noListeningOfThisType} />;
   return content.map((recording, index) => {
     const before = content.slice(0, index).flatMap(({ questions }) => questions).length;
-    return <RecordingCard key={recording.id} recording={recording} number={index + 1} before={before} tools={tools} />;
+    return <ListeningMaterialCard key={recording.id} recording={recording} number={index + 1} before={before} tools={tools} />;
   });
 }
 
-interface RecordingCardProps {
-  readonly recording: Recording;
+interface ListeningMaterialCardProps {
+  readonly recording: ListeningMaterialGroup;
   readonly number: number;
   /** How many questions stand above it. */
   readonly before: number;
   readonly tools: ExerciseTools;
 }
 
-function RecordingCard({ recording, number, before, tools }: RecordingCardProps) {
+function ListeningMaterialCard({ recording, number, before, tools }: ListeningMaterialCardProps) {
   const { listening } = useText();
   const { id, audio, questions } = recording;
   const title = listening.recordingWithQuestions({ number, count: questions.length });

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StaleContentException } from '../../books/content-locale-preference';
-import { ApiError } from '../../foundation/api';
+import { ApiRequestError } from '../../foundation/api';
 import { serverErrorCodeOf } from '../../foundation/api-errors';
 import { textsOf } from '../../l10n/use-text';
 import { Button } from '../../ui/button';
@@ -9,16 +9,16 @@ import { TappableSentenceText } from '../../ui/tappable-text';
 import { unquoteForComparison } from '../../words/shown-translation';
 import type { ExerciseTools } from '../exercise-kind';
 import { ExerciseNotice } from '../exercise-notice';
-import type { PracticeNotice } from '../submission';
+import type { LearningUiError } from '../submission';
 import { useAfterAnswers } from '../use-after-answers';
-import type { Recording } from './content';
-import { fetchTranscript, type Utterance } from './transcript';
+import type { ListeningMaterialGroup } from './content';
+import { fetchListeningTranscript, type ListeningUtterance } from './transcript';
 import styles from './transcript-view.module.css';
 
 const { useText } = textsOf('practice', 'reader');
 
 interface TranscriptViewProps {
-  readonly recording: Recording;
+  readonly recording: ListeningMaterialGroup;
   readonly tools: ExerciseTools;
 }
 
@@ -26,7 +26,7 @@ interface TranscriptViewProps {
 export function TranscriptView({ recording: { id, questions }, tools }: TranscriptViewProps) {
   const { listening } = useText();
   const { exercises } = tools;
-  const transcript = useAfterAnswers(exercises, questions, () => fetchTranscript(exercises, id));
+  const transcript = useAfterAnswers(exercises, questions, () => fetchListeningTranscript(exercises, id));
   const { remaining, loading, failure, shown, show, hide } = transcript;
   // Whoever comes back listens again before reading.
   useEffect(() => hide, [hide]);
@@ -53,8 +53,8 @@ export function TranscriptView({ recording: { id, questions }, tools }: Transcri
   );
 }
 
-function noticeFor(failure: unknown): PracticeNotice {
-  const status = failure instanceof ApiError ? failure.status : null;
+function noticeFor(failure: unknown): LearningUiError {
+  const status = failure instanceof ApiRequestError ? failure.status : null;
   if (status === 404) return 'listeningTranscriptMissing';
   const outdated = status === 409 || failure instanceof StaleContentException;
   return outdated ? 'listeningVersionChanged' : 'listeningTranscriptFailed';
@@ -62,7 +62,7 @@ function noticeFor(failure: unknown): PracticeNotice {
 
 interface UtterancesProps {
   readonly id: string;
-  readonly utterances: readonly Utterance[];
+  readonly utterances: readonly ListeningUtterance[];
   readonly tools: ExerciseTools;
 }
 

@@ -7,12 +7,15 @@ const utterance = orFail(
   '听力原文句子无效',
 );
 
-export type Utterance = Read<typeof utterance>;
+export type ListeningUtterance = Read<typeof utterance>;
 
 const transcript = orFail(object({ materialId: filledText, utterances: list(utterance) }), '听力原文数据无效');
 
 /** What is said in a recording. The service tells it once all questions about it are answered. */
-export async function fetchTranscript(exercises: BookExercises, recordingId: string): Promise<readonly Utterance[]> {
+export async function fetchListeningTranscript(
+  exercises: BookExercises,
+  recordingId: string,
+): Promise<readonly ListeningUtterance[]> {
   const path = `listening-materials/${encodeURIComponent(recordingId)}/transcript`;
   const { materialId, utterances } = transcript(await exercises.request(path, { scope: 'listening-transcript' }));
   if (materialId !== recordingId) throw new FormatError('听力原文与当前素材版本不一致');

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { movePiece, ordering, tapPiece, type Order } from './answer';
+import { reorderOrderingAnswer, ordering, tapPiece, type Order } from './answer';
 
 const options = ['A', 'B', 'C', 'D'].map((id) => ({ id, text: id }));
 const { empty, sent, restored } = ordering(options);
@@ -9,7 +9,7 @@ const after = (...steps: readonly ((order: Order) => Order)[]) => {
   return `${pieces.slice(0, tapped).join('')}|${pieces.slice(tapped).join('')}`;
 };
 const tap = (piece: string) => (order: Order) => tapPiece(order, piece);
-const move = (piece: string, place: number) => (order: Order) => movePiece(order, piece, place);
+const move = (piece: string, place: number) => (order: Order) => reorderOrderingAnswer(order, piece, place);
 
 test.each([
   ['taps build the sentence from its start', [tap('C'), tap('A')], 'CA|BD'],

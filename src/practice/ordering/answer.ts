@@ -28,7 +28,7 @@ export function tapPiece({ pieces, tapped }: Order, piece: string): Order {
   return { pieces: withTile(pieces, piece, tapped), tapped: now === pieces.length - 1 ? pieces.length : now };
 }
 
-export function movePiece({ pieces, tapped }: Order, piece: string, place: number): Order {
+export function reorderOrderingAnswer({ pieces, tapped }: Order, piece: string, place: number): Order {
   const to = Math.min(Math.max(place, 0), pieces.length - 1);
   const moved = Number(to < tapped) - Number(pieces.indexOf(piece) < tapped);
   return { pieces: withTile(pieces, piece, to), tapped: tapped + moved };

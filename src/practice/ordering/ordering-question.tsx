@@ -5,11 +5,11 @@ import { useStore } from '../../ui/use-store';
 import { ExerciseCard } from '../exercise-card';
 import type { ExerciseTools } from '../exercise-kind';
 import { FingerHint } from '../finger-hint';
-import { Prompt } from '../prompt';
+import { ExercisePromptView } from '../exercise-prompt-view';
 import { textsOfTiles } from '../tiles/arrangement';
 import { useTiles } from '../tiles/use-tiles';
 import { useSubmission } from '../use-submission';
-import { movePiece, ordering, tapPiece } from './answer';
+import { reorderOrderingAnswer, ordering, tapPiece } from './answer';
 import type { OrderingQuestion } from './content';
 import styles from './ordering-question.module.css';
 
@@ -27,7 +27,7 @@ export function OrderingQuestionView({ number, question, tools }: OrderingQuesti
   const { id, options } = question;
   const [order, submission] = useSubmission(tools.exercises, id, () => ordering(options));
   const { submitting, result } = useStore(submission.state);
-  const move = (piece: string, place: number) => submission.edit((before) => movePiece(before, piece, place));
+  const move = (piece: string, place: number) => submission.edit((before) => reorderOrderingAnswer(before, piece, place));
   const { area, glide } = useTiles((piece, place) => move(piece, Number(place)));
   const onArrow = (event: KeyboardEvent, piece: string, place: number) => {
     const way = { ArrowUp: -1, ArrowDown: 1 }[event.key];
@@ -41,7 +41,7 @@ export function OrderingQuestionView({ number, question, tools }: OrderingQuesti
       question={question}
       tools={tools}
       submission={submission}
-      prompt={<Prompt question={question} tools={tools} />}
+      prompt={<ExercisePromptView question={question} tools={tools} />}
       spoken={options.map(({ text }) => text)}
       readAnswer={(answer) => textsOfTiles(options, answer)?.join(' ') ?? null}
     >

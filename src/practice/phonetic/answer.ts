@@ -20,12 +20,12 @@ export function wordOfSounds({ marks, sounds }: Pick<PhoneticQuestion, 'marks' |
 }
 
 /** A sound that comes from another place changes places with what stands here. */
-export function withSound(places: Places, sound: string, place: number): Places {
+export function placeOptionInSlot(places: Places, sound: string, place: number): Places {
   const from = places.indexOf(sound);
   const before = places[place] ?? null;
   return (from === -1 ? places : places.with(from, before)).with(place, sound);
 }
 
-export function withoutSound(places: Places, sound: string): Places {
+export function removePlacedOption(places: Places, sound: string): Places {
   return places.map((other) => (other === sound ? null : other));
 }

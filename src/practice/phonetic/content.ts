@@ -3,7 +3,7 @@ import { FormatError } from '../../base/errors';
 import { filledText, list, object, oneOf, orFail, type JsonObject } from '../../base/json';
 import type { ReadingTools } from '../exercise-kind';
 import type { ExerciseOption, Question } from '../question';
-import { sectionExercises, type SectionExercise } from '../section-exercise';
+import { sectionExercises, type PracticeExercise } from '../practice-exercise';
 import recordings from './recordings.json';
 
 /** A word to be built from its sounds. */
@@ -27,7 +27,7 @@ export function phoneticQuestions(document: JsonObject, tools: ReadingTools): re
   return sectionExercises(document, 'phonetic_assembly')?.map((exercise) => phoneticQuestion(exercise, tools)) ?? null;
 }
 
-function phoneticQuestion({ source, ...asked }: SectionExercise, { readAudio, report }: ReadingTools): PhoneticQuestion {
+function phoneticQuestion({ source, ...asked }: PracticeExercise, { readAudio, report }: ReadingTools): PhoneticQuestion {
   if (asked.type !== 'phonetic_assembly') throw new FormatError('音标组装栏目包含其他题型');
   const { slot_prefixes: marks, meaning } = fields(source);
   const audio = asked.audioPath && readAudio(asked.audioPath, 'LISTENING', 'listening', asked.id);

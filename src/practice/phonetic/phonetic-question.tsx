@@ -4,14 +4,14 @@ import { Button } from '../../ui/button';
 import { LetterTile } from '../../ui/letter-tile';
 import { SpokenOnly } from '../../ui/spoken-only';
 import { useStore } from '../../ui/use-store';
-import type { AttemptResult } from '../attempt';
+import type { ExerciseAttemptResult } from '../attempt';
 import { ExerciseCard } from '../exercise-card';
 import type { ExerciseTools } from '../exercise-kind';
-import { Prompt } from '../prompt';
+import { ExercisePromptView } from '../exercise-prompt-view';
 import { textsOfTiles } from '../tiles/arrangement';
 import { useTiles } from '../tiles/use-tiles';
 import { useSubmission } from '../use-submission';
-import { withoutSound, withSound, wordOfSounds, type Places } from './answer';
+import { removePlacedOption, placeOptionInSlot, wordOfSounds, type Places } from './answer';
 import type { PhoneticQuestion } from './content';
 import styles from './phonetic-question.module.css';
 import { SoundBank } from './sound-bank';
@@ -31,7 +31,7 @@ export function PhoneticQuestionView({ number, question, tools }: PhoneticQuesti
   const [places, submission] = useSubmission(tools.exercises, id, () => wordOfSounds(question));
   const result = useStore(submission.state, (state) => state.result);
   // For this verdict; the next one is another.
-  const [revealed, setRevealed] = useState<AttemptResult | null>(null);
+  const [revealed, setRevealed] = useState<ExerciseAttemptResult | null>(null);
   const { area, glide } = useTiles((sound, place) => submission.edit((before) => moved(before, sound, place)));
   const change = (next: (before: Places) => Places) => glide(() => submission.edit(next));
   const right = result && !result.correct && result.correctAnswer ? textsOfTiles(sounds, result.correctAnswer) : null;
@@ -41,7 +41,7 @@ export function PhoneticQuestionView({ number, question, tools }: PhoneticQuesti
       question={question}
       tools={tools}
       submission={submission}
-      prompt={<Prompt question={question} tools={{ ...tools, soundOf: (word) => tools.soundOf(word) ?? audio }} />}
+      prompt={<ExercisePromptView question={question} tools={{ ...tools, soundOf: (word) => tools.soundOf(word) ?? audio }} />}
       readAnswer={(answer) =>
         `/${textsOfTiles(sounds, answer)
           ?.map((sound, index) => `${marks[index]}${sound}`)
@@ -81,7 +81,7 @@ export function PhoneticQuestionView({ number, question, tools }: PhoneticQuesti
                     aria-label={phonetics.slotSpoken({ position, phoneme: sound.text })}
                     data-tile={sound.id}
                     data-grip=""
-                    onClick={() => change((before) => withoutSound(before, sound.id))}
+                    onClick={() => change((before) => removePlacedOption(before, sound.id))}
                   >
                     {sound.text}
                   </LetterTile>
@@ -100,7 +100,7 @@ export function PhoneticQuestionView({ number, question, tools }: PhoneticQuesti
           voice={tools.voice}
           showHow={number === 1}
           onTake={(sound) =>
-            change((before) => (before.includes(null) ? withSound(before, sound, before.indexOf(null)) : before))
+            change((before) => (before.includes(null) ? placeOptionInSlot(before, sound, before.indexOf(null)) : before))
           }
           onClear={result ? undefined : () => submission.startAgain()}
         />
@@ -110,5 +110,5 @@ export function PhoneticQuestionView({ number, question, tools }: PhoneticQuesti
 }
 
 function moved(places: Places, sound: string, place: string): Places {
-  return place === 'bank' ? withoutSound(places, sound) : withSound(places, sound, Number(place));
+  return place === 'bank' ? removePlacedOption(places, sound) : placeOptionInSlot(places, sound, Number(place));
 }

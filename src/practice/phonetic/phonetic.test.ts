@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { learningAudioReader } from '../../lessons/learning-audio';
-import type { AttemptResult } from '../attempt';
-import { withoutSound, withSound, wordOfSounds } from './answer';
+import type { ExerciseAttemptResult } from '../attempt';
+import { removePlacedOption, placeOptionInSlot, wordOfSounds } from './answer';
 import { phoneticQuestions } from './content';
 
 const book = { bookKey: 'panda', revisionId: 3, assetBaseUrl: 'https://media.test/panda' };
@@ -45,18 +45,18 @@ test.each([
 });
 
 test('sounds change places, push out those from the bank, and can be taken back', () => {
-  const places = withSound(withSound([null, null, null], '4', 0), '7', 2);
+  const places = placeOptionInSlot(placeOptionInSlot([null, null, null], '4', 0), '7', 2);
   expect(places).toEqual(['4', null, '7']);
-  expect(withSound(places, '4', 2)).toEqual(['7', null, '4']);
-  expect(withSound(places, '4', 1)).toEqual([null, '4', '7']);
-  expect(withSound(places, '1', 0)).toEqual(['1', null, '7']);
-  expect(withSound(places, '4', 0)).toEqual(places);
-  expect(withoutSound(places, '7')).toEqual(['4', null, null]);
+  expect(placeOptionInSlot(places, '4', 2)).toEqual(['7', null, '4']);
+  expect(placeOptionInSlot(places, '4', 1)).toEqual([null, '4', '7']);
+  expect(placeOptionInSlot(places, '1', 0)).toEqual(['1', null, '7']);
+  expect(placeOptionInSlot(places, '4', 0)).toEqual(places);
+  expect(removePlacedOption(places, '7')).toEqual(['4', null, null]);
 });
 
 test('only whole words are sent, and only answers and verdicts about this word are shown', () => {
   const way = wordOfSounds(read());
-  const isSound = (correctAnswer: unknown) => way.isSound?.({ correctAnswer } as AttemptResult);
+  const isSound = (correctAnswer: unknown) => way.isSound?.({ correctAnswer } as ExerciseAttemptResult);
   expect(way.sent(['0', null, '2'])).toBeNull();
   expect(way.sent(['0', '1', '2'])).toEqual(['0', '1', '2']);
   expect([['2', '1', '0'], ['1', '1', '0'], ['1', '0'], ['1', '0', 'x'], 'A'].map(way.restored)).toEqual([

@@ -1,10 +1,10 @@
 import { FormatError } from '../../base/errors';
 import { anyObject, filledText, list, object, oneOf, orFail, positiveInteger, type JsonObject, type Read } from '../../base/json';
 import { translatedQuestion, type ChoiceQuestion } from '../choice/content';
-import { sectionExercises } from '../section-exercise';
+import { sectionExercises } from '../practice-exercise';
 
 /** A part of the story, with the questions about it. */
-export interface Passage {
+export interface ReadingPassageGroup {
   readonly paragraphs: readonly (readonly PassageSentence[])[];
   readonly questions: readonly ChoiceQuestion[];
 }
@@ -24,7 +24,7 @@ const groups = orFail(
 );
 
 /** A long story comes in two passages. Null when the book has no questions about it. */
-export function passagesToRead(document: JsonObject): readonly Passage[] | null {
+export function parseReadingPassages(document: JsonObject): readonly ReadingPassageGroup[] | null {
   const exercises = sectionExercises(document, 'reading_comprehension');
   if (!exercises) return null;
   const questions = exercises.map((exercise) => {
@@ -42,7 +42,7 @@ export function passagesToRead(document: JsonObject): readonly Passage[] | null 
   return 'passages' in section ? inGroups(section.passages, { paragraphs, questions }) : [{ paragraphs, questions }];
 }
 
-function inGroups(source: unknown, { paragraphs, questions }: Passage): readonly Passage[] {
+function inGroups(source: unknown, { paragraphs, questions }: ReadingPassageGroup): readonly ReadingPassageGroup[] {
   const [first, second, ...more] = groups(source);
   const half = first?.paragraph_count ?? 0;
   if (!second || more.length > 0 || questions.length !== 8 || half + second.paragraph_count !== paragraphs.length) {

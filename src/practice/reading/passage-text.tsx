@@ -1,10 +1,10 @@
 import { TappableSentenceText } from '../../ui/tappable-text';
 import { unquoteForComparison } from '../../words/shown-translation';
 import type { ExerciseTools } from '../exercise-kind';
-import type { Passage, PassageSentence } from './content';
+import type { ReadingPassageGroup, PassageSentence } from './content';
 import styles from './passage-text.module.css';
 
-interface PassageTextProps extends Pick<Passage, 'paragraphs'> {
+interface PassageTextProps extends Pick<ReadingPassageGroup, 'paragraphs'> {
   /** By the ids of the sentences; null while they are not shown. */
   readonly translations: ReadonlyMap<string, string> | null;
   /** The sentences in which an answer stands. */

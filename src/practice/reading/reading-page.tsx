@@ -1,16 +1,16 @@
 import { textsOf } from '../../l10n/use-text';
 import type { ExercisePageProps } from '../exercise-kind';
-import type { Passage } from './content';
-import { PassageCard } from './passage-card';
+import type { ReadingPassageGroup } from './content';
+import { ReadingPassageCard } from './reading-passage-card';
 
 const { useText } = textsOf('reader');
 
 /** The story again, with questions about it. */
-export function ReadingPage({ content, ...tools }: ExercisePageProps<readonly Passage[]>) {
+export function ReadingPage({ content, ...tools }: ExercisePageProps<readonly ReadingPassageGroup[]>) {
   const { reader } = useText();
   const asked = content.flatMap(({ questions }) => questions);
   return content.map((passage, index) => (
-    <PassageCard
+    <ReadingPassageCard
       key={passage.questions[0]?.id}
       passage={passage}
       asked={asked}

@@ -1,7 +1,7 @@
 import { FormatError } from '../../base/errors';
 import { filledText, list, object, orFail, record } from '../../base/json';
 import type { BookExercises } from '../book-exercises';
-import type { Passage } from './content';
+import type { ReadingPassageGroup } from './content';
 
 /** What the service tells of a passage once all questions are answered. */
 export interface ReadingReview {
@@ -19,7 +19,7 @@ const review = orFail(
   'Invalid reading comprehension review',
 );
 
-export async function fetchReview(exercises: BookExercises, passage: Passage): Promise<ReadingReview> {
+export async function fetchReadingReview(exercises: BookExercises, passage: ReadingPassageGroup): Promise<ReadingReview> {
   const scope = 'reading-comprehension-review';
   const { sentences, evidenceByExercise } = review(await exercises.request('reading-comprehension/review', { scope }));
   const translations = new Map(sentences.map(({ sentenceId, translation }) => [sentenceId, translation]));

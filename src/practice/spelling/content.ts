@@ -1,6 +1,6 @@
 import type { JsonObject } from '../../base/json';
 import type { ExerciseOption, Question } from '../question';
-import { wordExercises } from '../word-exercise';
+import { wordExercises } from '../word-practice-exercise';
 
 /** A word to be put together from its letters. */
 export interface SpellingQuestion extends Question {

@@ -4,7 +4,7 @@ import { LetterTile } from '../../ui/letter-tile';
 import { useStore } from '../../ui/use-store';
 import { ExerciseCard } from '../exercise-card';
 import type { ExerciseTools } from '../exercise-kind';
-import { Prompt } from '../prompt';
+import { ExercisePromptView } from '../exercise-prompt-view';
 import { textsOfTiles, withoutTile, withTile } from '../tiles/arrangement';
 import { LetterArea } from '../tiles/letter-area';
 import { LetterBank } from '../tiles/letter-bank';
@@ -49,7 +49,7 @@ export function SpellingQuestionView({ number, question, tools, begins }: Spelli
         question={question}
         tools={tools}
         submission={submission}
-        prompt={<Prompt question={question} tools={tools} />}
+        prompt={<ExercisePromptView question={question} tools={tools} />}
         readAnswer={(answer) => textsOfTiles(tiles, answer)?.join('') ?? null}
         afterVerdict={sound && <AudioPlayButton voice={tools.voice} audio={sound} label={word} data-testid={`sound-${id}`} />}
       >

@@ -1,7 +1,7 @@
 import type { AnswerValue } from '../attempt';
 import type { WayToAnswer } from '../submission';
-import { comparable, countSigns } from './comparison';
-import type { SentenceToType } from './content';
+import { normalizeForComparison, countSigns } from './comparison';
+import type { OriginalTypingSentence } from './content';
 
 /** A story as far as a child has typed it. */
 export interface TypedSoFar {
@@ -10,7 +10,7 @@ export interface TypedSoFar {
   readonly durationMs: number;
 }
 
-export function typing(sentences: readonly SentenceToType[]): WayToAnswer<TypedSoFar> {
+export function typing(sentences: readonly OriginalTypingSentence[]): WayToAnswer<TypedSoFar> {
   const inForm = ({ texts, durationMs }: TypedSoFar): AnswerValue => ({
     durationMs: Math.round(durationMs),
     sentences: Object.fromEntries(sentences.map(({ id }, index) => [id, texts[index] ?? ''])),
@@ -35,12 +35,12 @@ export function typing(sentences: readonly SentenceToType[]): WayToAnswer<TypedS
 
 /** How many sentences have nothing yet. */
 export function untypedIn(texts: readonly string[]): number {
-  return texts.filter((text) => comparable(text) === '').length;
+  return texts.filter((text) => normalizeForComparison(text) === '').length;
 }
 
 /** Whether a sentence stands there as it should. */
-export function isTyped(text: string | undefined, sentence: SentenceToType | undefined): boolean {
-  return text !== undefined && sentence !== undefined && comparable(text) === comparable(sentence.text);
+export function sentenceMatches(text: string | undefined, sentence: OriginalTypingSentence | undefined): boolean {
+  return text !== undefined && sentence !== undefined && normalizeForComparison(text) === normalizeForComparison(sentence.text);
 }
 
 export interface Place {
@@ -53,7 +53,7 @@ export interface Place {
  * What a child has typed, with this text in place of the current sentence. What belongs to the next one goes there: who
  * types fast waits for nothing, and who pastes or dictates may bring several at once.
  */
-export function withText({ texts, current }: Place, sentences: readonly SentenceToType[], text: string): Place {
+export function withText({ texts, current }: Place, sentences: readonly OriginalTypingSentence[], text: string): Place {
   const [sentence, next] = sentences.slice(current);
   const start = sentence && next && !texts[current + 1] ? startOfNext(text, sentence, next) : null;
   if (start === null) return { texts: texts.with(current, text), current };
@@ -67,10 +67,10 @@ export function withText({ texts, current }: Place, sentences: readonly Sentence
 /** So many letters of the next sentence say that a child is there, although the one before has mistakes. */
 const telling = 3;
 
-function startOfNext(text: string, sentence: SentenceToType, next: SentenceToType): number | null {
-  if (comparable(text).startsWith(comparable(sentence.text))) {
+function startOfNext(text: string, sentence: OriginalTypingSentence, next: OriginalTypingSentence): number | null {
+  if (normalizeForComparison(text).startsWith(normalizeForComparison(sentence.text))) {
     let end = text.length;
-    while (!isTyped(text.slice(0, end), sentence)) end -= 1;
+    while (!sentenceMatches(text.slice(0, end), sentence)) end -= 1;
     return countSigns(text.slice(end), next.text, 'right') > 0 ? end : null;
   }
   const start = text.length - telling;
@@ -79,13 +79,13 @@ function startOfNext(text: string, sentence: SentenceToType, next: SentenceToTyp
   // Who has left out words is there sooner, but has ended the sentence as it ends.
   const isEnded = () =>
     isAlike(text.slice(0, start).trimEnd().slice(-telling), sentence.text.trimEnd().slice(-telling)) &&
-    !comparable(sentence.text).startsWith(comparable(text));
+    !normalizeForComparison(sentence.text).startsWith(normalizeForComparison(text));
   if (isThere && (start >= sentence.text.length - 2 || isEnded())) return start;
   return startOfMistaken(text, sentence, next);
 }
 
 /** Where the next sentence begins although its first letters are wrong: after a space, and by now some are right. */
-function startOfMistaken(text: string, sentence: SentenceToType, next: SentenceToType): number | null {
+function startOfMistaken(text: string, sentence: OriginalTypingSentence, next: OriginalTypingSentence): number | null {
   const wanted = next.text.trimStart();
   // Three may be the end of an ordinary word.
   const count = 2 * telling;
@@ -99,16 +99,20 @@ function startOfMistaken(text: string, sentence: SentenceToType, next: SentenceT
 
 /** Capitals are for the verdict: many children leave them out. */
 function isAlike(one: string, other: string): boolean {
-  return comparable(one).toLowerCase() === comparable(other).toLowerCase();
+  return normalizeForComparison(one).toLowerCase() === normalizeForComparison(other).toLowerCase();
 }
 
-export interface TypingFigures {
+export interface TypingMetrics {
   readonly signsPerMinute: number | null;
   /** From 0 to 1. */
   readonly accuracy: number | null;
 }
 
-export function figuresOf(texts: readonly string[], sentences: readonly SentenceToType[], durationMs: number): TypingFigures {
+export function computeTypingMetrics(
+  texts: readonly string[],
+  sentences: readonly OriginalTypingSentence[],
+  durationMs: number,
+): TypingMetrics {
   const count = (state: 'right' | 'wrong') =>
     sentences.reduce((sum, { text }, index) => sum + countSigns(texts[index] ?? '', text, state), 0);
   const right = count('right');

@@ -9,7 +9,7 @@ const squeezed = (text: string) =>
 const folded = (text: string) => text.replace(/[“”＂]/g, '"').replace(/[‘’＇]/g, "'");
 
 /** Two texts are the same when these are. */
-export function comparable(text: string): string {
+export function normalizeForComparison(text: string): string {
   return folded(squeezed(text)).replace(/[\s\u0085]+$/, '');
 }
 

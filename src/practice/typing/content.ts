@@ -12,26 +12,26 @@ import {
   type JsonObject,
 } from '../../base/json';
 import { trimmed } from '../question';
-import { comparable } from './comparison';
+import { normalizeForComparison } from './comparison';
 
 /** A story to be typed. */
-export interface StoryToType {
+export interface OriginalTypingExercise {
   readonly id: string;
   readonly instruction: string;
   readonly signs: number;
-  readonly sentences: readonly SentenceToType[];
+  readonly sentences: readonly OriginalTypingSentence[];
 }
 
-export interface SentenceToType {
+export interface OriginalTypingSentence {
   readonly id: string;
   readonly pageNumber: number;
   readonly text: string;
   readonly translation: string;
 }
 
-const lengthOf = (text: string) => Array.from(comparable(text)).length;
+const lengthOf = (text: string) => Array.from(normalizeForComparison(text)).length;
 
-const sentence = orFail((value, path): SentenceToType => {
+const sentence = orFail((value, path): OriginalTypingSentence => {
   const read = sentenceFields(value, path);
   const length = lengthOf(read.text_en);
   if (length === 0 || length > 500) throw new FormatError(`${path}: expected a sentence of 1 to 500 signs`);
@@ -57,7 +57,7 @@ const exerciseFields = orFail(
 );
 
 /** Null when the book has none. */
-export function storyToType(document: JsonObject): StoryToType | null {
+export function parseOriginalTypingPackage(document: JsonObject): OriginalTypingExercise | null {
   const source = document.original_typing;
   if (source === undefined || source === null) return null;
   const isKnown = ['2.10', '2.11'].some((version) => version === document.schema_version);

@@ -2,10 +2,10 @@ import { secondTap } from '../../base/timing';
 import { Store, type Observable } from '../../base/store';
 import type { Lifecycle } from '../../platform/lifecycle';
 import type { Submission } from '../submission';
-import { isTyped, withText, type TypedSoFar } from './answer';
-import { comparable, countSigns } from './comparison';
-import type { SentenceToType } from './content';
-import type { KeySounds } from './key-sounds';
+import { sentenceMatches, withText, type TypedSoFar } from './answer';
+import { normalizeForComparison, countSigns } from './comparison';
+import type { OriginalTypingSentence } from './content';
+import type { TypingSoundPlayer } from './typing-sound-player';
 import { Stopwatch } from './stopwatch';
 
 /** How long a finished sentence is seen before the next one comes. */
@@ -23,9 +23,9 @@ export interface RoundState {
 }
 
 export interface RoundParts {
-  readonly sentences: readonly SentenceToType[];
+  readonly sentences: readonly OriginalTypingSentence[];
   readonly submission: Submission<TypedSoFar>;
-  readonly sounds: Pick<KeySounds, 'play'>;
+  readonly sounds: Pick<TypingSoundPlayer, 'play'>;
   readonly lifecycle: Lifecycle;
 }
 
@@ -45,7 +45,7 @@ export class TypingRound {
   constructor(parts: RoundParts) {
     const { submission, sentences } = parts;
     const { answer, notice } = submission.state.get();
-    const current = sentences.findIndex((sentence, index) => !isTyped(answer.texts[index], sentence));
+    const current = sentences.findIndex((sentence, index) => !sentenceMatches(answer.texts[index], sentence));
     this.#parts = parts;
     // One that could not be sent waits for its next try.
     this.#state = new Store({ open: notice !== null, current: Math.max(current, 0), settled: null });
@@ -105,7 +105,7 @@ export class TypingRound {
   type(text: string, composing: boolean): void {
     clearTimeout(this.#onward);
     // Some phones write Enter into the field as a line break, which comes here first.
-    this.#cameAlone &&= comparable(text) === '';
+    this.#cameAlone &&= normalizeForComparison(text) === '';
     const { submission, sentences } = this.#parts;
     const before = { texts: this.#typed.texts, ...this.#state.get() };
     const { texts, current } = withText(before, sentences, text);
@@ -125,10 +125,10 @@ export class TypingRound {
       this.#keeping = undefined;
       submission.keep();
     }, unkept);
-    if (!composing && sentences[current + 1] && isTyped(now, sentences[current])) {
+    if (!composing && sentences[current + 1] && sentenceMatches(now, sentences[current])) {
       this.#onward = setTimeout(() => {
         this.go(current + 1);
-        this.#cameAlone = comparable(this.#typed.texts[current + 1] ?? '') === '';
+        this.#cameAlone = normalizeForComparison(this.#typed.texts[current + 1] ?? '') === '';
       }, glance);
     }
   }
@@ -156,7 +156,7 @@ export class TypingRound {
   next(): boolean {
     const { current } = this.#state.get();
     const isLast = current === this.#parts.sentences.length - 1;
-    const next = isLast ? this.#typed.texts.findIndex((text) => comparable(text) === '') : current + 1;
+    const next = isLast ? this.#typed.texts.findIndex((text) => normalizeForComparison(text) === '') : current + 1;
     if (next === -1 || next === current) return false;
     this.go(next);
     return true;

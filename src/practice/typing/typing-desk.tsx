@@ -5,16 +5,16 @@ import { useStore } from '../../ui/use-store';
 import type { ExerciseTools } from '../exercise-kind';
 import type { Submission } from '../submission';
 import type { TypedSoFar } from './answer';
-import type { StoryToType } from './content';
+import type { OriginalTypingExercise } from './content';
 import type { TypingRound } from './round';
-import { SentenceField } from './sentence-field';
+import { TypingSentenceCanvas } from './typing-sentence-canvas';
 import { SubmitRound } from './submit-round';
 import styles from './typing-desk.module.css';
 
 const { useText } = textsOf('practice', 'reader');
 
 interface TypingDeskProps {
-  readonly story: StoryToType;
+  readonly story: OriginalTypingExercise;
   readonly round: TypingRound;
   readonly submission: Submission<TypedSoFar>;
   readonly tools: ExerciseTools;
@@ -41,7 +41,7 @@ export function TypingDesk({ story: { sentences }, round, submission, tools }: T
         <span>{reader.page({ page: sentence.pageNumber })}</span>
         <ProgressBar label={position} value={current + 1} max={sentences.length} />
       </div>
-      <SentenceField
+      <TypingSentenceCanvas
         key={turn}
         round={round}
         sentence={sentence}

@@ -6,13 +6,13 @@ import { Icon } from '../../ui/icon';
 import { Notice } from '../../ui/notice';
 import type { ExerciseTools } from '../exercise-kind';
 import { ReadAloudButton } from '../read-aloud-button';
-import type { StoryToType } from './content';
+import type { OriginalTypingExercise } from './content';
 import styles from './typing-intro.module.css';
 
 const { useText } = textsOf('practice', 'learning', 'reader');
 
 interface TypingIntroProps {
-  readonly story: StoryToType;
+  readonly story: OriginalTypingExercise;
   readonly tools: ExerciseTools;
   readonly onStart: () => void;
 }
@@ -45,7 +45,7 @@ export function TypingIntro({ story: { instruction, signs, sentences }, tools, o
 }
 
 /** In place of the story while nobody types: it is all still there. */
-export function TypingPause({ onResume }: { readonly onResume: () => void }) {
+export function TypingPausedOverlay({ onResume }: { readonly onResume: () => void }) {
   const { typing, reader } = useText();
   return (
     <Card className={styles.card}>

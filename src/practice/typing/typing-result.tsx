@@ -3,16 +3,16 @@ import { Button } from '../../ui/button';
 import { Card } from '../../ui/card';
 import { Icon } from '../../ui/icon';
 import { unquoteForComparison } from '../../words/shown-translation';
-import type { AttemptResult } from '../attempt';
-import type { StoryToType } from './content';
+import type { ExerciseAttemptResult } from '../attempt';
+import type { OriginalTypingExercise } from './content';
 import styles from './typing-result.module.css';
 
 const { useText } = textsOf('practice');
 
 interface TypingResultProps {
-  readonly story: StoryToType;
+  readonly story: OriginalTypingExercise;
   readonly texts: readonly string[];
-  readonly result: AttemptResult;
+  readonly result: ExerciseAttemptResult;
   readonly locale: string;
   readonly onAgain: () => void;
 }

@@ -3,9 +3,9 @@ import { Store } from '../../base/store';
 import type { LifecycleState } from '../../platform/lifecycle';
 import type { BookExercises } from '../book-exercises';
 import { Submission } from '../submission';
-import { figuresOf, typing, withText, type Place } from './answer';
-import { comparable, signsOf } from './comparison';
-import { storyToType } from './content';
+import { computeTypingMetrics, typing, withText, type Place } from './answer';
+import { normalizeForComparison, signsOf } from './comparison';
+import { parseOriginalTypingPackage } from './content';
 import { formatTypingElapsed } from './elapsed';
 import { TypingRound } from './round';
 
@@ -53,7 +53,7 @@ test.each([
 ])('a story typed with %s comes out whole', (_, letters, every) => {
   const { type, submission } = sitDown();
   type(letters, every);
-  expect(submission.state.get().answer.texts.map(comparable)).toEqual(story.map(comparable));
+  expect(submission.state.get().answer.texts.map(normalizeForComparison)).toEqual(story.map(normalizeForComparison));
 });
 
 test('a finished sentence is seen for a moment, and a mistake in the next one does not stay behind in it', () => {
@@ -83,7 +83,7 @@ test.each([
   const asked = ['We ran.', 'It was hot.', '“A hat!”'].map((text, id) => ({ id: `${id}`, pageNumber: 1, text, translation: '' }));
   let place: Place = { texts: ['', '', ''], current: 0 };
   for (const letter of typed.join(' ')) place = withText(place, asked, `${place.texts[place.current]}${letter}`);
-  expect(place.texts.map(comparable)).toEqual(typed);
+  expect(place.texts.map(normalizeForComparison)).toEqual(typed);
 });
 
 test('letters that an input method composes count as soon as they fit, and are no mistakes before it is done', () => {
@@ -179,8 +179,8 @@ test.each([
 });
 
 test('figures need something to be about', () => {
-  expect(figuresOf(['', '', ''], sentences, 0)).toEqual({ signsPerMinute: null, accuracy: null });
-  expect(figuresOf(['Mia ruxx', '', ''], sentences, 3000)).toEqual({ signsPerMinute: 120, accuracy: 0.75 });
+  expect(computeTypingMetrics(['', '', ''], sentences, 0)).toEqual({ signsPerMinute: null, accuracy: null });
+  expect(computeTypingMetrics(['Mia ruxx', '', ''], sentences, 3000)).toEqual({ signsPerMinute: 120, accuracy: 0.75 });
   expect([0, 65_000, 3_599_999, 3_600_000, 36_061_000].map(formatTypingElapsed)).toEqual([
     '00:00',
     '01:05',
@@ -209,8 +209,8 @@ const document = (exercise: object = {}, sentence: object = {}, rest: object = {
 });
 
 test('a story that does not hold together fails the book', () => {
-  expect(storyToType(document())).toMatchObject({ signs: 7, sentences: [{ text: ' Whoosh! ' }] });
-  expect(storyToType({ original_typing: null })).toBeNull();
+  expect(parseOriginalTypingPackage(document())).toMatchObject({ signs: 7, sentences: [{ text: ' Whoosh! ' }] });
+  expect(parseOriginalTypingPackage({ original_typing: null })).toBeNull();
   for (const [source, message] of [
     [document({}, {}, { schema_version: 2.11 }), '原文打字内容版本无效'],
     [document({ total_chars: 9 }), '原文打字句子未精确覆盖'],
@@ -218,6 +218,6 @@ test('a story that does not hold together fails the book', () => {
     [document({}, { sentence_id: 'page_1_sentence_1' }), '原文打字句子格式无效'],
     [document({}, { text_en: 'a'.repeat(501) }), '原文打字句子格式无效'],
   ] as const) {
-    expect(() => storyToType(source)).toThrow(message);
+    expect(() => parseOriginalTypingPackage(source)).toThrow(message);
   }
 });

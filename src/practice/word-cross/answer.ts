@@ -1,13 +1,13 @@
 import type { WayToAnswer } from '../submission';
 import { arrangementOf } from '../tiles/arrangement';
-import type { CrossWord } from './content';
+import type { WordCrossExercise } from './content';
 
 /** The letters that a child has put into the open places of one word, from its start. */
-export function crossing(word: CrossWord): WayToAnswer<readonly string[]> {
+export function crossing(word: WordCrossExercise): WayToAnswer<readonly string[]> {
   return {
     empty: [],
     sent(entered) {
-      const tiles = tilesInWord(word, entered);
+      const tiles = currentWordCrossAnswer(word, entered);
       return tiles.every((tile) => tile !== null) ? tiles : null;
     },
     restored: (sent) => arrangementOf(word.tiles, sent)?.filter((_, place) => !word.slot.fixed.has(place)) ?? null,
@@ -15,13 +15,13 @@ export function crossing(word: CrossWord): WayToAnswer<readonly string[]> {
 }
 
 /** The tile at each place of the word, whether it was given or entered; null where one is missing. */
-export function tilesInWord({ slot }: CrossWord, entered: readonly string[]): readonly (string | null)[] {
+export function currentWordCrossAnswer({ slot }: WordCrossExercise, entered: readonly string[]): readonly (string | null)[] {
   const left = [...entered];
   return Array.from({ length: slot.length }, (_, place) => slot.fixed.get(place) ?? left.shift() ?? null);
 }
 
 /** What is offered: the letters that other words have brought stand on the board. */
-export function openTiles({ tiles, slot }: CrossWord) {
+export function wordCrossTileBank({ tiles, slot }: WordCrossExercise) {
   const given = new Set(slot.fixed.values());
   return tiles.filter(({ id }) => !given.has(id));
 }

@@ -1,18 +1,18 @@
 import type { CSSProperties } from 'react';
 import { SpokenOnly } from '../../ui/spoken-only';
 import styles from './board-view.module.css';
-import { cellsOfBoard } from './board';
-import type { WordCross } from './content';
+import { buildWordCrossCells } from './board';
+import type { WordCrossPackage } from './content';
 
 interface WordCrossBoardProps {
-  readonly cross: WordCross;
+  readonly cross: WordCrossPackage;
   readonly current: number;
   readonly entered: (index: number) => readonly string[];
 }
 
 export function WordCrossBoard({ cross, current, entered }: WordCrossBoardProps) {
   const { rows, columns, words } = cross;
-  const cells = cellsOfBoard(words, current, entered);
+  const cells = buildWordCrossCells(words, current, entered);
   const word = cells.filter((cell) => cell.of === 'current');
   return (
     <>

@@ -1,8 +1,8 @@
-import { tilesInWord } from './answer';
-import type { CrossWord } from './content';
-import { cellsOf } from './slot';
+import { currentWordCrossAnswer } from './answer';
+import type { WordCrossExercise } from './content';
+import { cellsOf } from './word-cross-slot';
 
-export interface Cell {
+export interface WordCrossCell {
   readonly row: number;
   readonly column: number;
   readonly letter: string | null;
@@ -15,14 +15,14 @@ export interface Cell {
 }
 
 /** The board as it looks while the word at `current` is being solved. Words to come show nothing but their places. */
-export function cellsOfBoard(
-  words: readonly CrossWord[],
+export function buildWordCrossCells(
+  words: readonly WordCrossExercise[],
   current: number,
   entered: (index: number) => readonly string[],
-): readonly Cell[] {
-  const cells = new Map<string, Cell>();
+): readonly WordCrossCell[] {
+  const cells = new Map<string, WordCrossCell>();
   for (const [index, word] of words.entries()) {
-    const tiles = index > current ? [] : tilesInWord(word, entered(index));
+    const tiles = index > current ? [] : currentWordCrossAnswer(word, entered(index));
     for (const [place, [row, column]] of cellsOf(word.slot).entries()) {
       const key = `${row} ${column}`;
       const before = cells.get(key);

@@ -1,18 +1,18 @@
 import { FormatError } from '../../base/errors';
 import { integer, isJsonObject, list, matching, object, oneOf, orFail, under, type JsonObject, type Read } from '../../base/json';
 import { exerciseOption, trimmed, type ExerciseOption, type Question } from '../question';
-import { checkPlacement, type Slot } from './slot';
+import { checkPlacement, type WordCrossSlot } from './word-cross-slot';
 
 /** Words that cross each other on a board, solved one after the other. */
-export interface WordCross {
+export interface WordCrossPackage {
   readonly rows: number;
   readonly columns: number;
-  readonly words: readonly CrossWord[];
+  readonly words: readonly WordCrossExercise[];
 }
 
-export interface CrossWord extends Question {
+export interface WordCrossExercise extends Question {
   readonly tiles: readonly ExerciseOption[];
-  readonly slot: Slot;
+  readonly slot: WordCrossSlot;
 }
 
 const required = (key: string) => under([key.replace(/_zh$/, ''), key], orFail(trimmed, `交叉拼词缺少 ${key}`));
@@ -68,7 +68,7 @@ const wordCounts: Readonly<Record<string, readonly [least: number, most: number]
 };
 
 /** Null when the book has none. One that can't be solved fails the whole book. */
-export function wordCross(document: JsonObject): WordCross | null {
+export function parseWordCrossPackage(document: JsonObject): WordCrossPackage | null {
   const source = document.word_cross;
   if (source === undefined || source === null) return null;
   require(isJsonObject(source), '交叉拼词内容必须是对象');
@@ -99,7 +99,7 @@ function readWord(
   source: Read<typeof slotFields>,
   lemmas: ReadonlyMap<string, string>,
   boardId: string,
-): { readonly lemma: string; readonly question: CrossWord } {
+): { readonly lemma: string; readonly question: WordCrossExercise } {
   const { id, instruction, prompt, tiles, word_refs: refs } = exercise;
   const lemma = lemmas.get(refs[0] ?? '');
   require(refs.length === 1 && lemma && exercise.boardId === boardId && tiles.length === lemma.length, '交叉拼词练习引用无效');

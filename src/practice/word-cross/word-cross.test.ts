@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { crossing } from './answer';
-import { cellsOfBoard } from './board';
-import { wordCross } from './content';
+import { buildWordCrossCells } from './board';
+import { parseWordCrossPackage } from './content';
 
 /** "whoosh" lies flat; the others cross what stands there already, at the places behind them. */
 const placed = [
@@ -51,9 +51,9 @@ const sent = (): Sent => ({
 });
 
 test('a book without a crossword is none the worse for it', () => {
-  expect(wordCross({})).toBeNull();
-  expect(wordCross({ word_cross: null })).toBeNull();
-  expect(wordCross(sent())?.words.map(({ id }) => id)).toEqual(placed.map(([lemma]) => lemma));
+  expect(parseWordCrossPackage({})).toBeNull();
+  expect(parseWordCrossPackage({ word_cross: null })).toBeNull();
+  expect(parseWordCrossPackage(sent())?.words.map(({ id }) => id)).toEqual(placed.map(([lemma]) => lemma));
 });
 
 test.each<[string, string, (cross: Sent, document: Sent) => void]>([
@@ -73,11 +73,11 @@ test.each<[string, string, (cross: Sent, document: Sent) => void]>([
 ])('a crossword with %s is refused', (_, message, spoil) => {
   const document = sent();
   spoil(document.word_cross, document);
-  expect(() => wordCross(document)).toThrow(message);
+  expect(() => parseWordCrossPackage(document)).toThrow(message);
 });
 
 test('letters fill the open places, and those of solved words stay for the next', () => {
-  const cross = wordCross(sent());
+  const cross = parseWordCrossPackage(sent());
   const [first, her] = cross?.words ?? [];
   if (!first || !her) throw new Error('The crossword has no words');
   const way = crossing(her);
@@ -86,7 +86,7 @@ test('letters fill the open places, and those of solved words stay for the next'
   expect(way.restored(['0', '2', '1'])).toEqual(['2', '1']);
   expect(way.restored(['0', '1', '1'])).toBeNull();
 
-  const cells = cellsOfBoard(cross?.words ?? [], 1, (index) => (index === 0 ? ['0', '1', '2', '3', '4', '5'] : ['1']));
+  const cells = buildWordCrossCells(cross?.words ?? [], 1, (index) => (index === 0 ? ['0', '1', '2', '3', '4', '5'] : ['1']));
   const down = cells.filter(({ column }) => column === 6).toSorted((one, other) => one.row - other.row);
   expect(down.map(({ letter, of, number }) => [letter, of, number])).toEqual([
     ['h', 'current', 2],

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { buildTeachingSection } from './teaching-section-model';
+
+const everything = [
+  'catalog',
+  'detail',
+  'reader',
+  'learning',
+  'exercise-feedback',
+  'exercise-history',
+  'listening-transcript',
+  'dictionary',
+  'wordbook',
+];
+const language = (changes: object) => ({
+  locale: 'en' as const,
+  explicit: false,
+  choiceRequired: false,
+  generation: 0,
+  ...changes,
+});
+
+test.each([
+  ['offers every language that the service explains in', {}, everything, { current: 'en', available: ['zh-Hans', 'en', 'ja'] }],
+  ['hides a choice between one', {}, ['catalog'], null],
+  [
+    'leads back from a language that the service has no more',
+    { explicit: true },
+    ['catalog'],
+    { current: 'en', available: ['zh-Hans'] },
+  ],
+  ['selects nothing for who has to choose', { choiceRequired: true }, ['catalog'], { current: null, available: ['zh-Hans'] }],
+])('%s', (_, changes, resources, section) => {
+  const capabilities = { resources: new Set(resources), supportsIndependentLearningLanguage: true };
+  expect(buildTeachingSection(language(changes), capabilities)).toEqual(section);
+});

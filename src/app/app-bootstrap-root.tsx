@@ -1,0 +1,74 @@
+import { useState } from 'react';
+import { useText } from '../l10n/use-text';
+import type { Links } from '../platform/links';
+import { useDocumentLocale } from '../ui/locale-look';
+import { laterPage } from '../ui/later-page';
+import { Messenger } from '../ui/messenger';
+import { MessengerView } from '../ui/messenger-view';
+import { LoadingView } from '../ui/spinner';
+import { FullPageErrorView } from '../ui/state-views';
+import { useStore } from '../ui/use-store';
+import type { AppInitializer, StartStage } from './app-initializer';
+import { RootAppComponent } from './root-app-component';
+import { OtherWindowPage } from './other-window-page';
+import { PageBoundary } from './page-boundary';
+
+interface AppBootstrapRootProps {
+  readonly initializer: AppInitializer;
+  readonly links: Links;
+}
+
+// Who has agreed once never sees it again.
+const AppPrivacyConsentGate = laterPage(
+  async () => (await import('../auth/privacy-consent-gate')).AppPrivacyConsentGate,
+  'documents',
+  'auth',
+);
+
+/** Nothing at first, then whatever stands between the user and the app, then the app. */
+export function AppBootstrapRoot({ initializer, links }: AppBootstrapRootProps) {
+  const stage = useStore(initializer.stage);
+  // No word can be shown before its language is known: a blank page in the app's colour.
+  return stage.kind === 'opening' ? null : <StageView stage={stage} initializer={initializer} links={links} />;
+}
+
+interface StageViewProps extends AppBootstrapRootProps {
+  readonly stage: Exclude<StartStage, { kind: 'opening' }>;
+}
+
+function StageView({ stage, initializer, links }: StageViewProps) {
+  const { locale, shell } = useText();
+  const [messenger] = useState(() => new Messenger());
+  useDocumentLocale(locale);
+  const messages = {
+    address: shell.addressNotProtected,
+    storage: shell.nothingKept,
+    service: undefined,
+    source: shell.unknownSource,
+    build: shell.wronglyBuilt,
+  };
+  return (
+    <MessengerView messenger={messenger}>
+      <PageBoundary>
+        {stage.kind === 'ready' && <RootAppComponent services={stage.services} />}
+        {stage.kind === 'waiting' && <LoadingView />}
+        {stage.kind === 'elsewhere' && <OtherWindowPage />}
+        {stage.kind === 'failed' && (
+          <FullPageErrorView
+            message={messages[stage.reason]}
+            onRetry={stage.reason === 'source' || stage.reason === 'build' ? undefined : () => void initializer.start()}
+          />
+        )}
+        {stage.kind === 'consent' && (
+          <AppPrivacyConsentGate
+            region={stage.region}
+            onAccept={() => initializer.acceptConsent()}
+            onDecline={() => initializer.declineConsent(links.closeApp)}
+            chooseRegion={stage.instead ? null : initializer.chooseRegion}
+            openExternally={links.openExternally}
+          />
+        )}
+      </PageBoundary>
+    </MessengerView>
+  );
+}

@@ -1,0 +1,111 @@
+import { useEffect, useState } from 'react';
+import { Store, type Observable } from '../base/store';
+import { logDebug, logWarn } from '../foundation/logger';
+import { whenLifecycle } from '../platform/lifecycle';
+import { MainTabContext, type MainTabState } from '../ui/main-tab-frame';
+import { useMessenger } from '../ui/messenger-view';
+import { MaintenancePage, ReadOnlyBanner } from '../ui/state-views';
+import { useStore } from '../ui/use-store';
+import { AbovePages } from './above-pages';
+import { startDeepLinks } from './deep-links';
+import { loadPagesAhead } from './load-pages-ahead';
+import { browserHistory, PageStack } from './page-stack';
+import { PageStackView } from './page-view';
+import { destinationOf } from './routes';
+import type { Services } from './services';
+import type { OpenHouse } from './session-rooms';
+
+/** The app once it has started: its pages, and everything that goes on while somebody uses them. */
+export function RootAppComponent({ services }: { readonly services: Services }) {
+  const [stack] = useState(() => createPageStack(services));
+  const [tabs] = useState(() => new Store<MainTabState>({ statistics: services.flags().statistics, meBadge: false }));
+  const { showToast } = useMessenger();
+  const { config, messages, platform } = services;
+  useStore(config.remoteConfigNotifier);
+  const flags = services.flags();
+
+  useEffect(() => {
+    messages.attachMessagePresenter(showToast);
+    return () => messages.attachMessagePresenter(null);
+  }, [messages, showToast]);
+
+  useEffect(() => keepInStep(services, stack, tabs), [services, stack, tabs]);
+
+  useEffect(() => {
+    const stop = new AbortController();
+    void loadPagesAhead(() => Object.values(services.rooms.house.get().pages), stop.signal);
+    return () => stop.abort();
+  }, [services]);
+
+  // During maintenance no page is left whose questions would bring fresh values.
+  useEffect(() => {
+    if (flags.enabled) return undefined;
+    const timer = setInterval(() => config.refreshRemoteConfigIfStale(), 10_000);
+    return () => clearInterval(timer);
+  }, [flags.enabled, config]);
+
+  const shown = { stack, house: services.rooms.house };
+  return (
+    <MainTabContext value={tabs}>
+      {flags.enabled ? (
+        <>
+          {flags.readOnly && <ReadOnlyBanner />}
+          <PageStackView {...shown} firstScreens={platform.firstScreens} />
+        </>
+      ) : (
+        <MaintenancePage message={flags.maintenanceMessageIsDefault ? undefined : flags.maintenanceMessage} />
+      )}
+      <AbovePages {...shown} />
+    </MainTabContext>
+  );
+}
+
+function createPageStack({ rooms, config }: Services): PageStack {
+  return new PageStack(browserHistory(), (location, opened) => {
+    // Whoever moves on also hears what the operators have switched meanwhile.
+    config.refreshRemoteConfigIfStale();
+    const { userId, pages } = rooms.house.get();
+    return destinationOf(location, opened, { signedIn: userId !== null, pages });
+  });
+}
+
+/** Follows the session, the switches and the device. Returns the function that ends it. */
+function keepInStep(services: Services, stack: PageStack, tabs: Store<MainTabState>): () => void {
+  const { auth, rooms, config, platform } = services;
+  const ends = [
+    rooms.house.subscribe(() => stack.restart()),
+    followAttention(rooms.house, (meBadge) => tabs.update((state) => ({ ...state, meBadge }))),
+    config.remoteConfigNotifier.subscribe(() => {
+      tabs.update((state) => ({ ...state, statistics: services.flags().statistics }));
+      stack.refresh();
+    }),
+    whenLifecycle(platform.lifecycle, ['resumed'], () => {
+      config.refreshRemoteConfigIfStale();
+      if (auth.signedIn) void services.recordAppOpen();
+    }),
+    startDeepLinks(platform.links, (location) => stack.follow(location), {
+      debug: (message) => logDebug('DeepLink', message),
+      warn: (message) => logWarn('DeepLink', message),
+    }),
+  ];
+  return () => ends.forEach((end) => end());
+}
+
+/** Tells whether something new waits in any room of whoever is signed in. */
+function followAttention(house: Observable<OpenHouse>, tell: (waits: boolean) => void): () => void {
+  let ends: readonly (() => void)[] = [];
+  const stop = () => ends.forEach((end) => end());
+  const follow = () => {
+    stop();
+    const signs = house.get().rooms.flatMap(({ attention }) => attention ?? []);
+    const look = () => tell(signs.some((sign) => sign.get()));
+    ends = signs.map((sign) => sign.subscribe(look));
+    look();
+  };
+  const end = house.subscribe(follow);
+  follow();
+  return () => {
+    stop();
+    end();
+  };
+}

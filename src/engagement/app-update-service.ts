@@ -1,0 +1,114 @@
+import { Store } from '../base/store';
+import type { Core } from '../foundation/core';
+import { logWarn } from '../foundation/logger';
+import { decideUpdate, readReleaseInfo, type ReleaseInfo, type UpdateDecision } from './release';
+
+const promptedVersionKey = 'fennostrada_update_update_prompted_version';
+const promptedAtKey = 'fennostrada_update_update_prompted_at';
+
+/** How long the same version isn't offered again. */
+const offerPause = 48 * 60 * 60 * 1000;
+
+export type UpdateAction = 'update' | 'download' | 'later' | 'dismiss';
+
+export interface ShownUpdate {
+  readonly decision: UpdateDecision;
+  /** Whether this device can bring the update by itself; else only its page on the web can. */
+  readonly canUpdate: boolean;
+  /** Does what was chosen, and gives the reason when that fails. Null for a dialog that was only closed. */
+  readonly answer: (action: UpdateAction | null) => Promise<'offline' | 'noLink' | null>;
+}
+
+/** Whether there is a newer version of the app, and the one dialog that offers it. */
+export class AppUpdateService {
+  readonly shown = new Store<ShownUpdate | null>(null);
+  readonly #core: Core;
+  readonly #reload: () => Promise<boolean>;
+  #closed: Promise<void> | null = null;
+
+  constructor(core: Core, reload: () => Promise<boolean>) {
+    this.#core = core;
+    this.#reload = reload;
+  }
+
+  /** Resolves when the dialog that is open has been answered; null while none is. */
+  get closed(): Promise<void> | null {
+    return this.#closed;
+  }
+
+  get release(): ReleaseInfo | null {
+    return readReleaseInfo(this.#core.config, this.#core.platform.device.operatingSystem);
+  }
+
+  /** Null when this version is the newest, or nobody has said which one is. */
+  get decision(): UpdateDecision | null {
+    const { release } = this;
+    return release && decideUpdate(release, this.#core.platform.device.app);
+  }
+
+  /** Whether an update that nobody must make may be offered without being asked for. */
+  isOptionalUpdatePromptDue({ forced, target }: UpdateDecision): boolean {
+    if (forced || target === null) return false;
+    const { preferences } = this.#core;
+    const at = preferences.get(promptedAtKey);
+    if (preferences.get(promptedVersionKey) !== target || typeof at !== 'number') return true;
+    const age = Date.now() - at;
+    // A time to come was written before the clock was set right.
+    return age < 0 || age >= offerPause;
+  }
+
+  /** Shows the dialog until it is answered. False when another one is open. */
+  async offer(decision: UpdateDecision, { unasked = false } = {}): Promise<boolean> {
+    if (this.#closed || this.#core.session.aborted) return false;
+    await (this.#closed = this.#show(decision, unasked).finally(() => (this.#closed = null)));
+    return true;
+  }
+
+  async #show(decision: UpdateDecision, unasked: boolean): Promise<void> {
+    const { release, forced } = decision;
+    const canUpdate = this.#isBrowser || (await this.#askMarket('canOpenMarket', release.marketUrl));
+    await new Promise<void>((closed) => {
+      const answer: ShownUpdate['answer'] = async (action) => {
+        // Until the page has been loaded anew, nobody goes on with a version that may not be used.
+        if (!(forced && this.#isBrowser) || action === 'dismiss') {
+          this.shown.set(null);
+          closed();
+        }
+        if (unasked && !forced) await this.#remember(decision);
+        return this.#carryOut(action, release);
+      };
+      this.shown.set({ decision, canUpdate, answer });
+    });
+  }
+
+  async #carryOut(action: UpdateAction | null, { marketUrl, storeWebUrl }: ReleaseInfo): Promise<'offline' | 'noLink' | null> {
+    if (action !== 'update' && action !== 'download') return null;
+    if (action === 'update' && this.#isBrowser) return (await this.#reload()) ? null : 'offline';
+    const opened = action === 'update' && (await this.#askMarket('openMarket', marketUrl));
+    return opened || (await this.#openPage(storeWebUrl)) ? null : 'noLink';
+  }
+
+  async #remember({ target }: UpdateDecision): Promise<void> {
+    if (target === null) return;
+    await this.#core.preferences.set(promptedVersionKey, target);
+    await this.#core.preferences.set(promptedAtKey, Date.now());
+  }
+
+  get #isBrowser(): boolean {
+    return this.#core.platform.device.operatingSystem === 'Web';
+  }
+
+  async #askMarket(method: 'canOpenMarket' | 'openMarket', url: string | null): Promise<boolean> {
+    if (url === null) return false;
+    try {
+      return (await this.#core.platform.host.invoke('app_update', method, { url })) === true;
+    } catch (error) {
+      logWarn('AppUpdate', `${method} failed: `, error);
+      return false;
+    }
+  }
+
+  async #openPage(address: string | null): Promise<boolean> {
+    return address !== null && this.#core.platform.links.openExternally(address).catch(() => false);
+  }
+}

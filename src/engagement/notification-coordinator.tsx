@@ -1,0 +1,80 @@
+import { loadTexts } from '../l10n/texts';
+import { whenLifecycle } from '../platform/lifecycle';
+import { AppUpdateService } from './app-update-service';
+import { ForegroundPromptCoordinator } from './foreground-prompt-coordinator';
+import { NewsAbove } from './news-above';
+import { SiteNotificationCenter } from './notification-center';
+import type { PromotionActivity } from './promotion';
+import { Promotions } from './promotions';
+import { newsTexts, type NewsPlace } from './open-engagement';
+
+export function newsAt(place: NewsPlace): NotificationCoordinator {
+  return (place.news ??= new NotificationCoordinator(place));
+}
+
+/** All that the makers of the app have to tell one user. */
+export class NotificationCoordinator {
+  readonly notifications: SiteNotificationCenter;
+  readonly promotions: Promotions;
+  readonly updates: AppUpdateService;
+  readonly prompts: ForegroundPromptCoordinator;
+  readonly #place: NewsPlace;
+
+  constructor(place: NewsPlace) {
+    this.#place = place;
+    const { core, support } = place;
+    this.notifications = new SiteNotificationCenter(core.api);
+    this.promotions = new Promotions(core);
+    this.updates = new AppUpdateService(core, place.reload);
+    this.prompts = new ForegroundPromptCoordinator({ core, updates: this.updates, support });
+    this.notifications.unread.state.subscribe(this.#updateSigns);
+    this.promotions.catalog.state.subscribe(this.#updateSigns);
+    // Pages bring their own texts only. Should these fail to come now, `follow` has them.
+    loadTexts(...newsTexts).then(this.#showAbove, () => undefined);
+  }
+
+  readonly #showAbove = (): void => {
+    const { above, support } = this.#place;
+    above.set((location) => <NewsAbove news={this} support={support} location={location} />);
+  };
+
+  /** Looks now, and whenever something may have changed, as long as the session goes on. */
+  follow(): void {
+    const { session, platform, config } = this.#place.core;
+    if (session.aborted) return;
+    this.#showAbove();
+    const ends = [
+      whenLifecycle(platform.lifecycle, ['resumed'], () => void this.refreshUnreadCounts()),
+      config.remoteConfigNotifier.subscribe(() => void this.refreshUnreadCounts({ force: true })),
+    ];
+    session.addEventListener('abort', () => ends.forEach((end) => end()));
+    void this.refreshUnreadCounts();
+    this.prompts.start();
+  }
+
+  /** Never fails: a number that can't be had stays as it was. */
+  async refreshUnreadCounts(options?: { readonly force?: boolean }): Promise<void> {
+    const { userId, session } = this.#place.core;
+    this.#updateSigns();
+    if (userId === null || session.aborted) return;
+    await Promise.all([this.notifications.refreshUnreadCount(options), this.promotions.catalog.load()]);
+  }
+
+  /** For a list that somebody has before their eyes: from now on nothing in it is new. */
+  async showPromotions(shown: readonly PromotionActivity[]): Promise<void> {
+    await this.promotions.markCatalogSeen(shown);
+    this.#updateSigns();
+  }
+
+  readonly #updateSigns = (): void => {
+    const { signs } = this.#place;
+    const before = signs.get();
+    const now = {
+      // A number that can't be had stays as it was.
+      unreadNotifications: this.notifications.unread.state.get().content ?? before.unreadNotifications,
+      newPromotions: this.promotions.hasUnseen,
+      newVersion: this.updates.decision !== null,
+    };
+    if (JSON.stringify(now) !== JSON.stringify(before)) signs.set(now);
+  };
+}

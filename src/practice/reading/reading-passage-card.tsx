@@ -1,0 +1,97 @@
+import { useEffect, useRef, useState } from 'react';
+import { textsOf } from '../../l10n/use-text';
+import { Button } from '../../ui/button';
+import { Card } from '../../ui/card';
+import { Notice } from '../../ui/notice';
+import { smoothly } from '../../ui/smoothly';
+import { ChoiceQuestionView } from '../choice/choice-question';
+import type { ExerciseTools } from '../exercise-kind';
+import { useAfterAnswers } from '../use-after-answers';
+import type { ReadingPassageGroup } from './content';
+import styles from './reading-passage-card.module.css';
+import { PassageText } from './passage-text';
+import { fetchReadingReview } from './review';
+
+const { useText } = textsOf('reader');
+
+interface ReadingPassageCardProps {
+  readonly passage: ReadingPassageGroup;
+  /** Those of all passages: the translation comes for the whole story. */
+  readonly asked: ReadingPassageGroup['questions'];
+  /** When there are several. */
+  readonly title: string | null;
+  readonly tools: ExerciseTools;
+}
+
+/** A part of the story and its questions. Once they are answered, it shows what it says and where each answer stands. */
+export function ReadingPassageCard({ passage, asked, title, tools }: ReadingPassageCardProps) {
+  const { reader } = useText();
+  const { paragraphs, questions } = passage;
+  const review = useAfterAnswers(tools.exercises, asked, () => fetchReadingReview(tools.exercises, passage));
+  const { remaining, loading, failure, shown, show, hide } = review;
+  // A new one for each press, also of the same button.
+  const [wanted, setWanted] = useState<{ readonly question: string | null }>({ question: null });
+  const text = useRef<HTMLDivElement>(null);
+  const open = (question: string | null) => {
+    setWanted({ question });
+    show();
+  };
+  const isShown = shown !== null;
+  useEffect(() => {
+    const proof = wanted.question && text.current?.querySelector('[data-proof]');
+    if (isShown) (proof || text.current)?.scrollIntoView({ behavior: smoothly() });
+  }, [isShown, wanted]);
+  return (
+    <Card className={styles.card}>
+      {title && <h2>{title}</h2>}
+      <div ref={text} className={styles.text}>
+        {shown && (
+          <Button kind="text" size="small" icon="eye-off" data-testid="reading-hide-translation" onClick={hide}>
+            {reader.hideTranslation}
+          </Button>
+        )}
+        <PassageText
+          paragraphs={paragraphs}
+          translations={shown?.translations ?? null}
+          proofs={(wanted.question && shown?.evidence.get(wanted.question)) || []}
+          tools={tools}
+        />
+      </div>
+      {questions.map((question, index) => (
+        <ChoiceQuestionView
+          key={question.id}
+          number={index + 1}
+          question={question}
+          tools={tools}
+          embedded
+          afterVerdict={
+            remaining === 0 && (
+              <Button kind="text" icon="search" onClick={() => open(question.id)}>
+                {reader.showEvidence}
+              </Button>
+            )
+          }
+        />
+      ))}
+      {remaining > 0 && <Notice icon="lock">{reader.answerToUnlockTranslation({ count: remaining })}</Notice>}
+      {remaining === 0 && !shown && (
+        <Button
+          kind="tonal"
+          tone="secondary"
+          icon="globe"
+          wide
+          busy={loading}
+          data-testid="reading-show-translation"
+          onClick={() => open(null)}
+        >
+          {reader.showFullTranslation}
+        </Button>
+      )}
+      {failure !== null && (
+        <Notice tone="error" icon="warning">
+          {reader.loadTranslationFailed}
+        </Notice>
+      )}
+    </Card>
+  );
+}

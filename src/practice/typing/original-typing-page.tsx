@@ -1,0 +1,39 @@
+import { useEffect, useState } from 'react';
+import { useStore } from '../../ui/use-store';
+import type { ExercisePageProps } from '../exercise-kind';
+import { useSubmission } from '../use-submission';
+import { typing, untypedIn } from './answer';
+import type { OriginalTypingExercise } from './content';
+import { TypingDesk } from './typing-desk';
+import { TypingIntro, TypingPausedOverlay } from './typing-intro';
+import { TypingMetricsHeader } from './typing-metrics-header';
+import { TypingResult } from './typing-result';
+import { TypingRound } from './round';
+
+/** The story, to be typed sentence by sentence. */
+export function OriginalTypingPage({ content, ...tools }: ExercisePageProps<OriginalTypingExercise>) {
+  const { sentences } = content;
+  const { exercises, keySounds: sounds, lifecycle } = tools;
+  const [{ texts }, submission] = useSubmission(exercises, content.id, () => typing(sentences));
+  const [round] = useState(() => new TypingRound({ sentences, submission, sounds, lifecycle }));
+  useEffect(() => round.follow(), [round]);
+  const result = useStore(submission.state, (state) => state.result);
+  const isOpen = useStore(round.state, ({ open }) => open);
+  // In the press that asks for it: phones give sound and keyboard only then.
+  const open = () => {
+    sounds.wake();
+    round.open();
+  };
+  const isNew = untypedIn(texts) === sentences.length;
+  if (!result && !isOpen && isNew) return <TypingIntro story={content} tools={tools} onStart={open} />;
+  return (
+    <>
+      <TypingMetricsHeader story={content} round={round} sounds={sounds} isOver={result !== null} />
+      {result && (
+        <TypingResult story={content} texts={texts} result={result} locale={tools.locale} onAgain={() => round.startAgain()} />
+      )}
+      {!result && !isOpen && <TypingPausedOverlay onResume={open} />}
+      {!result && isOpen && <TypingDesk story={content} round={round} submission={submission} tools={tools} />}
+    </>
+  );
+}

@@ -1,0 +1,82 @@
+import { memo, useEffect, useReducer, type ReactNode } from 'react';
+import { textsOf } from '../../l10n/use-text';
+import { IconButton } from '../../ui/button';
+import { useStore } from '../../ui/use-store';
+import { computeTypingMetrics, untypedIn } from './answer';
+import type { OriginalTypingExercise } from './content';
+import { formatTypingElapsed } from './elapsed';
+import type { TypingSoundPlayer } from './typing-sound-player';
+import type { TypingRound } from './round';
+import styles from './typing-metrics-header.module.css';
+
+const { useText } = textsOf('practice', 'reader');
+
+interface TypingMetricsHeaderProps {
+  readonly story: OriginalTypingExercise;
+  readonly round: TypingRound;
+  readonly sounds: TypingSoundPlayer;
+  readonly isOver: boolean;
+}
+
+/** How long, how fast and how well, and what stops the clock and the sounds. Looks once a second, not at every key. */
+export const TypingMetricsHeader = memo(function TypingMetrics({
+  story: { sentences },
+  round,
+  sounds,
+  isOver,
+}: TypingMetricsHeaderProps) {
+  const { typing, reader } = useText();
+  const open = useStore(round.state, (state) => state.open);
+  const current = useStore(round.state, (state) => state.current);
+  const isLoud = useStore(sounds.on);
+  useEverySecond();
+  const { signsPerMinute, accuracy } = computeTypingMetrics(round.counted, sentences, round.elapsed);
+  const shown = isOver ? sentences.length - untypedIn(round.counted) : current + 1;
+  return (
+    <div className={styles.metrics} data-testid="original-typing-metrics-header">
+      <dl className={styles.figures}>
+        <MetricValueItem label={typing.time}>{formatTypingElapsed(round.elapsed)}</MetricValueItem>
+        <MetricValueItem label={typing.speed}>
+          {signsPerMinute === null ? '—' : typing.charactersPerMinute({ count: Math.round(signsPerMinute) })}
+        </MetricValueItem>
+        <MetricValueItem label={typing.accuracy}>{accuracy === null ? '—' : `${Math.round(accuracy * 100)}%`}</MetricValueItem>
+        {/* Beside the sentence it is said there. */}
+        {!open && <MetricValueItem label={typing.progress}>{`${shown}/${sentences.length}`}</MetricValueItem>}
+      </dl>
+      {!isOver && (
+        <div className={styles.switches}>
+          <IconButton
+            icon={open ? 'pause' : 'play'}
+            label={open ? reader.pause : reader.resume}
+            data-testid="original-typing-pause-toggle"
+            onClick={() => (open ? round.pause() : round.open())}
+          />
+          <IconButton
+            icon={isLoud ? 'sound' : 'mute'}
+            label={isLoud ? typing.turnOffSounds : typing.turnOnSounds}
+            data-testid="original-typing-sound-toggle"
+            // When the device can't keep it, the switch goes back by itself.
+            onClick={() => void sounds.on.change(!isLoud).catch(() => undefined)}
+          />
+        </div>
+      )}
+    </div>
+  );
+});
+
+function MetricValueItem({ label, children }: { readonly label: string; readonly children: ReactNode }) {
+  return (
+    <div>
+      <dt>{label}</dt>
+      <dd>{children}</dd>
+    </div>
+  );
+}
+
+function useEverySecond(): void {
+  const [, look] = useReducer((seconds: number) => seconds + 1, 0);
+  useEffect(() => {
+    const timer = setInterval(look, 1000);
+    return () => clearInterval(timer);
+  }, []);
+}

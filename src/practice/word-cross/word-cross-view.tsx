@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import { textsOf } from '../../l10n/use-text';
+import { ExerciseCard } from '../exercise-card';
+import type { ExercisePageProps } from '../exercise-kind';
+import { ExercisePromptView } from '../exercise-prompt-view';
+import { textsOfTiles } from '../tiles/arrangement';
+import { LetterArea } from '../tiles/letter-area';
+import { LetterBank } from '../tiles/letter-bank';
+import { useTiles } from '../tiles/use-tiles';
+import { useSubmissions } from '../use-submission';
+import { crossing, wordCrossTileBank } from './answer';
+import { WordCrossBoard } from './board-view';
+import type { WordCrossPackage } from './content';
+
+const { useText } = textsOf('practice');
+
+/** A crossword, one word after the other: what is solved helps with the next. */
+export function WordCrossView({ content, ...tools }: ExercisePageProps<WordCrossPackage>) {
+  const { spelling } = useText();
+  const { words } = content;
+  const [states, submissions] = useSubmissions(tools.exercises, words, crossing);
+  const solved = states.map(({ result }) => result?.correct === true);
+  const [current, setCurrent] = useState(() => (solved.includes(false) ? solved.indexOf(false) : words.length - 1));
+  const complete = !solved.includes(false);
+  const word = words[current];
+  const submission = submissions[current];
+  const { area, glide } = useTiles((tile, place) => {
+    submission?.edit((entered) => (place === 'bank' ? entered : [...entered, tile]));
+  });
+
+  if (!word || !submission) return null;
+  const letters = {
+    tiles: wordCrossTileBank(word),
+    placed: states[current]?.answer ?? [],
+    onChange: (placed: readonly string[]) => glide(() => submission.edit(() => placed)),
+  };
+  const startAgain = () => {
+    for (const each of submissions) each.startAgain();
+    setCurrent(0);
+  };
+  const goOn = () => (complete ? startAgain() : setCurrent(current + 1));
+  return (
+    <LetterArea
+      area={area}
+      letters={letters}
+      onEnter={() => (solved[current] ? goOn() : void submission.goOn())}
+      begins={word.id}
+    >
+      <ExerciseCard
+        number={current + 1}
+        question={word}
+        tools={tools}
+        submission={submission}
+        name="word-cross"
+        title={complete ? spelling.allWordsComplete : spelling.wordOfTotal({ current: current + 1, total: words.length })}
+        board={<WordCrossBoard cross={content} current={current} entered={(index) => states[index]?.answer ?? []} />}
+        prompt={<ExercisePromptView question={word} tools={tools} />}
+        readAnswer={(answer) => textsOfTiles(word.tiles, answer)?.join('').toUpperCase() ?? null}
+        onward={{
+          label: complete ? spelling.startAgain : spelling.nextWord,
+          icon: complete ? 'replay' : 'next',
+          go: goOn,
+        }}
+      >
+        <LetterBank {...letters} id={word.id} showHow={current === 0} />
+      </ExerciseCard>
+    </LetterArea>
+  );
+}

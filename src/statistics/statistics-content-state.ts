@@ -1,0 +1,75 @@
+import { Loader, type Loaded } from '../base/loader';
+import { Store, type Observable } from '../base/store';
+import type { Day } from './calendar';
+import type { DailyLearningLogPage } from './daily-log';
+import { isShareUnavailableError, type LearningStatisticsApi } from './learning-statistics-api';
+import type { LearningStatisticsSnapshot } from './learning-statistics';
+import type { WindowDays } from './snapshot';
+
+/** The statistics of one learner, as a page shows them. */
+export class StatisticsContentState {
+  readonly #api: LearningStatisticsApi;
+  readonly #onShareUnavailable: () => void;
+  readonly #windowDays = new Store<WindowDays>(30);
+  /** A window that was shown once is there at once when it is chosen again. */
+  readonly #seen = new Map<WindowDays, LearningStatisticsSnapshot>();
+  readonly #snapshot = new Loader<LearningStatisticsSnapshot>(async (visit) => {
+    const days = this.#windowDays.get();
+    const snapshot = await this.#api.fetchLearningStatistics(days);
+    if (!visit.over) this.#seen.set(days, snapshot);
+    return snapshot;
+  });
+
+  constructor(api: LearningStatisticsApi, onShareUnavailable: () => void) {
+    this.#api = api;
+    this.#onShareUnavailable = onShareUnavailable;
+  }
+
+  get isShared(): boolean {
+    return this.#api.shareId !== null;
+  }
+
+  get state(): Observable<Loaded<LearningStatisticsSnapshot>> {
+    return this.#snapshot.state;
+  }
+
+  get selectedWindowDays(): Observable<WindowDays> {
+    return this.#windowDays;
+  }
+
+  async loadStatisticsForWindow(): Promise<void> {
+    await this.#snapshot.reload();
+    const { content, failure, loading } = this.state.get();
+    if (loading || failure === null) return;
+    if (!this.isShared) {
+      // The figures that stay are those of the other window.
+      if (content) this.#windowDays.set(content.window.days);
+      return;
+    }
+    // Perhaps they may not be seen any more.
+    this.#seen.clear();
+    this.#snapshot.fail(failure);
+    this.#noticeEndOfShare(failure);
+  }
+
+  selectStatisticsWindow(days: WindowDays): void {
+    if (days === this.#windowDays.get()) return;
+    this.#windowDays.set(days);
+    this.#snapshot.change((shown) => this.#seen.get(days) ?? shown);
+    void this.loadStatisticsForWindow();
+  }
+
+  /** The log of a day as it was when the snapshot was taken. */
+  async fetchDailyLog(snapshot: LearningStatisticsSnapshot, day: Day, cursor: string | null): Promise<DailyLearningLogPage> {
+    try {
+      return await this.#api.fetchDailyLog(snapshot, day, cursor);
+    } catch (failure) {
+      this.#noticeEndOfShare(failure);
+      throw failure;
+    }
+  }
+
+  #noticeEndOfShare(failure: unknown): void {
+    if (this.isShared && isShareUnavailableError(failure)) this.#onShareUnavailable();
+  }
+}

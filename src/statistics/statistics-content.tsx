@@ -1,0 +1,77 @@
+import { useEffect } from 'react';
+import { useStore } from '../ui/use-store';
+import { StatisticsBadgeCollection } from './badge-collection';
+import { StatisticsCategoriesCard } from './categories-card';
+import { DailyDetailsSheet } from './daily-details-sheet';
+import { useText } from './formats';
+import type { LearningStatisticsSnapshot } from './learning-statistics';
+import { useSheet } from './sheet-place';
+import styles from './statistics-content.module.css';
+import type { StatisticsContentState } from './statistics-content-state';
+import { StatisticsEmptyState, StatisticsLoading, StatisticsLoadStatusBanner, StatisticsNoticeCard } from './status-cards';
+import { StatisticsTotalsCard } from './totals-card';
+import { StatisticsWindowCard } from './window-card';
+
+interface StatisticsContentProps {
+  readonly content: StatisticsContentState;
+  readonly onRetry: () => void;
+}
+
+/** The figures of one learner, from the whole to the single kind of exercise. */
+export function StatisticsContent({ content, onRetry }: StatisticsContentProps) {
+  const { statistics } = useText();
+  const { content: snapshot, failure, loading } = useStore(content.state);
+  useEffect(() => void content.loadStatisticsForWindow(), [content]);
+  const failed = failure !== null && (
+    <StatisticsLoadStatusBanner error={failure} busy={loading} onRetry={onRetry} compact={snapshot !== null} />
+  );
+  if (!snapshot) return failed || <StatisticsLoading />;
+  return (
+    <>
+      <p className={styles.zone} data-testid="statistics-time-zone-label">
+        {statistics.accountTimeZone({ timeZone: snapshot.timezone })}
+      </p>
+      {failed}
+      {hasLearningRecords(snapshot) ? (
+        <StatisticsFigures content={content} snapshot={snapshot} loading={loading} />
+      ) : (
+        <StatisticsEmptyState sharedView={content.isShared} />
+      )}
+      <StatisticsNoticeCard dataCoverage={snapshot.dataCoverage} />
+    </>
+  );
+}
+
+interface StatisticsFiguresProps {
+  readonly content: StatisticsContentState;
+  readonly snapshot: LearningStatisticsSnapshot;
+  readonly loading: boolean;
+}
+
+function StatisticsFigures({ content, snapshot, loading }: StatisticsFiguresProps) {
+  const showSheet = useSheet();
+  const selectedWindowDays = useStore(content.selectedWindowDays);
+  const { summary, window, byBook, byModule, timezone } = snapshot;
+  const pending = loading && window.days !== selectedWindowDays;
+  return (
+    <>
+      <StatisticsTotalsCard summary={summary} />
+      <StatisticsWindowCard
+        {...{ snapshot, selectedWindowDays, pending }}
+        onWindowChanged={(days) => content.selectStatisticsWindow(days)}
+        onOpenDay={(date) => showSheet((frame) => <DailyDetailsSheet {...frame} {...{ content, snapshot, date }} />)}
+      />
+      <StatisticsBadgeCollection
+        books={byBook}
+        badgeTotal={summary.totalModuleBadges + summary.totalFollowAlongBadges}
+        timezone={timezone}
+      />
+      {!pending && <StatisticsCategoriesCard modules={byModule} windowDays={window.days} />}
+    </>
+  );
+}
+
+function hasLearningRecords({ summary }: LearningStatisticsSnapshot): boolean {
+  const { currentWordbookWords, totalExerciseAttempts, totalActiveDays, totalFollowAlongBadges, hasReadingRecords } = summary;
+  return hasReadingRecords || currentWordbookWords + totalExerciseAttempts + totalActiveDays + totalFollowAlongBadges > 0;
+}

@@ -1,0 +1,40 @@
+import type { ReactNode } from 'react';
+import styles from './exercise-option-view.module.css';
+import { Icon } from './icon';
+
+interface ExerciseOptionViewProps {
+  /** The same for all answers of a question. */
+  readonly name: string;
+  /** The letter of this one, which stands before it. */
+  readonly id: string;
+  readonly chosen: boolean;
+  /** Missing while nothing can be chosen. */
+  readonly onChoose?: (() => void) | undefined;
+  /** What came of it. The question also says so in words. */
+  readonly verdict?: 'right' | 'wrong' | null;
+  /** The whole answer as text, for whoever listens, where words in it can be pressed themselves. */
+  readonly label?: string;
+  readonly children: ReactNode;
+}
+
+/** One of the answers to a question. */
+export function ExerciseOptionView({ name, id, chosen, onChoose, verdict, label, children }: ExerciseOptionViewProps) {
+  const state = verdict ?? (chosen ? 'chosen' : 'open');
+  return (
+    <label className={styles.option} data-state={state} data-testid={`exercise-option-${id}`}>
+      <span className={styles.letter}>
+        <input
+          type="radio"
+          name={name}
+          checked={chosen}
+          disabled={!onChoose}
+          aria-label={label}
+          data-testid={`exercise-option-select-${id}`}
+          onChange={onChoose}
+        />
+        {verdict ? <Icon name={verdict === 'right' ? 'check' : 'close'} size={22} /> : id}
+      </span>
+      <span className={styles.text}>{children}</span>
+    </label>
+  );
+}

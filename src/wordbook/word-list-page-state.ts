@@ -1,0 +1,52 @@
+import { MorePages } from '../base/more-pages';
+import { Store, type Observable } from '../base/store';
+import { delay, withTimeout } from '../base/timing';
+import { Visits } from '../base/visits';
+import { ContentLoader } from '../books/content-loader';
+import type { WordbookStore } from '../words/wordbook-store';
+import { wordsRemovedElsewhere, type WordListPage } from './shown-words';
+import type { WordbookService, WordQuestion } from './wordbook-service';
+
+/** A search begins when somebody has stopped typing for so long. */
+const pauseInTyping = 350;
+
+/** How long the service may take for changes that wait, before it is asked for words all the same. */
+const patience = 2_000;
+
+/** The kept words as somebody looks through them. It stays as it was left while other pages are seen. */
+export class WordListPageState {
+  readonly words: ContentLoader<WordListPage>;
+  readonly more: MorePages<WordListPage>;
+  readonly #question = new Store<WordQuestion>({ search: '', sort: 'RECENT' });
+  readonly #typing = new Visits();
+
+  constructor(service: WordbookService, wordbook: WordbookStore, now: () => number) {
+    const ask = async (from: string | null): Promise<WordListPage> => {
+      // What is typed meanwhile asks for another list.
+      const before = from === null ? null : this.words.state.get().content;
+      const question = before?.question ?? this.#question.get();
+      // The list should have what was changed here last.
+      if (from === null) await withTimeout(wordbook.syncWordbookQueue(), patience).catch(() => undefined);
+      const waiting = wordbook.wordbook.get().queue.map(({ clientUpdatedAt }) => clientUpdatedAt.getTime());
+      const since = before?.since ?? new Date(Math.min(now(), ...waiting));
+      const page = { ...(await service.fetchWordbookPage(question, from)), question, since };
+      const soFar = { ...page, items: [...(before?.items ?? []), ...page.items] };
+      wordbook.cacheListWords(page.items, wordsRemovedElsewhere(soFar, wordbook.wordbook.get()));
+      return page;
+    };
+    this.words = new ContentLoader({ preference: service.content.preference, ask: () => ask(null) });
+    this.more = new MorePages(this.words, ask, ({ wordKey }) => wordKey);
+  }
+
+  get question(): Observable<WordQuestion> {
+    return this.#question;
+  }
+
+  /** For every letter that is typed. `now` when the user asks for it, or has chosen from few. */
+  async ask(change: Partial<WordQuestion>, now = false): Promise<void> {
+    this.#question.update((question) => ({ ...question, ...change }));
+    const visit = this.#typing.begin();
+    if (!now) await delay(pauseInTyping, visit.signal);
+    if (!visit.over) await this.words.reload();
+  }
+}
