@@ -6,7 +6,7 @@ beforeEach(() => vi.useFakeTimers());
 afterEach(() => vi.useRealTimers());
 
 const broken = new ApiRequestError('connectionError');
-const refused = new ApiRequestError('badResponse', { status: 404 });
+const refused = new ApiRequestError('badResponse', { status: 404, body: { errorCode: 'NOT_FOUND' } });
 const fail = (error: unknown) => () => Promise.reject(error);
 
 test.each([

@@ -1,5 +1,4 @@
-import { FormatError } from '../base/errors';
-import { matching, object, oneOf, optional, parseJson, text, type Read } from '../base/json';
+import { matching, object, oneOf, optional, readRecord, text, type Read } from '../base/json';
 import { SerialQueue } from '../base/serial-queue';
 import type { SecureStore } from '../platform/secure-store';
 import { pendingWebOAuthStorageKey as key } from './sign-in-services';
@@ -80,14 +79,9 @@ export class PendingWebOAuthFlowStore {
 }
 
 function parseFlow(stored: string): PendingWebOAuthFlow | null {
-  try {
-    const flow = readFields(parseJson(stored));
-    const valid = !Number.isNaN(Date.parse(flow.expiresAt)) && (!flow.operation || flow.purpose === 'REAUTHENTICATE');
-    return valid ? flow : null;
-  } catch (error) {
-    if (error instanceof FormatError || error instanceof SyntaxError) return null;
-    throw error;
-  }
+  const flow = readRecord(stored, readFields);
+  const valid = flow && !Number.isNaN(Date.parse(flow.expiresAt)) && (!flow.operation || flow.purpose === 'REAUTHENTICATE');
+  return valid ? flow : null;
 }
 
 export type ExchangeTicket<T> = (flow: PendingWebOAuthFlow, authTicket: string) => Promise<T>;

@@ -1,11 +1,27 @@
 import { describe, expect, test } from 'vitest';
-import { id, integer, list, object, optional, orElse, orFail, parseJson, record, text, under, type Reader } from './json';
+import {
+  anyObject,
+  id,
+  integer,
+  list,
+  looseInteger,
+  object,
+  optional,
+  orElse,
+  orFail,
+  parseJson,
+  record,
+  text,
+  under,
+  type Reader,
+} from './json';
 
 test('integers beyond 2^53 keep every digit, and texts and fractions stay as they are', () => {
   const source = '{"id":9007199254740993,"text":"call 9007199254740993 \\"now\\"","part":0.1234567890123456,"small":12}';
-  const parsed = parseJson(source);
+  const parsed = anyObject(parseJson(source));
   expect(parsed).toEqual({ id: 9007199254740993n, text: 'call 9007199254740993 "now"', part: 0.1234567890123456, small: 12 });
   expect(object({ id })(parsed)).toEqual({ id: '9007199254740993' });
+  expect(looseInteger(parsed.id)).toBeGreaterThan(9e15);
 });
 
 test('a document is read into the fields that were asked for, under any of their spellings', () => {

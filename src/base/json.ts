@@ -64,6 +64,7 @@ export const textIfAny: Reader<string | null> = (value) => looseText(value).trim
 
 /** A whole number, also when it was sent as text; 0 for whatever isn't one. */
 export const looseInteger: Reader<number> = (value) => {
+  if (typeof value === 'bigint') return Number(value);
   if (typeof value === 'number' && Number.isFinite(value)) return Math.trunc(value);
   const written = typeof value === 'string' ? value.trim() : '';
   return /^[+-]?\d+$/.test(written) ? Number(written) : 0;
@@ -126,6 +127,17 @@ export function ifReadable<T>(reader: Reader<T>): Reader<T | null> {
       throw error;
     }
   };
+}
+
+/** What a record on the device says. One that is missing, damaged or of another form counts as none and gives null. */
+export function readRecord<T>(record: unknown, reader: Reader<T>): T | null {
+  if (typeof record !== 'string') return null;
+  try {
+    return reader(parseJson(record));
+  } catch (error) {
+    if (error instanceof FormatError || error instanceof SyntaxError) return null;
+    throw error;
+  }
 }
 
 const spellings = Symbol('spellings');

@@ -1,5 +1,5 @@
 import { ArgumentError, errorKind, FormatError } from '../base/errors';
-import { list, object, oneOf, orFail, parseJson, text, type Reader } from '../base/json';
+import { list, object, oneOf, orFail, readRecord, text, type Reader } from '../base/json';
 import { logWarn, stackTraceOf } from '../foundation/logger';
 import type { Preferences } from '../platform/preferences';
 
@@ -31,13 +31,9 @@ export class RecentBooks {
   /** The last books, the newest first. A record that can't be read is removed, so that a new one can begin. */
   async loadRecentBookVisits(): Promise<readonly RecentBookVisit[]> {
     const stored = this.#records.get(storageKey);
-    if (!stored) return [];
-    try {
-      return newest(recentBooks(parseJson(String(stored))).visits);
-    } catch {
-      await this.#records.remove(storageKey);
-      return [];
-    }
+    const kept = readRecord(stored, recentBooks);
+    if (stored && !kept) await this.#records.remove(storageKey);
+    return newest(kept?.visits ?? []);
   }
 
   async recordRecentBookVisit(bookKey: string, visitedAt = new Date()): Promise<void> {

@@ -1,5 +1,5 @@
 import { ArgumentError, FormatError } from '../base/errors';
-import { integer, isJsonObject, list, object, oneOf, parseJson, text, type Reader } from '../base/json';
+import { integer, isJsonObject, list, object, oneOf, readRecord, text, type Reader } from '../base/json';
 import { Store, type Observable } from '../base/store';
 import type { Core } from '../foundation/core';
 import { storePreference, readPreferenceString } from '../foundation/stored-preference';
@@ -78,11 +78,6 @@ const olderEntries: Reader<readonly DictionarySearchHistoryEntry[]> = list((valu
 
 /** A record that can't be read counts as none. The next search replaces it. */
 function readDictionarySearchHistory(record: string | null): readonly DictionarySearchHistoryEntry[] {
-  if (!record) return [];
-  try {
-    const stored = parseJson(record);
-    return normalizeSearchHistory(isJsonObject(stored) ? history(stored).entries : olderEntries(stored));
-  } catch {
-    return [];
-  }
+  const entries = readRecord(record, (stored) => (isJsonObject(stored) ? history(stored).entries : olderEntries(stored)));
+  return normalizeSearchHistory(entries ?? []);
 }

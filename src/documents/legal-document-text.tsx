@@ -5,14 +5,14 @@ import { useDocumentLinks, type OpenExternally } from './document-links';
 import { DocumentView } from './document-view';
 import { legalDocumentLanguages, legalDocuments, type FennostradaLegalDocument } from './legal-documents';
 
-export interface FennostradaLegalDocumentProps {
+export interface LegalDocumentProps {
   readonly region: ServiceRegion;
   readonly document: FennostradaLegalDocument;
   readonly openExternally: OpenExternally;
 }
 
 /** A document of ours, in the language in which it was written. */
-export function LegalDocumentText({ region, document, openExternally }: FennostradaLegalDocumentProps) {
+export function LegalDocumentText({ region, document, openExternally }: LegalDocumentProps) {
   const loader = useLoader(legalDocuments[region][document]);
   const openLink = useDocumentLinks(openExternally);
   return (

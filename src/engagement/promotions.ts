@@ -1,8 +1,8 @@
-import { ifReadable, integer, list, object, optional, orElse, text, type Read } from '../base/json';
+import { ifReadable, integer, list, object, optional, orElse, readRecord, text, type Read } from '../base/json';
 import { Loader } from '../base/loader';
 import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
-import { storePreference, readPreferenceString } from '../foundation/stored-preference';
+import { storePreference } from '../foundation/stored-preference';
 import {
   parsePromotionActivityDetail,
   parsePromotionCatalog,
@@ -70,12 +70,7 @@ export class Promotions {
   }
 
   #receiptOf(activity: PromotionActivity): PromptReceipt | null {
-    try {
-      const written: unknown = JSON.parse(readPreferenceString(this.#core.preferences, this.#keyOf(activity)) ?? 'null');
-      return ifReadable(promptReceipt)(written);
-    } catch {
-      return null;
-    }
+    return readRecord(this.#core.preferences.get(this.#keyOf(activity)), promptReceipt);
   }
 
   #keyOf(activity: PromotionActivity): string {

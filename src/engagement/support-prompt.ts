@@ -1,9 +1,8 @@
 import { errorKind } from '../base/errors';
-import { ifReadable, object, text } from '../base/json';
+import { object, readRecord, text } from '../base/json';
 import { Store } from '../base/store';
 import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
-import { readPreferenceString } from '../foundation/stored-preference';
 import type { SupportChatRoom } from '../support-chat/open-support-chat';
 import { unreadSnapshotKey, type SupportUnreadSnapshot } from '../support-chat/unread-state';
 import type { SupportChatUnreadBannerResult, UnreadBannerConditions } from '../support-chat/watch-unread-banner';
@@ -57,8 +56,7 @@ export class SupportUnreadPromptProvider implements PromptProvider {
   };
 
   #isDue(revision: string): boolean {
-    const written = readPreferenceString(this.#parts.core.preferences, this.#receiptKey);
-    const receipt = ifReadable(receiptRecord)(parse(written));
+    const receipt = readRecord(this.#parts.core.preferences.get(this.#receiptKey), receiptRecord);
     const age = Date.now() - Date.parse(receipt?.shownAt ?? '');
     // A time that can't be read, or is still to come, counts as none.
     return receipt?.revision !== revision || !(age >= 0 && age < spacing);
@@ -94,13 +92,5 @@ export class SupportUnreadPromptProvider implements PromptProvider {
     } catch (error) {
       logWarn('SupportChat', `prompt_receipt_write_failed type=${errorKind(error)}`);
     }
-  }
-}
-
-function parse(written: string | null): unknown {
-  try {
-    return JSON.parse(written ?? 'null');
-  } catch {
-    return null;
   }
 }

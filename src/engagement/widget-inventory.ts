@@ -1,5 +1,5 @@
 import { errorKind, FormatError } from '../base/errors';
-import { ifReadable, isJsonObject, object, text } from '../base/json';
+import { isJsonObject, object, readRecord, text } from '../base/json';
 import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
 import { readPreferenceString } from '../foundation/stored-preference';
@@ -48,12 +48,7 @@ function countOf(counted: unknown, type: string): number | null {
 }
 
 function isKnown(written: string | null, owner: string, counts: string): boolean {
-  let last: ReturnType<typeof lastSuccess> | null = null;
-  try {
-    last = ifReadable(lastSuccess)(JSON.parse(written ?? 'null'));
-  } catch {
-    // A damaged record is as good as none.
-  }
+  const last = readRecord(written, lastSuccess);
   const age = Date.now() - Date.parse(last?.at ?? '');
   return last?.owner === owner && last.counts === counts && age >= 0 && age < day;
 }

@@ -62,6 +62,14 @@ test('who needs more than the data gets status, headers and a 304', async () => 
 test.each([
   ['a header', () => new Response('{}', { headers: { Date: 'Sun, 28 Feb 2027 08:30:00 GMT' } })],
   ['the envelope', () => ({ code: 200, message: 'OK', timestamp: Date.parse('2027-02-28T08:30:00Z'), data: null })],
+  [
+    'a header beside an envelope that counts seconds',
+    () =>
+      Response.json(
+        { code: 200, message: 'OK', timestamp: Date.parse('2027-02-28T08:30:00Z') / 1000, data: null },
+        { headers: { Date: 'Sun, 28 Feb 2027 08:30:00 GMT' } },
+      ),
+  ],
 ])('on a device whose clock is wrong, %s tells the time of the service', async (_, answer) => {
   vi.setSystemTime('2027-03-01T10:00:00Z');
   const { api } = client(answer);

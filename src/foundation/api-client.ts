@@ -74,7 +74,7 @@ export class AuthenticatedApiClient extends ApiCalls {
     });
     // Browsers hide the header with the date from an app of another origin.
     const { timestamp } = isJsonObject(answer.body) ? answer.body : {};
-    const sentAt = typeof timestamp === 'number' ? timestamp : Date.parse(answer.headers.get('Date') ?? '');
+    const sentAt = isPlausibleTime(timestamp) ? timestamp : Date.parse(answer.headers.get('Date') ?? '');
     if (!Number.isNaN(sentAt)) this.#clockIsAhead = Date.now() - sentAt;
     if (answer.status === 304) return { ...answer, accepted: true };
     if (answer.status < 200 || answer.status > 299) return { ...answer, accepted: false };
@@ -83,6 +83,10 @@ export class AuthenticatedApiClient extends ApiCalls {
     return code === 200 ? { ...answer, accepted: true } : { ...answer, accepted: false, status: code };
   }
 }
+
+/** In milliseconds, and of this century: some services send seconds, or a number that is no time at all. */
+const isPlausibleTime = (time: unknown): time is number =>
+  typeof time === 'number' && time > Date.UTC(2020) && time < Date.UTC(2100);
 
 function queryText(query: ApiOptions['query'] = {}): string {
   const given = new URLSearchParams();

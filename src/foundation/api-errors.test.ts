@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { showTexts } from '../l10n/texts';
 import { ApiRequestError } from './api';
-import { describeErrorForUser, serverErrorCodeOf } from './api-errors';
+import { describeErrorForUser, isRefusedForGood, serverErrorCodeOf } from './api-errors';
 
 beforeAll(() => showTexts('en'));
 
@@ -24,6 +24,15 @@ test.each([
   [refusal(502, '<html><h1>Bad gateway</h1></html>'), 'The server is busy. Please try again later.'],
 ])('%o reads "%s"', (error, text) => {
   expect(describeErrorForUser(error)).toBe(text);
+});
+
+test.each([
+  [{ code: 404, message: 'No such book', timestamp: 1, data: null }, true],
+  [{ errorCode: 'NOT_FOUND' }, true],
+  ['<html><h1>404 Not Found</h1></html>', false],
+  [{ detail: 'no route' }, false],
+])('a refusal counts for good only from the service itself, not from a gateway: %j', (body, judged) => {
+  expect(isRefusedForGood(new ApiRequestError('badResponse', { status: 404, body }))).toBe(judged);
 });
 
 test('the code of an error is a text that says something, or none', () => {

@@ -1,5 +1,4 @@
-import { FormatError } from '../base/errors';
-import { isJsonObject } from '../base/json';
+import { isJsonObject, type JsonObject } from '../base/json';
 import { currentText, type Texts } from '../l10n/texts';
 import { ApiRequestError } from './api';
 
@@ -8,12 +7,15 @@ import { ApiRequestError } from './api';
  * null for any other answer. It counts as the status, because failures come wrapped in a success too.
  */
 export function envelopeCodeOf(body: unknown): number | null {
-  if (!isJsonObject(body)) return null;
-  const wrapped = 'errorCode' in body || 'errors' in body || ('message' in body && ('timestamp' in body || 'data' in body));
-  if (!wrapped) return null;
+  if (!isEnvelope(body)) return null;
   const { code } = body;
   if (typeof code === 'string' && /^\s*[+-]?\d+\s*$/.test(code)) return Number(code);
   return Number.isSafeInteger(code) ? (code as number) : null;
+}
+
+function isEnvelope(body: unknown): body is JsonObject {
+  if (!isJsonObject(body)) return false;
+  return 'errorCode' in body || 'errors' in body || ('message' in body && ('timestamp' in body || 'data' in body));
 }
 
 /** What an answer is about, with or without an envelope around it. */
@@ -23,10 +25,12 @@ export function payloadOf(body: unknown): unknown {
 
 const passingRefusals = [401, 403, 408, 425, 429];
 
-/** Whether the service has heard it and won't take it, however often it is sent. */
+/**
+ * Whether the service has judged a request and won't take it, however often it is sent. An answer without the
+ * service's envelope comes from a gateway in between, such as the 404 page of a deployment, and has judged nothing.
+ */
 export function isRefusedForGood(error: unknown): boolean {
-  if (error instanceof FormatError) return true;
-  if (!(error instanceof ApiRequestError) || error.kind !== 'badResponse') return false;
+  if (!(error instanceof ApiRequestError) || error.kind !== 'badResponse' || !isEnvelope(error.body)) return false;
   const status = error.status ?? 0;
   return status >= 400 && status < 500 && !passingRefusals.includes(status);
 }

@@ -8,7 +8,7 @@ import {
   object,
   orElse,
   orFail,
-  parseJson,
+  readRecord,
   textIfAny,
   type JsonObject,
 } from '../base/json';
@@ -134,12 +134,11 @@ export class BookExercises {
   #drafts(): JsonObject {
     const ofBook = this.#allDrafts()[this.#identity.bookKey];
     const sound = isJsonObject(ofBook) && ofBook.revisionId === this.#identity.revisionId;
-    return sound ? anyObject(ofBook.drafts) : {};
+    return sound && isJsonObject(ofBook.drafts) ? ofBook.drafts : {};
   }
 
   #allDrafts(): JsonObject {
-    const stored = this.#services.records.get(draftsKey);
-    return typeof stored === 'string' ? anyObject(parseJson(stored)) : {};
+    return readRecord(this.#services.records.get(draftsKey), anyObject) ?? {};
   }
 
   async #fetchHistory(): Promise<ExerciseHistory> {

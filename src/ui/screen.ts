@@ -10,7 +10,7 @@ export function useWideLayout(): boolean {
 
 /** Whether there is little height and more width, as on a phone that lies on its side. CSS asks for the same. */
 export function useLowWindow(): boolean {
-  return useMedia('(height < 500px) and (orientation: landscape)');
+  return useMedia('(height < 500px) and (width >= 500px)');
 }
 
 const wide = '(width >= 900px)';

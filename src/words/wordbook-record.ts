@@ -7,6 +7,7 @@ import {
   looseText,
   object,
   parseJson,
+  readRecord,
   textIfAny,
   under,
   type JsonObject,
@@ -43,9 +44,11 @@ export function writeCards(cards: readonly WordbookWord[]): string {
   return JSON.stringify({ words: Object.fromEntries(cards.map((card) => [card.wordKey, storedWord(card)])) });
 }
 
-/** A card that can't be read costs only itself; `spoilt` hears of it. */
+/** A card or a record that can't be read costs only itself; `spoilt` hears of it. */
 export function readCards(record: string, spoilt: (error: unknown) => void): readonly WordbookWord[] {
-  return objectsIn(anyObject(parseJson(record)).words).flatMap((word) => {
+  const drawer = readRecord(record, anyObject);
+  if (!drawer) spoilt(new FormatError('A record of cards is damaged'));
+  return objectsIn(drawer?.words).flatMap((word) => {
     try {
       return [readStoredWord(word)];
     } catch (error) {

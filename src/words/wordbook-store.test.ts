@@ -258,6 +258,8 @@ test('a record that can’t be trusted is dropped, a single card that can’t be
   const words = { moon: { wordKey: 'moon', word: 'moon' }, star: { word: 'star' } };
   const whole = { schemaVersion: 1, states: {}, queue: [{ ...operation, clientUpdatedAt: '2026-03-01T08:00:00Z' }], words };
   expect(from(whole).store.wordbook.get()).toMatchObject({ queue: [{ wordKey: 'moon' }], cards: { size: 1 } });
+  const besideDamagedCards = device(service, { preferences: { [key]: JSON.stringify(whole), [`${key}:words:0`]: '{"words":' } });
+  expect(besideDamagedCards.store.wordbook.get()).toMatchObject({ queue: [{ wordKey: 'moon' }], cards: { size: 1 } });
   for (const spoilt of [
     { ...whole, schemaVersion: 2 },
     { ...whole, queue: [operation] },
