@@ -49,7 +49,7 @@ test.each([
   // Small words that do different work.
   ['I [like] fish.', '我喜欢鱼。', 'like: 喜欢'],
   ['He swims [like] a fish.', '他游泳像条鱼。', 'like: 像……一样'],
-  ['[Did] you eat my cake?', '你吃了我的蛋糕吗？', 'do: (帮助提问或否定)'],
+  ['[Did] you eat my cake?', '你吃了我的蛋糕吗？', 'do: （帮助提问或否定）'],
   ['I [did] my homework.', '我做了作业。', 'do: 做；干'],
   ['It [gets] very cold.', '天变得很冷。', 'get: 变得'],
   ['It was [so] hot.', '太热了。', 'so: 这么；那么；非常'],
