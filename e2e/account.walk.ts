@@ -87,11 +87,17 @@ test('a deleted account is gone from the device and the service, also when the a
   await page.getByTestId('account-security.delete.confirm-input').fill(' Delete ');
   await confirm.click();
   await page.getByTestId('account-security.delete.reauth.send-code').click();
-  await page.getByTestId('account-security.delete.reauth.sms-code').fill('000');
   await page.getByText('Code sent').waitFor();
+  const field = page.getByTestId('account-security.delete.reauth.sms-code');
+  const code = app.codeFor(phone);
+  await field.fill(code === '0000' ? '0001' : '0000');
+  await field.press('Enter');
+  const refusal = page.getByRole('dialog').getByText('This code isn’t right');
+  await refusal.waitFor();
 
   await app.disturb({ path: '*/account/deletion', times: 1, dropped: true, carriedOut: true });
-  await page.getByTestId('account-security.delete.reauth.sms-code').fill(app.codeFor(phone));
+  await page.keyboard.type(code);
+  expect(await refusal.count()).toBe(0);
   await page.getByTestId('account-security.delete.reauth.confirm').click();
   await page.getByRole('status').getByText('Account deleted').waitFor();
   await app.signIn(page, phone);

@@ -68,7 +68,6 @@ test('whoever came through WeChat proves a phone, and can sign in by it from the
   const phone = app.newPhone();
   await page.getByTestId('auth-entry-wechat').click();
   await page.getByTestId('tab-me').click();
-  await page.getByTestId('profile-account-security-entry').getByText('No verified phone number yet').waitFor();
   await page.getByTestId('profile-account-security-entry').click();
   await page.getByTestId('account-security.verify-phone').click();
   await page.getByLabel('Phone number').fill(phone);

@@ -212,6 +212,24 @@ test('what is still on its way while an account is deleted leaves nothing behind
   expect(written(dataFolder)).not.toContain('face');
 });
 
+test('somebody who borrows the tablet can neither add a way into the account nor delete it with one of their own', async () => {
+  const mine = await guardian();
+  const { post, link, get, ask } = mine;
+  const { token } = (await enterByWechat(mine, 'ben')).body.data;
+  await link('anna');
+  vi.advanceTimersByTime(11 * 60_000);
+  const late = { status: 403, body: { errorCode: 'IDENTITY_REAUTH_REQUIRED' } };
+  expect(await link('mei')).toMatchObject(late);
+  expect(await post(`account/identities/${(await get('account/identities'))[1].id}/primary`)).toMatchObject(late);
+  expect(await ask('/api/user/profile/phone/send-code', { token, body: { phone: newPhone } })).toMatchObject(late);
+
+  const { code } = (await ask('/api/played/WECHAT/codes', { body: { person: 'anna' } })).body.data;
+  expect((await post('account/deletion', { provider: 'WECHAT', code })).body.errorCode).toBe('ACCOUNT_DELETION_REAUTH_FAILED');
+  const again = await mine.signIn();
+  const wechat = (await get('account/identities'))[1].id;
+  expect((await ask(`/api/user/account/identities/${wechat}/primary`, { token: again.token, method: 'POST' })).status).toBe(200);
+});
+
 test('naming the phone of others and leaving gives no new tries at their codes', async () => {
   const service = testService();
   const victim = '13700137000';
@@ -270,5 +288,11 @@ test('a ticket from a provider’s page counts once, for whoever left with its p
   expect((await mine.post('account/deletion', { provider: 'WECHAT' })).status).toBe(403);
   await complete(await leaveFor(mine, proof, 'anna'));
   expect((await mine.post('account/identities/provider/WECHAT/unbind', { provider: 'WECHAT' })).status).toBe(403);
-  expect((await mine.post('account/deletion', { provider: 'WECHAT' })).status).toBe(200);
+  // The phone was there before.
+  expect((await mine.post('account/deletion', { provider: 'WECHAT' })).body.errorCode).toBe('ACCOUNT_DELETION_REAUTH_FAILED');
+
+  const ben = { ...mine, token: (await enterByWechat(mine, 'ben')).body.data.token };
+  await complete(await leaveFor(ben, proof, 'ben'), ben.token);
+  const deletion = await mine.ask('/api/user/account/deletion', { token: ben.token, body: { provider: 'WECHAT' } });
+  expect(deletion.status).toBe(200);
 });

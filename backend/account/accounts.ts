@@ -69,5 +69,5 @@ export const maskedPhone = (phone: string): string => `${phone.slice(0, 3)}****$
 
 export const hasSmsSignIn = ({ identities }: Account): boolean => identities.some(({ provider }) => provider === 'SMS');
 
-export const isLinked = ({ identities }: Account, { provider, subject }: Person): boolean =>
+export const isLinked = ({ identities }: Pick<Account, 'identities'>, { provider, subject }: Person): boolean =>
   identities.some((identity) => identity.provider === provider && identity.subject === subject);

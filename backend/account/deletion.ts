@@ -4,8 +4,8 @@ import type { Backend } from '../server/backend';
 import { bodyOf, object, orNull, text } from '../server/checks';
 import type { Account } from '../server/sessions';
 import { endSharing } from '../statistics/sharing';
-import { isLinked } from './accounts';
 import { notices, notify } from './notices';
+import { provesOwner } from './owner';
 import { refusal } from './refusals';
 
 const proof = object({ provider: text, phoneCode: orNull(text), code: orNull(text), authorizationCode: orNull(text) });
@@ -23,9 +23,9 @@ export function deletion(backend: Backend): Hono {
       return;
     }
     const given = code ?? authorizationCode;
-    if (given === null) {
-      if (!providers.takeProof(account.id, 'DELETE_ACCOUNT')) throw refusal('ACCOUNT_DELETION_REAUTH_REQUIRED');
-    } else if (!isLinked(account, providers.redeem(provider, given))) throw refusal('ACCOUNT_DELETION_REAUTH_FAILED');
+    const person = given === null ? providers.takeProof(account.id, 'DELETE_ACCOUNT') : providers.redeem(provider, given);
+    if (!person) throw refusal('ACCOUNT_DELETION_REAUTH_REQUIRED');
+    if (!provesOwner(account, person)) throw refusal('ACCOUNT_DELETION_REAUTH_FAILED');
   };
 
   return new Hono()

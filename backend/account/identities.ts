@@ -2,17 +2,19 @@ import { type Context, Hono } from 'hono';
 import { answer, senderOf } from '../server/answers';
 import type { Backend } from '../server/backend';
 import { bodyOf, object, orNull, text, textLike } from '../server/checks';
-import type { Account, Identity } from '../server/sessions';
+import type { Account, Identity, Session } from '../server/sessions';
 import { hasSmsSignIn, isLinked, maskedPhone, type Person } from './accounts';
 import { notices, notify } from './notices';
+import { checkJustSignedIn } from './owner';
 import { refusal } from './refusals';
 
 /** Adds a person at a provider to the ways into an account. */
-export function linkPerson(c: Context, backend: Backend, account: Account, person: Person): void {
+export function linkPerson(c: Context, backend: Backend, account: Account, session: Session, person: Person): void {
   const { accounts } = backend;
   const owner = accounts.withPerson(person);
   if (owner?.id === account.id) return;
   if (owner) throw refusal('IDENTITY_OCCUPIED_ACTIVE');
+  checkJustSignedIn(session);
   accounts.change(account, ({ identities }) => ({ identities: [...identities, accounts.personIdentity(person)] }));
   notify(backend, c, account.phone, notices.linked(person.provider));
 }
@@ -72,7 +74,7 @@ export function identities(backend: Backend): Hono {
     })
     .post('/api/auth/wechat/bind', signedIn, async (c) => {
       const { code } = await bodyOf(c, object({ code: text }));
-      linkPerson(c, backend, c.var.user.account, providers.redeem('WECHAT', code));
+      linkPerson(c, backend, c.var.user.account, c.var.session, providers.redeem('WECHAT', code));
       return answer(c, null);
     })
     .post('/api/user/account/identities/provider/WECHAT/unbind', signedIn, async (c) => {
@@ -120,6 +122,7 @@ export function identities(backend: Backend): Hono {
       const { account } = c.var.user;
       const chosen = find(account, c.req.param('id'));
       if (chosen !== account.identities[0]) {
+        checkJustSignedIn(c.var.session);
         accounts.change(account, ({ identities: all }) => ({
           identities: [chosen, ...all.filter(({ id }) => id !== chosen.id)],
         }));

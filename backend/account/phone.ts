@@ -6,6 +6,7 @@ import { bodyOf, object, orNull, text, textLike } from '../server/checks';
 import type { Account, PhoneChange } from '../server/sessions';
 import { maskedPhone } from './accounts';
 import { notices, notify } from './notices';
+import { checkJustSignedIn } from './owner';
 import { profileOf } from './profile';
 import { refusal } from './refusals';
 import { isMobileNumber, notMobile } from './sign-in';
@@ -42,6 +43,7 @@ export function phone(backend: Backend): Hono {
       const { user, session } = c.var;
       const { phone: number } = await bodyOf(c, object({ phone: text }));
       if (user.account.phone === null) {
+        checkJustSignedIn(session);
         checkFree(number);
         smsCodes.send(number, 'verify-phone', senderOf(c));
         return answer(

@@ -52,7 +52,7 @@ class Takeaways<T> {
 export class PlayedProviders {
   readonly visits = new Takeaways<WebVisit>();
   readonly #codes = new Takeaways<{ readonly person: Person; readonly flowId: string | null }>();
-  readonly #proofs = new Takeaways<true>();
+  readonly #proofs = new Takeaways<Person>();
 
   /** What a visit ends with counts for that visit alone: whoever reads it on the way has no proof key for it. */
   codeFor(provider: string, name: string, flowId: string | null = null): string {
@@ -70,11 +70,11 @@ export class PlayedProviders {
   }
 
   /** The owner has proven on a provider's page who they are, to do this one thing. */
-  prove(accountId: number, operation: ProvenOperation): void {
-    this.#proofs.leave(true, `${accountId} ${operation}`);
+  prove(accountId: number, operation: ProvenOperation, person: Person): void {
+    this.#proofs.leave(person, `${accountId} ${operation}`);
   }
 
-  takeProof(accountId: number, operation: ProvenOperation): boolean {
-    return this.#proofs.take(`${accountId} ${operation}`) ?? false;
+  takeProof(accountId: number, operation: ProvenOperation): Person | undefined {
+    return this.#proofs.take(`${accountId} ${operation}`);
   }
 }

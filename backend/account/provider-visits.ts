@@ -77,9 +77,9 @@ export function providerVisits(backend: Backend): Hono {
       const { user, session, sessionId } = sessions.whoSends(c.req.header('authorization'));
       const { account } = user;
       if (visit.accountId !== account.id) throw refusal('IDENTITY_REAUTH_FAILED');
-      if (visit.purpose === 'BIND_IDENTITY') linkPerson(c, backend, account, person);
+      if (visit.purpose === 'BIND_IDENTITY') linkPerson(c, backend, account, session, person);
       else if (!isLinked(account, person)) throw refusal('IDENTITY_REAUTH_FAILED');
-      else if (visit.operation) providers.prove(account.id, visit.operation);
+      else if (visit.operation) providers.prove(account.id, visit.operation, person);
       return answer(c, { ...sessions.renew(sessionId, session), user: { id: account.id, username: account.username } });
     });
 }

@@ -27,7 +27,7 @@ type SecurityText = {
 const codeTexts = new Map<string, SecurityText>([
   ['IDENTITY_LAST_UNBIND_FORBIDDEN', 'keepOneMethod'],
   ['IDENTITY_PRIMARY_UNBIND_FORBIDDEN', 'primaryCannotBeUnlinked'],
-  ['IDENTITY_REAUTH_REQUIRED', 'verifyMethodFirst'],
+  ['IDENTITY_REAUTH_REQUIRED', 'signInAgainFirst'],
   ['IDENTITY_REAUTH_FAILED', 'verificationNotLinked'],
   ['IDENTITY_NOT_FOUND', 'methodNotFound'],
   ['IDENTITY_NOT_ACTIVE', 'methodGone'],
@@ -49,7 +49,7 @@ const codeTexts = new Map<string, SecurityText>([
   ['PHONE_CHANGE_CODE_PURPOSE_INVALID', 'codeNotForThis'],
   ['PHONE_CHANGE_UNSUPPORTED', 'changeNotSupported'],
   ['ACCOUNT_DELETION_REAUTH_REQUIRED', 'verifyBeforeDeleting'],
-  ['ACCOUNT_DELETION_REAUTH_FAILED', 'verificationNotThisAccount'],
+  ['ACCOUNT_DELETION_REAUTH_FAILED', 'verifyByOldestMethod'],
   ['ACCOUNT_STATUS_INVALID', 'statusForbids'],
   ['ACCOUNT_DELETION_TASK_FAILED', 'deletionRetried'],
 ]);

@@ -1,5 +1,5 @@
-import { flag, id, list, object, optional, orElse, text, type Read, type Reader } from '../base/json';
-import { parseOptionalDateTime } from './user-profile';
+import { flag, id, isJsonObject, list, object, optional, orElse, text, type Read, type Reader } from '../base/json';
+import { inEnvelope, parseOptionalDateTime } from './user-profile';
 
 const trimmed: Reader<string | null> = (value, path) => optional(text)(value, path)?.trim() ?? null;
 const off = orElse(flag, false);
@@ -26,7 +26,7 @@ export const isSms = ({ provider }: Pick<AccountIdentity, 'provider'>): boolean 
 
 /** The ways that can be used, with several WeChat accounts as one: to people WeChat is one way. */
 export const accountIdentities: Reader<readonly AccountIdentity[]> = (value, path) =>
-  mergeWechat(list(accountIdentity)(value, path).filter(({ status }) => providerCode(status) === 'ACTIVE'));
+  mergeWechat(inEnvelope(list(accountIdentity))(value, path).filter(({ status }) => providerCode(status) === 'ACTIVE'));
 
 function mergeWechat(identities: readonly AccountIdentity[]): readonly AccountIdentity[] {
   const wechats = identities.filter(({ provider }) => providerCode(provider) === 'WECHAT');
@@ -62,16 +62,19 @@ const securityContact = object({
 
 export type SecurityContact = Read<typeof securityContact>;
 
-export const accountOverview = object({
-  phone: trimmed,
-  phoneVerified: off,
-  pendingPhone: trimmed,
-  pendingPhoneExpiresAt: parseOptionalDateTime,
-  status: orElse(text, 'ACTIVE'),
-  primaryProvider: trimmed,
-  currentLoginProvider: trimmed,
-  securityContacts: (value, path) => (Array.isArray(value) ? list(securityContact)(value, path) : []),
-});
+export const accountOverview = inEnvelope(
+  object({
+    phone: trimmed,
+    phoneVerified: off,
+    pendingPhone: trimmed,
+    pendingPhoneExpiresAt: parseOptionalDateTime,
+    status: orElse(text, 'ACTIVE'),
+    primaryProvider: trimmed,
+    currentLoginProvider: trimmed,
+    securityContacts: (value, path) =>
+      Array.isArray(value) && value.every(isJsonObject) ? list(securityContact)(value, path) : [],
+  }),
+);
 
 /** How the account stands. */
 export type AccountOverview = Read<typeof accountOverview>;

@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react';
-import type { Loader } from '../base/loader';
+import { useCallback, useEffect, useState } from 'react';
+import type { Loaded } from '../base/loader';
 import { textsOf } from '../l10n/use-text';
 import { locationOf } from '../ui/addresses';
 import { Button } from '../ui/button';
@@ -7,6 +7,7 @@ import { Notice } from '../ui/notice';
 import { PageFrame } from '../ui/page-frame';
 import { PullToRefresh } from '../ui/pull-to-refresh';
 import { LoadingView } from '../ui/spinner';
+import { useMessenger } from '../ui/messenger-view';
 import { useStore } from '../ui/use-store';
 import { AccountOverviewCard } from './account-overview-card';
 import { AccountSecurity, type AccountSecurityParts } from './account-security';
@@ -31,14 +32,20 @@ export function AccountSecurityPage({ serviceTime, userProfile, ...parts }: Acco
   const overview = useStore(security.overview.state);
   const identities = useStore(security.identities.state);
   const action = useAccountAction();
+  const { showSnackMessage } = useMessenger();
+  const reload = useCallback(async () => {
+    await security.reload();
+    const failures = [security.overview, security.identities].map(({ state }) => state.get().failure);
+    if (failures.every((failure) => failure !== null)) showSnackMessage(accountErrorText(failures[0]), { tone: 'error' });
+  }, [security, showSnackMessage]);
   const phone = useStore(userProfile.profile.state, ({ content }) => content && isPhoneVerified(content) && content.phone);
   // Also when somebody comes back from the page of the phone number, and when its last answer comes after them.
-  useEffect(() => void security.reload(), [security, phone]);
+  useEffect(() => void reload(), [reload, phone]);
 
   const waiting = [overview, identities].some(({ content, failure }) => content === null && failure === null);
   return (
     <PageFrame title={text.title} backTo={locationOf('me')}>
-      <PullToRefresh onRefresh={() => security.reload()} />
+      <PullToRefresh onRefresh={reload} />
       {waiting ? (
         <LoadingView />
       ) : (
@@ -52,7 +59,7 @@ export function AccountSecurityPage({ serviceTime, userProfile, ...parts }: Acco
               now={serviceTime()}
             />
           ) : (
-            <Missing loader={security.overview} title={text.loadAccountFailed} testId="account-security.account.retry" />
+            <Missing {...overview} title={text.loadAccountFailed} testId="account-security.account.retry" onRetry={reload} />
           )}
           {identities.failure === null ? (
             <IdentitiesCard
@@ -62,7 +69,7 @@ export function AccountSecurityPage({ serviceTime, userProfile, ...parts }: Acco
               action={action}
             />
           ) : (
-            <Missing loader={security.identities} title={text.loadMethodsFailed} testId="account-security.identities.retry" />
+            <Missing {...identities} title={text.loadMethodsFailed} testId="account-security.identities.retry" onRetry={reload} />
           )}
           {overview.content && overview.failure === null && identities.failure === null && (
             <DeleteAccountCard security={security} account={overview.content} action={action} />
@@ -73,21 +80,20 @@ export function AccountSecurityPage({ serviceTime, userProfile, ...parts }: Acco
   );
 }
 
-interface MissingProps {
-  readonly loader: Loader<unknown>;
+interface MissingProps extends Pick<Loaded<unknown>, 'failure' | 'loading'> {
   readonly title: string;
   readonly testId: string;
+  readonly onRetry: () => Promise<void>;
 }
 
-/** In the place of a part that could not be loaded. Nobody decides on ways to sign in by an old list. */
-function Missing({ loader, title, testId }: MissingProps) {
+/** In the place of a part that could not be loaded. An old list of ways to sign in would mislead. */
+function Missing({ failure, loading, title, testId, onRetry }: MissingProps) {
   const { shell } = useText();
-  const { failure, loading } = useStore(loader.state);
   return (
     <Notice
       icon="offline"
       action={
-        <Button kind="text" size="small" busy={loading} data-testid={testId} onClick={() => void loader.reload()}>
+        <Button kind="text" size="small" busy={loading} data-testid={testId} onClick={() => void onRetry()}>
           {shell.retry}
         </Button>
       }

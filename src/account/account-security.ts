@@ -19,6 +19,8 @@ export interface AccountSecurityParts {
   readonly signIn: SignInServices;
   /** Aborts when the session ends. */
   readonly session: AbortSignal;
+  /** Removes what this device keeps of an account beyond its sessions. */
+  readonly forgetAccount: () => Promise<void>;
 }
 
 /** The ways to sign in to the account, and what can be done with them on this device. */
@@ -132,7 +134,7 @@ export class AccountSecurity {
 
   /** Deletes the account, and everything of it on this device. */
   async deleteAccount(credential: DeletionCredential): Promise<void> {
-    const { session, auth } = this.#parts;
+    const { session, auth, forgetAccount } = this.#parts;
     try {
       await settle(
         () => this.account.deleteAccount(credential),
@@ -143,6 +145,7 @@ export class AccountSecurity {
       if (!isAnswerLost(error) || !session.aborted) throw error;
     }
     if (!session.aborted) await auth.endSession('accountDeletion');
+    await forgetAccount();
   }
 
   get #social(): SocialAuthService {

@@ -30,16 +30,18 @@ interface AvatarEditorCardProps {
   readonly avatarUrl: string | null;
   /** Whether the device can take a photo for this. */
   readonly camera: boolean;
+  /** Nothing else of the profile is changed meanwhile. */
+  readonly saving: boolean;
+  readonly onSaving: (saving: boolean) => void;
 }
 
 /** The guardian's picture. A new one is shown first, and sent when the guardian says so. */
-export function AvatarEditorCard({ userProfile, avatarUrl, camera }: AvatarEditorCardProps) {
+export function AvatarEditorCard({ userProfile, avatarUrl, camera, saving, onSaving }: AvatarEditorCardProps) {
   const { profileEditor: text } = useText();
   const pages = usePages();
   const { showSnackMessage } = useMessenger();
   const [choosing, setChoosing] = useState(false);
   const [chosen, setChosen] = useState<PickedAvatar | null>(null);
-  const [sending, setSending] = useState(false);
 
   async function choose(photo: boolean): Promise<void> {
     setChoosing(false);
@@ -50,14 +52,15 @@ export function AvatarEditorCard({ userProfile, avatarUrl, camera }: AvatarEdito
       const picture = await scaledPicture(file, side);
       const address = URL.createObjectURL(picture);
       pages.closed.addEventListener('abort', () => URL.revokeObjectURL(address));
-      setChosen({ picture, name: file.name, address });
+      // The picture has become a JPEG, whatever it was before.
+      setChosen({ picture, name: file.name.replace(/(\.\w+)?$/, '.jpg'), address });
     } catch {
       showSnackMessage(text.notAPicture, { tone: 'error', duration: 4000 });
     }
   }
 
   async function send({ picture, name }: PickedAvatar): Promise<void> {
-    setSending(true);
+    onSaving(true);
     try {
       await userProfile.uploadAvatar(picture, name);
       setChosen(null);
@@ -65,13 +68,13 @@ export function AvatarEditorCard({ userProfile, avatarUrl, camera }: AvatarEdito
     } catch (error) {
       showSnackMessage(text.uploadPhotoFailed({ error: describeErrorForUser(error) }), { tone: 'error', duration: 4000 });
     } finally {
-      setSending(false);
+      onSaving(false);
     }
   }
 
   return (
     <Card tone="teal" className={styles.card}>
-      <button type="button" className={styles.change} disabled={sending} onClick={() => setChoosing(true)}>
+      <button type="button" className={styles.change} disabled={saving} onClick={() => setChoosing(true)}>
         <span className={styles.frame}>
           <Picture address={chosen?.address ?? avatarUrl} icon="me" className={styles.picture} />
           <span className={styles.camera}>
@@ -81,7 +84,7 @@ export function AvatarEditorCard({ userProfile, avatarUrl, camera }: AvatarEdito
         <span>{text.changePhotoNote}</span>
       </button>
       {chosen && (
-        <Button icon="check" busy={sending} onClick={() => void send(chosen)}>
+        <Button icon="check" busy={saving} onClick={() => void send(chosen)}>
           {text.uploadPhoto}
         </Button>
       )}

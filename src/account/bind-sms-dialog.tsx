@@ -11,7 +11,7 @@ const { useText } = textsOf('account');
 /** Lets the verified number sign in again. */
 export function BindSmsDialog({ security, ...frame }: DialogFrame & { readonly security: AccountSecurity }) {
   const { accountSecurity: text } = useText();
-  const { showToast } = useMessenger();
+  const { showSnackMessage } = useMessenger();
   const [code, setCode] = useState('');
   return (
     <FormDialog
@@ -22,7 +22,7 @@ export function BindSmsDialog({ security, ...frame }: DialogFrame & { readonly s
       ready={isSmsCodeFormat(code)}
       onSubmit={async () => {
         await security.bindPhone(code);
-        showToast(text.smsTurnedOn, { tone: 'success' });
+        showSnackMessage(text.smsTurnedOn, { tone: 'success' });
       }}
     >
       <CodeEntry request={() => security.account.requestBindSmsCode()} sentTo={text.codeSent} value={code} onChange={setCode} />

@@ -7,7 +7,7 @@ import { Pill } from '../ui/chip';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
 import { accountErrorCode, accountErrorText } from './account-errors';
-import { CodeEntry, isSmsCodeFormat, requestCode, type SentCode } from './code-entry';
+import { CodeEntry, isSmsCodeFormat, requestCode } from './code-entry';
 import { isAnswerLost, settle } from './lost-answers';
 import {
   isMainlandMobileNumber,
@@ -20,14 +20,14 @@ import type { PhoneServices } from './phone-page';
 import styles from './phone-page.module.css';
 import { maskPhoneNumber } from './profile-texts';
 import { useSending } from './use-sending';
-import type { UserProfile } from './user-profile';
+import { hasPendingPhoneChange, type UserProfile } from './user-profile';
 
 const { useText } = textsOf('account');
 
-/** The steps before the service has a new number. Whoever leaves here begins anew. */
+/** The steps before the service has a new number. A guardian who leaves the page here begins anew. */
 type FirstStep =
-  | { readonly name: 'idle' }
-  | { readonly name: 'currentCode'; readonly sent: SentCode }
+  | { readonly name: 'idle' | 'currentCode' }
+  /** Some services name the change only in the profile. */
   | { readonly name: 'newPhone'; readonly requestId: string };
 
 interface ChangePhoneProps extends PhoneServices {
@@ -48,9 +48,11 @@ export function ChangePhone(props: ChangePhoneProps) {
   const { accountSecurity: text } = useText();
   const { showSnackMessage, showToast } = useMessenger();
   const [first, setFirst] = useState<FirstStep>({ name: 'idle' });
-  const [newCode, setNewCode] = useState<SentCode>({ at: 0 });
   const pending = pendingPhoneOf(profile, serviceTime());
   const step = pending ? 'newCode' : first.name;
+  const requestId = (first.name === 'newPhone' && first.requestId) || profile.phoneChangeRequestId?.trim() || null;
+  // A change that the service doesn't name can't go on. It can be cancelled.
+  const nameless = step === 'idle' && hasPendingPhoneChange(profile, serviceTime());
   const cancelling = useSending();
 
   async function orBeginAnew(work: () => Promise<void>): Promise<void> {
@@ -66,7 +68,6 @@ export function ChangePhone(props: ChangePhoneProps) {
   }
 
   async function cancel(): Promise<void> {
-    const requestId = pending?.requestId ?? (first.name === 'newPhone' ? first.requestId : null);
     await account.cancelPhoneChange(requestId);
     setFirst({ name: 'idle' });
     userProfile.show({ ...profile, ...noPendingPhone });
@@ -84,33 +85,22 @@ export function ChangePhone(props: ChangePhoneProps) {
 
   return (
     <Card ref={card} className={styles.step}>
-      {step === 'idle' && <Begin {...props} onSent={(sent) => setFirst({ name: 'currentCode', sent })} />}
-      {first.name === 'currentCode' && !pending && (
-        <ProveCurrentPhone
-          account={account}
-          sent={first.sent}
-          onProven={(requestId) => setFirst({ name: 'newPhone', requestId })}
-        />
+      {nameless && <h2>{text.changePhoneNumber}</h2>}
+      {step === 'idle' && !nameless && <Begin {...props} onSent={() => setFirst({ name: 'currentCode' })} />}
+      {step === 'currentCode' && (
+        <ProveCurrentPhone account={account} onProven={(id) => setFirst({ name: 'newPhone', requestId: id })} />
       )}
-      {first.name === 'newPhone' && !pending && (
-        <ChooseNewPhone
-          {...props}
-          orBeginAnew={orBeginAnew}
-          requestId={first.requestId}
-          onSent={() => setNewCode({ at: performance.now() })}
-        />
-      )}
+      {step === 'newPhone' && <ChooseNewPhone {...props} orBeginAnew={orBeginAnew} requestId={requestId} />}
       {pending && (
         <ProveNewPhone
           key={pending.requestId}
           {...props}
           orBeginAnew={orBeginAnew}
           pending={pending}
-          sent={newCode}
           onChanged={() => setFirst({ name: 'idle' })}
         />
       )}
-      {step !== 'idle' && (
+      {(step !== 'idle' || nameless) && (
         <Button kind="text" busy={cancelling.busy} onClick={() => void cancelling.send(() => orBeginAnew(cancel))}>
           {text.cancelChange}
         </Button>
@@ -120,7 +110,7 @@ export function ChangePhone(props: ChangePhoneProps) {
   );
 }
 
-function Begin({ account, profile, onSent }: ChangePhoneProps & { readonly onSent: (sent: SentCode) => void }) {
+function Begin({ account, lastCode, profile, onSent }: ChangePhoneProps & { readonly onSent: () => void }) {
   const { accountSecurity: text } = useText();
   const { busy, failure, send } = useSending();
   return (
@@ -130,7 +120,7 @@ function Begin({ account, profile, onSent }: ChangePhoneProps & { readonly onSen
         kind="tonal"
         icon="edit"
         busy={busy}
-        onClick={() => void send(async () => onSent(await requestCode(() => account.sendCurrentPhoneCode())))}
+        onClick={() => void send(() => requestCode(() => account.sendCurrentPhoneCode(), lastCode).then(onSent))}
       >
         {text.changePhoneNumber}
       </Button>
@@ -172,14 +162,13 @@ function StepForm({ step, submitLabel, ready, busy, onSubmit, children }: StepFo
 }
 
 interface ProveCurrentPhoneProps extends Pick<PhoneServices, 'account'> {
-  readonly sent: SentCode;
   readonly onProven: (requestId: string) => void;
 }
 
-function ProveCurrentPhone({ account, sent, onProven }: ProveCurrentPhoneProps) {
+function ProveCurrentPhone({ account, onProven }: ProveCurrentPhoneProps) {
   const { accountSecurity: text } = useText();
   const [code, setCode] = useState('');
-  const { busy, failure, send } = useSending();
+  const { busy, failure, send, forgetFailure } = useSending();
   return (
     <StepForm
       step={text.step1}
@@ -191,10 +180,13 @@ function ProveCurrentPhone({ account, sent, onProven }: ProveCurrentPhoneProps) 
       <CodeEntry
         label={text.currentNumberCode}
         request={() => account.sendCurrentPhoneCode()}
-        sent={sent}
+        sent
         sentTo={text.currentNumberCodeSent}
         value={code}
-        onChange={setCode}
+        onChange={(typed) => {
+          setCode(typed);
+          forgetFailure();
+        }}
         error={failure}
       />
     </StepForm>
@@ -202,49 +194,52 @@ function ProveCurrentPhone({ account, sent, onProven }: ProveCurrentPhoneProps) 
 }
 
 interface ChooseNewPhoneProps extends LaterStepProps {
-  readonly requestId: string;
-  readonly onSent: () => void;
+  readonly requestId: string | null;
 }
 
-function ChooseNewPhone({ account, userProfile, profile, orBeginAnew, requestId, onSent }: ChooseNewPhoneProps) {
+function ChooseNewPhone({ account, userProfile, profile, orBeginAnew, requestId }: ChooseNewPhoneProps) {
   const { accountSecurity: text } = useText();
   const [phone, setPhone] = useState('');
   const { busy, failure, send } = useSending();
   const sendCode = async () => {
+    if (requestId === null) return;
     const isPending = ({ pendingPhone }: UserProfile) => pendingPhone?.trim() === phone;
     await settle(
       () => account.sendNewPhoneCode(requestId, phone),
       async () => (await userProfile.profileIf(isPending)) && phone,
     );
-    onSent();
     userProfile.show({ ...profile, pendingPhone: phone, pendingPhoneExpiresAt: null, phoneChangeRequestId: requestId });
   };
   return (
     <StepForm
       step={text.step2}
       submitLabel={text.sendCodeToNewNumber}
-      ready={isMainlandMobileNumber(phone)}
+      ready={requestId !== null && isMainlandMobileNumber(phone)}
       busy={busy}
       onSubmit={() => send(() => orBeginAnew(sendCode))}
     >
-      <PhoneField label={text.newPhoneNumber} phone={phone} onChange={setPhone} error={failure} />
+      <PhoneField
+        label={text.newPhoneNumber}
+        phone={phone}
+        onChange={setPhone}
+        error={requestId === null ? text.verifyCurrentNumber : failure}
+      />
     </StepForm>
   );
 }
 
 interface ProveNewPhoneProps extends LaterStepProps {
   readonly pending: PendingPhoneChange;
-  readonly sent: SentCode;
   readonly onChanged: () => void;
 }
 
 function ProveNewPhone(props: ProveNewPhoneProps) {
-  const { account, userProfile, auth, session, profile, pending, sent, orBeginAnew, onChanged } = props;
+  const { account, userProfile, auth, session, profile, pending, orBeginAnew, onChanged } = props;
   const { accountSecurity: text } = useText();
-  const { showToast } = useMessenger();
+  const { showSnackMessage } = useMessenger();
   const pages = usePages();
   const [code, setCode] = useState('');
-  const { busy, failure, send } = useSending();
+  const { busy, failure, send, forgetFailure } = useSending();
 
   const confirm = async () => {
     const { sessionInvalidated } = await settle(
@@ -259,12 +254,12 @@ function ProveNewPhone(props: ProveNewPhoneProps) {
     if (sessionInvalidated) {
       if (!session.aborted) await auth.endSession('orphanedSession');
       pages.go('login');
-      showToast(text.phoneChangedSignInAgain, { tone: 'success', replace: true });
+      showSnackMessage(text.phoneChangedSignInAgain, { tone: 'success', replace: true });
       return;
     }
     onChanged();
     userProfile.show(withChangedPhone(profile, pending.phone));
-    showToast(text.phoneChanged, { tone: 'success' });
+    showSnackMessage(text.phoneChanged, { tone: 'success' });
     // Its failure is one of looking again, not of the change.
     void userProfile.profile.load();
   };
@@ -280,10 +275,13 @@ function ProveNewPhone(props: ProveNewPhoneProps) {
       <CodeEntry
         label={text.newNumberCode}
         request={() => account.sendNewPhoneCode(pending.requestId, pending.phone)}
-        sent={sent}
+        sent
         sentTo={text.codeSentTo({ phone: maskPhoneNumber(pending.phone) ?? pending.phone })}
         value={code}
-        onChange={setCode}
+        onChange={(typed) => {
+          setCode(typed);
+          forgetFailure();
+        }}
         error={failure}
       />
     </StepForm>

@@ -1,16 +1,14 @@
 import { useEffect, useRef, useState } from 'react';
-import { useSecondsLeft } from '../auth/seconds-left';
 import { ApiRequestError } from '../foundation/api';
+import type { Setting } from '../foundation/setting';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { TextField } from '../ui/text-field';
-import styles from './code-entry.module.css';
-import { accountErrorText } from './account-errors';
 import { useSending } from './use-sending';
 
 const { useText } = textsOf('account', 'auth');
 
-/** How long the service takes no further request for a code. */
+/** How long the service may refuse to send another code. */
 const pauseBetweenCodes = 60_000;
 
 /** By which browsers, and forms, know the field of a code. */
@@ -19,22 +17,20 @@ export const codeKind = 'one-time-code';
 /** As long as the service's codes may be. */
 export const isSmsCodeFormat = (code: string): boolean => /^\d{4,6}$/.test(code);
 
-export interface SentCode {
-  /** As `performance.now()` counts; 0 when nobody knows. */
-  readonly at: number;
-  /** Why the service sent no other one. */
-  readonly refusal?: string;
-}
+/** When the last code was sent, in milliseconds since 1970. */
+export type LastCode = Setting<number>;
 
-/** Asks for a code. When no other comes for now, one that was sent a moment ago can still be entered. */
-export async function requestCode(request: () => Promise<unknown>): Promise<SentCode> {
+/** Asks for a code. While the service sends no other, the one that it has just sent can still be entered. */
+export async function requestCode(request: () => Promise<unknown>, last: LastCode): Promise<void> {
   try {
     await request();
-    return { at: performance.now() };
   } catch (error) {
-    if (error instanceof ApiRequestError && error.status === 429) return { at: 0, refusal: accountErrorText(error) };
-    throw error;
+    const pause = error instanceof ApiRequestError && error.status === 429;
+    if (!pause || Date.now() - last.get() > pauseBetweenCodes) throw error;
+    return;
   }
+  // Without this record the next code only comes later.
+  await last.change(Date.now()).catch(() => undefined);
 }
 
 /** A refused code gives way to the next one that is typed. */
@@ -46,8 +42,8 @@ export function writeOver(field: HTMLInputElement | null): void {
 interface CodeEntryProps {
   readonly label?: string | undefined;
   readonly request: () => Promise<unknown>;
-  /** The code that was sent before this appeared. */
-  readonly sent?: SentCode;
+  /** Whether a code was sent before this appeared. */
+  readonly sent?: boolean;
   /** Says where the code has gone. */
   readonly sentTo: string;
   readonly value: string;
@@ -59,25 +55,27 @@ interface CodeEntryProps {
 }
 
 /** A code from a text message, and the button that asks for it. */
-export function CodeEntry({ request, sent, sentTo, error, length = 6, ...rest }: CodeEntryProps) {
+export function CodeEntry({ request, sent = false, sentTo, value, onChange, error, length = 6, ...rest }: CodeEntryProps) {
   const { accountSecurity: text, authCore } = useText();
   const field = useRef<HTMLInputElement>(null);
-  const { busy, failure, send } = useSending();
-  const [last, setLast] = useState(sent);
-  const secondsLeft = useSecondsLeft(last?.at ? last.at + pauseBetweenCodes : 0);
+  const { busy, failure, send, forgetFailure } = useSending();
+  const [hasCode, setHasCode] = useState(sent);
 
-  // Whoever has just asked for a code types it next.
-  const justSent = Boolean(sent?.at || sent?.refusal);
+  // A guardian who has just asked for a code types it next.
   useEffect(() => {
-    if (justSent) field.current?.focus();
-  }, [justSent]);
+    if (sent) field.current?.focus();
+  }, [sent]);
 
   useEffect(() => {
     if (error) writeOver(field.current);
   }, [error]);
 
   async function ask(): Promise<void> {
-    if (await send(async () => setLast(await requestCode(request)))) field.current?.focus();
+    // What was typed belongs to the code before.
+    onChange('');
+    if (!(await send(request))) return;
+    setHasCode(true);
+    field.current?.focus();
   }
 
   return (
@@ -86,19 +84,18 @@ export function CodeEntry({ request, sent, sentTo, error, length = 6, ...rest }:
       label={rest.label ?? authCore.smsCode}
       inputMode="numeric"
       autoComplete={codeKind}
-      value={rest.value}
-      onChange={(written) => rest.onChange(written.replace(/\D/g, '').slice(0, length))}
+      value={value}
+      onChange={(written) => {
+        forgetFailure();
+        onChange(written.replace(/\D/g, '').slice(0, length));
+      }}
       error={error ?? failure}
-      hint={last ? (last.refusal ?? sentTo) : null}
+      hint={hasCode ? sentTo : null}
       data-testid={rest.fieldTestId}
       suffix={
-        secondsLeft > 0 ? (
-          <span className={styles.wait}>{authCore.resendIn({ seconds: secondsLeft })}</span>
-        ) : (
-          <Button kind="text" size="small" busy={busy} data-testid={rest.buttonTestId} onClick={() => void ask()}>
-            {last ? text.resend : text.sendCode}
-          </Button>
-        )
+        <Button kind="text" size="small" busy={busy} data-testid={rest.buttonTestId} onClick={() => void ask()}>
+          {hasCode ? text.resend : text.sendCode}
+        </Button>
       }
     />
   );

@@ -5,13 +5,15 @@ import { Card } from '../ui/card';
 import { useDialogPlace, type DialogFrame } from '../ui/dialog-place';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
+import { accountErrorCode } from './account-errors';
 import type { AccountOverview } from './account-records';
 import type { AccountSecurity } from './account-security';
 import { CodeEntry, isSmsCodeFormat } from './code-entry';
 import styles from './delete-account-card.module.css';
 import { FormDialog } from './form-dialog';
-import { maskedPhoneOf } from './phone-contact';
+import { hasVerifiedPhone, maskedPhoneOf } from './phone-contact';
 import { isPhrase, PhraseField } from './phrase-field';
+import { deletedText } from './security-notices';
 import type { AccountAction } from './use-account-action';
 
 const { useText } = textsOf('account');
@@ -24,27 +26,37 @@ interface DeleteAccountCardProps {
 
 /** The end of the account: first what that means, then the proof that it is one's own. */
 export function DeleteAccountCard({ security, account, action }: DeleteAccountCardProps) {
-  const { accountSecurity: text, me } = useText();
+  const texts = useText();
+  const { accountSecurity: text, me } = texts;
   const [dialog, show] = useDialogPlace();
-  const { showToast } = useMessenger();
+  const { showSnackMessage } = useMessenger();
   const pages = usePages();
 
   // The next to sign in begins with the books, not here.
   const leave = () => {
     pages.go('login');
-    showToast(text.accountDeleted, { tone: 'success', replace: true });
+    showSnackMessage(deletedText(account, texts), { tone: 'success', replace: true });
   };
 
+  const proveByPhone = () =>
+    show((frame) => <SmsProofDialog {...frame} security={security} phone={maskedPhoneOf(account)} onDeleted={leave} />);
+
   const prove = () =>
-    action.run(async () => {
-      const proof = security.deletionProof(account);
-      if (proof === 'SMS') {
-        show((frame) => <SmsProofDialog {...frame} security={security} phone={maskedPhoneOf(account)} onDeleted={leave} />);
-      } else {
+    action.run(
+      async () => {
+        const proof = security.deletionProof(account);
+        if (proof === 'SMS') return proveByPhone();
         await security.deleteWithProvider(proof);
         leave();
-      }
-    });
+      },
+      undefined,
+      (error) => {
+        // The service may take no way in that is newer than the phone.
+        const byPhone = accountErrorCode(error) === 'ACCOUNT_DELETION_REAUTH_FAILED' && hasVerifiedPhone(account);
+        if (byPhone) proveByPhone();
+        return byPhone;
+      },
+    );
 
   // The dialog says the rest.
   const [note] = me.deleteAccountNote.split('\n\n');

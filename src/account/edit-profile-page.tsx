@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import type { ServiceRegion } from '../foundation/region';
 import { textsOf } from '../l10n/use-text';
 import { locationOf } from '../ui/addresses';
@@ -9,8 +9,9 @@ import { LoadView } from '../ui/load-view';
 import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
 import { AvatarEditorCard } from './avatar-editor-card';
+import styles from './edit-profile-page.module.css';
 import { emailStatusText, loginProviderLabel, phoneStatusText } from './profile-texts';
-import type { UserProfile, UserProfileApi } from './user-profile';
+import { isEmailVerified, isPhoneVerified, type UserProfile, type UserProfileApi } from './user-profile';
 import { UsernameDialog } from './username-dialog';
 
 const { useText } = textsOf('account');
@@ -23,6 +24,7 @@ interface EditProfilePageProps {
 
 export function EditProfilePage({ userProfile, region, operatingSystem }: EditProfilePageProps) {
   const { profileEditor: text } = useText();
+  const [saving, setSaving] = useState(false);
   useEffect(() => void userProfile.profile.load(), [userProfile]);
   return (
     <PageFrame title={text.title} backTo={locationOf('me')}>
@@ -33,8 +35,10 @@ export function EditProfilePage({ userProfile, region, operatingSystem }: EditPr
               userProfile={userProfile}
               avatarUrl={profile.avatarUrl}
               camera={takesPhotos() && operatingSystem !== 'ohos'}
+              saving={saving}
+              onSaving={setSaving}
             />
-            <ProfileDetailsCard userProfile={userProfile} profile={profile} region={region} />
+            <ProfileDetailsCard userProfile={userProfile} profile={profile} region={region} saving={saving} />
           </>
         )}
       </LoadView>
@@ -42,11 +46,14 @@ export function EditProfilePage({ userProfile, region, operatingSystem }: EditPr
   );
 }
 
+const statusOf = (status: string, verified: boolean) => (verified ? status : <span className={styles.unverified}>{status}</span>);
+
 interface ProfileDetailsCardProps extends Pick<EditProfilePageProps, 'userProfile' | 'region'> {
   readonly profile: UserProfile;
+  readonly saving: boolean;
 }
 
-function ProfileDetailsCard({ userProfile, profile, region }: ProfileDetailsCardProps) {
+function ProfileDetailsCard({ userProfile, profile, region, saving }: ProfileDetailsCardProps) {
   const text = useText();
   const { profileEditor } = text;
   const pages = usePages();
@@ -62,6 +69,7 @@ function ProfileDetailsCard({ userProfile, profile, region }: ProfileDetailsCard
           title={profileEditor.username}
           value={username || profileEditor.notSet}
           data-testid="profile-editor-username"
+          disabled={saving}
           onClick={rename}
         />
         <ListRow
@@ -82,15 +90,16 @@ function ProfileDetailsCard({ userProfile, profile, region }: ProfileDetailsCard
           <ListRow
             icon="phone"
             title={profileEditor.phoneNumber}
-            value={phoneStatusText(profile, text)}
+            value={statusOf(phoneStatusText(profile, text), isPhoneVerified(profile))}
             data-testid="profile-editor-phone"
+            disabled={saving}
             onClick={() => void pages.push('phone')}
           />
         )}
         <ListRow
           icon="send"
           title={profileEditor.email}
-          value={emailStatusText(profile, text)}
+          value={statusOf(emailStatusText(profile, text), isEmailVerified(profile))}
           data-testid="profile-editor-email"
         />
       </ListCard>

@@ -1,4 +1,4 @@
-import { useId, type FormEvent, type ReactNode } from 'react';
+import { useEffect, useId, type FormEvent, type ReactNode } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Dialog } from '../ui/dialog';
@@ -41,7 +41,12 @@ export function FormDialog({
 }: FormDialogProps) {
   const { accountSecurity } = useText();
   const form = useId();
-  const { busy, failure, send } = useSending(describe);
+  const { busy, failure, send, forgetFailure } = useSending(describe);
+
+  // What was refused is being typed anew.
+  useEffect(() => {
+    if (!ready) forgetFailure();
+  }, [ready, forgetFailure]);
 
   async function submit(event: FormEvent): Promise<void> {
     event.preventDefault();

@@ -11,8 +11,8 @@ import type { AccountSecurity } from './account-security';
 import { BindSmsDialog } from './bind-sms-dialog';
 import styles from './identities-card.module.css';
 import actionStyles from './identity-actions.module.css';
-import { hasVerifiedPhone } from './phone-contact';
 import { loginProviderLabel, maskEmail } from './profile-texts';
+import { linkedText } from './security-notices';
 import { UnbindDialog } from './unbind-dialog';
 import type { AccountAction } from './use-account-action';
 
@@ -44,17 +44,17 @@ export function IdentitiesCard({ security, account, identities, action }: Identi
             others={shown.length > 1}
             busy={action.busy}
             onPrimary={() => void action.run(() => security.makePrimary(identity), accountSecurity.primaryUpdated)}
-            onUnbind={() => show((frame) => <UnbindDialog {...frame} security={security} identity={identity} action={action} />)}
+            onUnbind={() => show((frame) => <UnbindDialog {...frame} {...{ security, account, identity, action }} />)}
           />
         ))}
         {security.region === 'CN' && !identities.some(isSms) && (
           <SmsTile
-            verified={account !== null && hasVerifiedPhone(account)}
+            verified={account?.phoneVerified ?? false}
             busy={action.busy || account === null}
             onBind={() => show((frame) => <BindSmsDialog {...frame} security={security} />)}
           />
         )}
-        {candidates.length > 0 && <BindTile security={security} candidates={candidates} action={action} />}
+        {candidates.length > 0 && <BindTile {...{ security, account, action, candidates }} />}
       </ListCard>
       {dialog}
     </section>
@@ -154,11 +154,11 @@ function SmsTile({ verified, busy, onBind }: SmsTileProps) {
   );
 }
 
-interface BindTileProps extends Pick<IdentitiesCardProps, 'security' | 'action'> {
+interface BindTileProps extends Pick<IdentitiesCardProps, 'security' | 'account' | 'action'> {
   readonly candidates: readonly string[];
 }
 
-function BindTile({ security, candidates, action }: BindTileProps) {
+function BindTile({ security, account, candidates, action }: BindTileProps) {
   const text = useText();
   const { accountSecurity, me } = text;
   const ask = useAsk();
@@ -198,7 +198,7 @@ function BindTile({ security, candidates, action }: BindTileProps) {
               onClick={() =>
                 void action.run(
                   () => security.bindProvider(code),
-                  accountSecurity.providerLinkedNotice({ provider }),
+                  linkedText(code, account, text),
                   (error) => tellOccupied(error, code),
                 )
               }

@@ -1,8 +1,11 @@
 import type { AuthState } from '../auth/auth-state';
 import type { SignInServices } from '../auth/sign-in-services';
+import { integer } from '../base/json';
 import type { BooksRoom } from '../books/open-books';
 import type { EngagementRoom } from '../engagement/open-engagement';
+import { forgetSubject } from '../engagement/subject-key';
 import type { Core } from '../foundation/core';
+import { Setting } from '../foundation/setting';
 import type { AppLanguageController } from '../l10n/app-language';
 import type { SupportChatRoom } from '../support-chat/open-support-chat';
 import { locationOf, queryOf } from '../ui/addresses';
@@ -42,7 +45,8 @@ export function openAccount(core: Core, { auth, books, appLanguage, signIn, supp
   const userProfile = new UserProfileApi(api);
   const review = { config: core.config, platform, store: signIn.distribution.store };
   const { news } = engagement;
-  const security = { api, auth, signIn, session };
+  const lastCode = new Setting(core.records, 'fennostrada_last_code_sent_v1', integer, 0);
+  const security = { api, auth, signIn, session, forgetAccount: () => forgetSubject(core) };
   return {
     pages: {
       me: page(ProfilePage, () => ({ userProfile, auth, app, region, support: supportChat, news, review })),
@@ -53,7 +57,7 @@ export function openAccount(core: Core, { auth, books, appLanguage, signIn, supp
         ({ location }) => ({ ...security, secureStore: platform.secureStore, callback: queryOf(location) }),
         { for: 'everybody' },
       ),
-      phone: page(PhonePage, () => ({ api, userProfile, auth, session, serviceTime }), {
+      phone: page(PhonePage, () => ({ api, userProfile, auth, session, serviceTime, lastCode }), {
         elsewhere: () => (region === 'CN' ? null : locationOf('accountSecurity')),
       }),
       language: page(LanguageSettingsPage, () => ({ appLanguage, content: books.content, region })),

@@ -9,6 +9,7 @@ import { LoadView } from '../ui/load-view';
 import { PageFrame } from '../ui/page-frame';
 import { AccountService } from './account-service';
 import { ChangePhone } from './change-phone';
+import type { LastCode } from './code-entry';
 import styles from './phone-page.module.css';
 import { maskPhoneNumber } from './profile-texts';
 import { hasPendingPhoneChange, isPhoneVerified, type UserProfile, type UserProfileApi } from './user-profile';
@@ -23,6 +24,7 @@ interface PhonePageProps {
   /** Aborts when the session ends. */
   readonly session: AbortSignal;
   readonly serviceTime: () => number;
+  readonly lastCode: LastCode;
 }
 
 export interface PhoneServices extends Omit<PhonePageProps, 'api'> {

@@ -15,7 +15,6 @@ import { ListCard, ListRow } from '../ui/list-row';
 import { MainTabPageFrame } from '../ui/main-tab-frame';
 import { usePages } from '../ui/pages';
 import { PullToRefresh } from '../ui/pull-to-refresh';
-import { AccountSecurityRow } from './account-security-row';
 import { displayVersionLabel, type AppVersion } from './app-version';
 import { LanguageSettingsEntry } from './language-settings-entry';
 import { ProfileHeaderCard } from './profile-header-card';
@@ -73,7 +72,13 @@ export function ProfilePage({ userProfile, auth, app, region, support, news, rev
           <NotificationsRow news={news} />
           <SupportRow support={support} />
           <StoreReviewEntryCard {...review} />
-          <AccountSecurityRow profile={userProfile.profile} region={region} />
+          <ListRow
+            icon="lock"
+            title={text.me.accountSecurity}
+            note={region === 'CN' && text.me.accountSecurityNote}
+            data-testid="profile-account-security-entry"
+            onClick={() => void pages.push('accountSecurity')}
+          />
           <ListRow
             icon="shield"
             title={text.me.privacyAndPolicies}

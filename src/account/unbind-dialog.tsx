@@ -2,18 +2,20 @@ import { useState } from 'react';
 import { textsOf } from '../l10n/use-text';
 import type { DialogFrame } from '../ui/dialog-place';
 import { useMessenger } from '../ui/messenger-view';
-import { isSms, type AccountIdentity } from './account-records';
+import { isSms, type AccountIdentity, type AccountOverview } from './account-records';
 import type { AccountSecurity } from './account-security';
 import { CodeEntry } from './code-entry';
 import { FormDialog } from './form-dialog';
 import { isPhrase, PhraseField } from './phrase-field';
 import { loginProviderLabel } from './profile-texts';
+import { unlinkedText } from './security-notices';
 import type { AccountAction } from './use-account-action';
 
 const { useText } = textsOf('account');
 
 interface UnbindDialogProps extends DialogFrame {
   readonly security: AccountSecurity;
+  readonly account: AccountOverview | null;
   readonly identity: AccountIdentity;
   readonly action: AccountAction;
 }
@@ -23,7 +25,7 @@ export function UnbindDialog({ identity, ...rest }: UnbindDialogProps) {
   return isSms(identity) ? <TurnOffSmsDialog {...rest} identity={identity} /> : <UnlinkDialog {...rest} identity={identity} />;
 }
 
-function UnlinkDialog({ security, identity, action, ...frame }: UnbindDialogProps) {
+function UnlinkDialog({ security, account, identity, action, ...frame }: UnbindDialogProps) {
   const text = useText();
   const { accountSecurity } = text;
   const [phrase, setPhrase] = useState('');
@@ -38,7 +40,7 @@ function UnlinkDialog({ security, identity, action, ...frame }: UnbindDialogProp
       ready={isPhrase(phrase, accountSecurity.unlinkPhrase)}
       onSubmit={async () => {
         // The provider asks who it is, in an app of its own: the page waits for that, not the dialog.
-        void action.run(() => security.unbind(identity, ''), accountSecurity.providerUnlinkedNotice({ provider }));
+        void action.run(() => security.unbind(identity, ''), unlinkedText(provider, account, text));
       }}
     >
       <PhraseField phrase={accountSecurity.unlinkPhrase} value={phrase} onChange={setPhrase} />
@@ -46,9 +48,9 @@ function UnlinkDialog({ security, identity, action, ...frame }: UnbindDialogProp
   );
 }
 
-function TurnOffSmsDialog({ security, identity, action: _, ...frame }: UnbindDialogProps) {
+function TurnOffSmsDialog({ security, identity, account: _, action: __, ...frame }: UnbindDialogProps) {
   const { accountSecurity: text } = useText();
-  const { showToast } = useMessenger();
+  const { showSnackMessage } = useMessenger();
   const [phrase, setPhrase] = useState('');
   const [code, setCode] = useState('');
   return (
@@ -61,7 +63,7 @@ function TurnOffSmsDialog({ security, identity, action: _, ...frame }: UnbindDia
       ready={isPhrase(phrase, text.turnOffPhrase) && /^\d{4}$/.test(code)}
       onSubmit={async () => {
         await security.unbind(identity, code);
-        showToast(text.smsTurnedOff, { tone: 'success' });
+        showSnackMessage(text.smsTurnedOff, { tone: 'success' });
       }}
     >
       <PhraseField phrase={text.turnOffPhrase} value={phrase} onChange={setPhrase} />

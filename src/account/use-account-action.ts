@@ -6,7 +6,7 @@ export type AccountAction = ReturnType<typeof useAccountAction>;
 
 /** What somebody does to the account: one thing at a time, and said when it is done or has failed. */
 export function useAccountAction() {
-  const { showToast } = useMessenger();
+  const { showSnackMessage, showToast } = useMessenger();
   const [busy, setBusy] = useState(false);
   const running = useRef(false);
 
@@ -17,7 +17,7 @@ export function useAccountAction() {
     setBusy(true);
     try {
       await work();
-      if (done) showToast(done, { tone: 'success', replace: true });
+      if (done) showSnackMessage(done, { tone: 'success', replace: true });
     } catch (error) {
       if (!isCancellation(error) && !handle?.(error)) showToast(accountErrorText(error), { tone: 'error' });
     } finally {

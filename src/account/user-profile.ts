@@ -1,6 +1,7 @@
-import { anyObject, flag, object, optional, orFail, text, type Read, type Reader } from '../base/json';
+import { flag, object, optional, orFail, text, type Read, type Reader } from '../base/json';
 import { Loader } from '../base/loader';
 import type { Api } from '../foundation/api';
+import { payloadOf } from '../foundation/api-errors';
 import { settle } from './lost-answers';
 
 /** Milliseconds since 1970; null for a time that is missing or can't be read. */
@@ -28,10 +29,13 @@ const fields = object({
 /** What the service knows of the signed-in guardian. */
 export type UserProfile = Read<typeof fields>;
 
-export const parseUserProfileResponse: Reader<UserProfile> = orFail(
-  (value, path) => fields(anyObject(value, path), path),
-  '个人资料响应格式异常',
-);
+/** Some services put the answers about an account into two envelopes, and the client has taken off one. */
+export const inEnvelope =
+  <T>(read: Reader<T>): Reader<T> =>
+  (value, path) =>
+    read(payloadOf(value), path);
+
+export const parseUserProfileResponse: Reader<UserProfile> = orFail(inEnvelope(fields), '个人资料响应格式异常');
 
 /** Older services tell numbers and addresses only once they are verified. */
 export const isPhoneVerified = ({ phone, phoneVerified }: UserProfile): boolean =>

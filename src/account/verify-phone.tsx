@@ -6,7 +6,7 @@ import { Button } from '../ui/button';
 import { Card } from '../ui/card';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
-import { CodeEntry, isSmsCodeFormat, requestCode, type SentCode } from './code-entry';
+import { CodeEntry, isSmsCodeFormat, requestCode } from './code-entry';
 import { settle } from './lost-answers';
 import { isMainlandMobileNumber } from './phone-change';
 import type { PhoneServices } from './phone-page';
@@ -18,25 +18,27 @@ import { isPhoneVerified, type UserProfile } from './user-profile';
 const { useText } = textsOf('account');
 
 /** Takes a first number, once its owner has entered the code that was sent to it. */
-export function VerifyPhone({ account, userProfile, profile }: PhoneServices & { readonly profile: UserProfile }) {
+export function VerifyPhone({ account, userProfile, lastCode, profile }: PhoneServices & { readonly profile: UserProfile }) {
   const { accountSecurity: text } = useText();
   const pages = usePages();
-  const { showToast } = useMessenger();
+  const { showSnackMessage } = useMessenger();
   const [phone, setPhone] = useState(() => phoneDigits(profile.phone ?? ''));
-  const [sent, setSent] = useState<(SentCode & { readonly to: string }) | null>(null);
+  const [sentTo, setSentTo] = useState<string | null>(null);
   const [code, setCode] = useState('');
   const sending = useSending();
   const verifying = useSending();
   const ready = isMainlandMobileNumber(phone);
-  const request = async () => userProfile.show(await account.sendPhoneVerifyCode(phone));
+  // These answers are about the number, and some services leave out the rest.
+  const show = (answer: UserProfile) => userProfile.show({ ...answer, avatarUrl: answer.avatarUrl ?? profile.avatarUrl });
+  const request = async () => show(await account.sendPhoneVerifyCode(phone));
 
   async function send(): Promise<void> {
-    await sending.send(async () => setSent({ to: phone, ...(await requestCode(request)) }));
+    await sending.send(() => requestCode(request, lastCode).then(() => setSentTo(phone)));
   }
 
   async function verify(): Promise<void> {
     const verified = await verifying.send(async () => {
-      userProfile.show(
+      show(
         await settle(
           () => account.verifyPhoneCode(code),
           () => userProfile.profileIf(isPhoneVerified),
@@ -45,7 +47,7 @@ export function VerifyPhone({ account, userProfile, profile }: PhoneServices & {
       );
     });
     if (!verified) return;
-    showToast(text.phoneVerified, { tone: 'success' });
+    showSnackMessage(text.phoneVerified, { tone: 'success' });
     pages.close();
   }
 
@@ -55,19 +57,22 @@ export function VerifyPhone({ account, userProfile, profile }: PhoneServices & {
         className={styles.step}
         onSubmit={(event) => {
           event.preventDefault();
-          if (sent?.to === phone && isSmsCodeFormat(code)) void verify();
+          if (sentTo === phone && isSmsCodeFormat(code)) void verify();
           else if (ready) void send();
         }}
       >
         <PhoneField phone={phone} error={sending.failure} readOnly={sending.busy || verifying.busy} onChange={setPhone} />
-        {sent?.to === phone ? (
+        {sentTo === phone ? (
           <>
             <CodeEntry
               request={request}
-              sent={sent}
+              sent
               sentTo={text.codeSentTo({ phone: maskPhoneNumber(phone) ?? phone })}
               value={code}
-              onChange={setCode}
+              onChange={(typed) => {
+                setCode(typed);
+                verifying.forgetFailure();
+              }}
               error={verifying.failure}
             />
             <Button type="submit" wide busy={verifying.busy} disabled={!isSmsCodeFormat(code)}>

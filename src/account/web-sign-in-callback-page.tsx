@@ -5,7 +5,7 @@ import type { SecureStore } from '../platform/secure-store';
 import { useMessenger } from '../ui/messenger-view';
 import { accountErrorCode, accountErrorText } from './account-errors';
 import { AccountSecurity, type AccountSecurityParts } from './account-security';
-import { loginProviderLabel } from './profile-texts';
+import { deletedText, linkedText, unlinkedText } from './security-notices';
 
 const { currentText } = textsOf('account');
 
@@ -16,23 +16,27 @@ interface WebSignInCallbackPageProps extends AccountSecurityParts {
 
 /** Receives whoever comes back from WeChat's page, and does what they left for. */
 export function WebSignInCallbackPage({ secureStore, callback, ...parts }: WebSignInCallbackPageProps) {
-  const { showToast } = useMessenger();
+  const { showSnackMessage } = useMessenger();
   const services = useMemo(() => {
     const security = new AccountSecurity(parts);
-    const tell = (text: string) => showToast(text, { tone: 'success', replace: true });
-    const provider = () => loginProviderLabel('WECHAT', currentText());
+    const tell = (text: string) => showSnackMessage(text, { tone: 'success', replace: true });
+    const loadAccount = async () => {
+      await security.overview.load();
+      return security.overview.state.get().content;
+    };
     return {
       ...parts.signIn,
       secureStore,
       account: {
-        bound: () => tell(currentText().accountSecurity.providerLinkedNotice({ provider: provider() })),
+        bound: () => void loadAccount().then((account) => tell(linkedText('WECHAT', account, currentText()))),
         async unbindWechat() {
           await security.unbindProvenWechat();
-          tell(currentText().accountSecurity.providerUnlinkedNotice({ provider: provider() }));
+          tell(unlinkedText('WECHAT', await loadAccount(), currentText()));
         },
         async deleteAccount() {
+          const account = await loadAccount();
           await security.deleteAccount({ provider: 'WECHAT' });
-          tell(currentText().accountSecurity.accountDeleted);
+          tell(deletedText(account, currentText()));
         },
       },
     };

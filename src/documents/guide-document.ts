@@ -1,6 +1,7 @@
 import { FormatError } from '../base/errors';
 import { filledText, matching, object, oneOf, orElse, orFail, record, text, type Reader } from '../base/json';
 import type { ApiRequests } from '../foundation/api';
+import { payloadOf } from '../foundation/api-errors';
 import type { MarkdownDocument } from './document-view';
 
 const guidePath = '/api/v1/product-guide';
@@ -41,7 +42,7 @@ const guide = orFail(
 export async function fetchGuideDocument(api: ApiRequests, language: string): Promise<MarkdownDocument> {
   // Chinese is what the service answers unasked; older ones know no other.
   const answer = await api.request('GET', guidePath, language === 'zh' ? {} : { query: { language } });
-  const document = guide(answer.data);
+  const document = guide(payloadOf(answer.data));
   if (document.language !== language) throw new GuideLanguageError(`Asked for ${language}, got ${document.language}`);
   const addresses = new Map(
     Object.entries(document.assets).map(([reference, path]) => [reference, assetAddress(reference, path, answer.url)]),

@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { testCore } from '../foundation/test-core';
 import { parsePromotionActivityDetail, parsePromotionCatalog } from './promotion';
 import { Promotions } from './promotions';
+import { forgetSubject } from './subject-key';
 
 const activity = { activityCode: 'summer_2024', title: 'Summer', summary: 'Read outside', state: 'ACTIVE' };
 const catalog = (...items: readonly unknown[]) => ({ schemaVersion: 1, items });
@@ -65,4 +66,9 @@ test('an activity is new until it was seen in the list, and again when it is pub
   offer.items = [{ ...activity, promptRevision: 4 }];
   await promotions.catalog.load();
   expect(promotions.hasUnseen).toBe(true);
+
+  await forgetSubject({ ...core, userId: '77' });
+  expect(platform.preferences.values.size).toBe(1);
+  await forgetSubject(core);
+  expect(platform.preferences.values.size).toBe(0);
 });

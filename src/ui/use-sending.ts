@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 
 /** Something that a form sends: one at a time, with the reason beside it when it fails. */
 export function useSending(describe: (error: unknown) => string) {
@@ -19,5 +19,7 @@ export function useSending(describe: (error: unknown) => string) {
       return false;
     }
   };
-  return { busy, failure, send };
+  /** For a user who changes what was refused. */
+  const forgetFailure = useCallback(() => setState((state) => ({ ...state, failure: null })), []);
+  return { busy, failure, send, forgetFailure };
 }

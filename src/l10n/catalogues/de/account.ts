@@ -63,6 +63,7 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
     unlinkNote: ({ provider }) =>
       `Danach kannst du dich mit ${provider} nicht mehr bei diesem Konto anmelden. Eine spätere Anmeldung damit erstellt ein neues Konto, das Daten, Einstellungen, Geräte, Freigaben und Vorteile dieses Kontos nicht übernimmt.`,
     providerUnlinkedNotice: ({ provider }) => `${provider} getrennt. Ein Sicherheitshinweis wurde gesendet.`,
+    providerUnlinked: ({ provider }) => `${provider} getrennt`,
     keepOneMethod: 'Behalte mindestens eine Anmeldemethode.',
     primaryNote: 'Um sie zu trennen, mache zuerst eine andere Anmeldemethode zur Hauptmethode.',
     primaryCannotBeUnlinked: 'Mache eine andere Anmeldemethode zur Hauptmethode, bevor du diese trennst.',
@@ -70,8 +71,11 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
     methodGone: 'Diese Anmeldemethode ist nicht mehr verfügbar. Aktualisiere die Seite und versuche es noch einmal.',
     methodNotFound: 'Diese Anmeldemethode gibt es nicht. Aktualisiere die Seite und versuche es noch einmal.',
     verifyMethodFirst: 'Bestätige diese Anmeldemethode zuerst noch einmal.',
+    signInAgainFirst: 'Zum Schutz deines Kontos: Melde dich ab und wieder an und versuch es dann gleich noch einmal.',
     verificationNotLinked: 'Bestätigung fehlgeschlagen. Nutze eine Methode, die mit diesem Konto verknüpft ist.',
     verificationNotThisAccount: 'Bestätigung fehlgeschlagen. Nutze die Methode dieses Kontos.',
+    verifyByOldestMethod:
+      'Bestätigung fehlgeschlagen. Nutze die älteste Anmeldemethode dieses Kontos: Mach sie zur Hauptmethode und versuch es noch einmal.',
     completeVerification: 'Bestätigen',
     turnOffSms: 'SMS-Anmeldung ausschalten',
     turnOffSmsNote:
@@ -101,6 +105,7 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
     verifyPhoneBeforeDeleting: 'Bestätige zum Schutz deines Kontos deine Sicherheitsnummer, bevor du es löschst.',
     verifyPhone: ({ phone }) => `Bestätige zum Schutz deines Kontos deine Sicherheitsnummer ${phone}.`,
     accountDeleted: 'Konto gelöscht. Ein Sicherheitshinweis wurde gesendet.',
+    accountGone: 'Konto gelöscht',
     deletionRetried: 'Das Löschen wird im Hintergrund noch einmal versucht. Sieh später nach oder wende dich an den Support.',
     statusForbids: 'Dein Kontostatus lässt das nicht zu. Aktualisiere die Seite und versuche es noch einmal.',
     invalidResponse: ({ label }) => `Ungültiges Antwortformat: ${label}.`,

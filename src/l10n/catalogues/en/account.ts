@@ -105,6 +105,7 @@ export const texts = {
     unlinkNote: ({ provider }: { provider: string }) =>
       `After unlinking, ${provider} can't sign in to this account. Signing in with it later creates a new account that doesn't inherit this account's data, settings, devices, sharing or benefits.`,
     providerUnlinkedNotice: ({ provider }: { provider: string }) => `${provider} unlinked. A security notice was sent.`,
+    providerUnlinked: ({ provider }: { provider: string }) => `${provider} unlinked`,
     keepOneMethod: 'Keep at least one sign-in method.',
     primaryNote: 'To unlink it, make another sign-in method primary first.',
     primaryCannotBeUnlinked: 'Make another sign-in method primary before unlinking this one.',
@@ -112,8 +113,11 @@ export const texts = {
     methodGone: "This sign-in method isn't available anymore. Refresh and try again.",
     methodNotFound: "This sign-in method doesn't exist. Refresh and try again.",
     verifyMethodFirst: 'Verify this sign-in method again first.',
+    signInAgainFirst: 'To keep your account safe, sign out, sign in again and then do this right away.',
     verificationNotLinked: "Verification failed. Make sure you're using a method linked to this account.",
     verificationNotThisAccount: "Verification failed. Make sure you're using this account's method.",
+    verifyByOldestMethod:
+      'Verification failed. Use the sign-in method that this account has had longest: make it primary, then try again.',
     completeVerification: 'Verify',
     turnOffSms: 'Turn off SMS sign-in',
     turnOffSmsNote:
@@ -143,6 +147,7 @@ export const texts = {
     verifyPhoneBeforeDeleting: 'To protect your account, verify your security phone number before deleting it.',
     verifyPhone: ({ phone }: { phone: string }) => `To protect your account, verify your security phone number ${phone}.`,
     accountDeleted: 'Account deleted. A security notice was sent.',
+    accountGone: 'Account deleted',
     deletionRetried: 'Account deletion is being retried in the background. Check back later or contact support.',
     statusForbids: "Your account status doesn't allow this. Refresh and try again.",
     invalidResponse: ({ label }: { label: string }) => `Invalid ${label} response format.`,

@@ -109,6 +109,7 @@ export const texts: AccountTexts = {
     unlinkNote: ({ provider }) =>
       `Después de desvincularlo, no podrás entrar en esta cuenta con ${provider}. Si lo usas más adelante, se creará una cuenta nueva sin los datos, ajustes, dispositivos, accesos compartidos ni ventajas de esta cuenta.`,
     providerUnlinkedNotice: ({ provider }) => `${provider}: desvinculado. Enviamos un aviso de seguridad.`,
+    providerUnlinked: ({ provider }) => `${provider}: desvinculado`,
     keepOneMethod: 'Conserva al menos un método de acceso.',
     primaryNote: 'Para desvincularlo, primero haz principal otro método de acceso.',
     primaryCannotBeUnlinked: 'Haz principal otro método de acceso antes de desvincular este.',
@@ -116,8 +117,11 @@ export const texts: AccountTexts = {
     methodGone: 'Este método de acceso ya no está disponible. Actualiza e inténtalo de nuevo.',
     methodNotFound: 'Este método de acceso no existe. Actualiza e inténtalo de nuevo.',
     verifyMethodFirst: 'Primero vuelve a verificar este método de acceso.',
+    signInAgainFirst: 'Para proteger tu cuenta, cierra la sesión, vuelve a entrar y hazlo enseguida.',
     verificationNotLinked: 'Falló la verificación. Usa un método vinculado a esta cuenta.',
     verificationNotThisAccount: 'Falló la verificación. Usa el método de esta cuenta.',
+    verifyByOldestMethod:
+      'Falló la verificación. Usa el método de acceso más antiguo de esta cuenta: hazlo principal e inténtalo de nuevo.',
     completeVerification: 'Verificar',
     turnOffSms: 'Desactivar acceso por SMS',
     turnOffSmsNote:
@@ -147,6 +151,7 @@ export const texts: AccountTexts = {
     verifyPhoneBeforeDeleting: 'Para proteger tu cuenta, verifica tu teléfono de seguridad antes de eliminarla.',
     verifyPhone: ({ phone }) => `Para proteger tu cuenta, verifica tu teléfono de seguridad ${phone}.`,
     accountDeleted: 'Cuenta eliminada. Enviamos un aviso de seguridad.',
+    accountGone: 'Cuenta eliminada',
     deletionRetried: 'Estamos reintentando eliminar la cuenta. Compruébalo más tarde o pide ayuda.',
     statusForbids: 'El estado de tu cuenta no lo permite. Actualiza e inténtalo de nuevo.',
     invalidResponse: ({ label }) => `Formato de respuesta no válido para ${label}.`,

@@ -64,6 +64,7 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
     unlinkNote: ({ provider }) =>
       `Ensuite, ${provider} ne permettra plus de se connecter à ce compte. L’utiliser plus tard créera un nouveau compte, sans les données, réglages, appareils, partages et avantages de celui-ci.`,
     providerUnlinkedNotice: ({ provider }) => `${provider} dissocié. Un avis de sécurité a été envoyé.`,
+    providerUnlinked: ({ provider }) => `${provider} dissocié`,
     keepOneMethod: 'Gardez au moins une méthode de connexion.',
     primaryNote: 'Pour la dissocier, définissez d’abord une autre méthode comme principale.',
     primaryCannotBeUnlinked: 'Définissez une autre méthode comme principale avant de dissocier celle-ci.',
@@ -71,8 +72,11 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
     methodGone: 'Cette méthode de connexion n’est plus disponible. Actualisez et réessayez.',
     methodNotFound: 'Cette méthode de connexion n’existe pas. Actualisez et réessayez.',
     verifyMethodFirst: 'Commencez par vérifier à nouveau cette méthode de connexion.',
+    signInAgainFirst: 'Pour protéger votre compte, déconnectez-vous, reconnectez-vous, puis réessayez aussitôt.',
     verificationNotLinked: 'Échec de la vérification. Utilisez une méthode associée à ce compte.',
     verificationNotThisAccount: 'Échec de la vérification. Utilisez la méthode de ce compte.',
+    verifyByOldestMethod:
+      'Échec de la vérification. Utilisez la plus ancienne méthode de connexion de ce compte : rendez-la principale, puis réessayez.',
     completeVerification: 'Vérifier',
     turnOffSms: 'Désactiver la connexion par SMS',
     turnOffSmsNote:
@@ -102,6 +106,7 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
     verifyPhoneBeforeDeleting: 'Pour protéger votre compte, vérifiez votre numéro de sécurité avant de le supprimer.',
     verifyPhone: ({ phone }) => `Pour protéger votre compte, vérifiez votre numéro de sécurité ${phone}.`,
     accountDeleted: 'Compte supprimé. Un avis de sécurité a été envoyé.',
+    accountGone: 'Compte supprimé',
     deletionRetried: 'Nouvelle tentative de suppression en cours. Revenez plus tard ou contactez l’assistance.',
     statusForbids: 'L’état de votre compte ne le permet pas. Actualisez et réessayez.',
     invalidResponse: ({ label }) => `Format de réponse non valide : ${label}.`,

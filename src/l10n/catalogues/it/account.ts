@@ -111,6 +111,7 @@ export const texts: AccountTexts = {
     unlinkNote: ({ provider }) =>
       `Dopo averlo scollegato, non potrai più accedere a questo account con ${provider}. Se lo userai più tardi, verrà creato un nuovo account senza i dati, le impostazioni, i dispositivi, le condivisioni e i vantaggi di questo.`,
     providerUnlinkedNotice: ({ provider }) => `${provider}: scollegato. Abbiamo inviato un avviso di sicurezza.`,
+    providerUnlinked: ({ provider }) => `${provider}: scollegato`,
     keepOneMethod: 'Mantieni almeno un metodo di accesso.',
     primaryNote: 'Per scollegarlo, rendi prima principale un altro metodo di accesso.',
     primaryCannotBeUnlinked: 'Rendi principale un altro metodo di accesso prima di scollegare questo.',
@@ -118,8 +119,11 @@ export const texts: AccountTexts = {
     methodGone: 'Questo metodo di accesso non è più disponibile. Aggiorna e riprova.',
     methodNotFound: 'Questo metodo di accesso non esiste. Aggiorna e riprova.',
     verifyMethodFirst: 'Prima verifica di nuovo questo metodo di accesso.',
+    signInAgainFirst: 'Per proteggere il tuo account, esci, accedi di nuovo e riprova subito.',
     verificationNotLinked: 'Verifica non riuscita. Usa un metodo collegato a questo account.',
     verificationNotThisAccount: 'Verifica non riuscita. Usa il metodo di questo account.',
+    verifyByOldestMethod:
+      'Verifica non riuscita. Usa il metodo di accesso più vecchio di questo account: rendilo principale e riprova.',
     completeVerification: 'Verifica',
     turnOffSms: 'Disattiva l’accesso via SMS',
     turnOffSmsNote:
@@ -149,6 +153,7 @@ export const texts: AccountTexts = {
     verifyPhoneBeforeDeleting: 'Per proteggere il tuo account, verifica il numero di sicurezza prima di eliminarlo.',
     verifyPhone: ({ phone }) => `Per proteggere il tuo account, verifica il numero di sicurezza ${phone}.`,
     accountDeleted: 'Account eliminato. Abbiamo inviato un avviso di sicurezza.',
+    accountGone: 'Account eliminato',
     deletionRetried: 'Stiamo riprovando a eliminare l’account. Controlla più tardi o contatta l’assistenza.',
     statusForbids: 'Lo stato del tuo account non lo permette. Aggiorna e riprova.',
     invalidResponse: ({ label }) => `Formato della risposta non valido per ${label}.`,

@@ -108,6 +108,7 @@ export const texts: AccountTexts = {
     unlinkNote: ({ provider }) =>
       `連携を解除すると、${provider}ではこのアカウントにログインできなくなります。あとで同じ方法でログインすると新しいアカウントが作られ、このアカウントのデータ、設定、端末、共有、特典は引き継がれません。`,
     providerUnlinkedNotice: ({ provider }) => `${provider}の連携を解除しました。安全のため、お知らせを送りました。`,
+    providerUnlinked: ({ provider }) => `${provider}の連携を解除しました。`,
     keepOneMethod: 'ログイン方法は1つ以上残してください。',
     primaryNote: '連携を解除するには、先に別のログイン方法をメインにしてください。',
     primaryCannotBeUnlinked: '先に別のログイン方法をメインにしてから、連携を解除してください。',
@@ -115,8 +116,11 @@ export const texts: AccountTexts = {
     methodGone: 'このログイン方法は利用できなくなりました。更新して、もう一度お試しください。',
     methodNotFound: 'このログイン方法は存在しません。更新して、もう一度お試しください。',
     verifyMethodFirst: '先にこのログイン方法をもう一度認証してください。',
+    signInAgainFirst: 'アカウントを守るため、一度ログアウトしてログインし直し、すぐにもう一度操作してください。',
     verificationNotLinked: '認証できませんでした。このアカウントと連携している方法を使ってください。',
     verificationNotThisAccount: '認証できませんでした。このアカウントのログイン方法を使ってください。',
+    verifyByOldestMethod:
+      '認証できませんでした。このアカウントで一番古いログイン方法をメインにしてから、もう一度試してください。',
     completeVerification: '認証する',
     turnOffSms: 'SMSログインをオフにする',
     turnOffSmsNote:
@@ -146,6 +150,7 @@ export const texts: AccountTexts = {
     verifyPhoneBeforeDeleting: 'アカウントを保護するため、削除する前にセキュリティ用の電話番号を認証してください。',
     verifyPhone: ({ phone }) => `アカウントを保護するため、セキュリティ用の電話番号${phone}を認証してください。`,
     accountDeleted: 'アカウントを削除しました。安全のため、お知らせを送りました。',
+    accountGone: 'アカウントを削除しました。',
     deletionRetried: 'アカウントの削除をもう一度試しています。あとで確認するか、サポートにお問い合わせください。',
     statusForbids: '現在のアカウントの状態では、この操作はできません。更新して、もう一度お試しください。',
     invalidResponse: ({ label }) => `${label}の応答形式が正しくありません。`,

@@ -63,6 +63,7 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
     unlinkNote: ({ provider }) =>
       `연결을 해제하면 ${provider}(으)로 이 계정에 로그인할 수 없습니다. 나중에 같은 방법으로 로그인하면 새 계정이 만들어지며, 이 계정의 데이터, 설정, 기기, 공유, 혜택은 이어지지 않습니다.`,
     providerUnlinkedNotice: ({ provider }) => `${provider} 연결을 해제했습니다. 보안 알림을 보냈습니다.`,
+    providerUnlinked: ({ provider }) => `${provider} 연결을 해제했습니다.`,
     keepOneMethod: '로그인 방법을 하나 이상 남겨 두세요.',
     primaryNote: '연결을 해제하려면 먼저 다른 로그인 방법을 기본으로 설정하세요.',
     primaryCannotBeUnlinked: '이 로그인 방법의 연결을 해제하기 전에 다른 방법을 기본으로 설정하세요.',
@@ -70,8 +71,10 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
     methodGone: '이 로그인 방법은 더 이상 사용할 수 없습니다. 새로고침한 뒤 다시 시도해 주세요.',
     methodNotFound: '이 로그인 방법이 없습니다. 새로고침한 뒤 다시 시도해 주세요.',
     verifyMethodFirst: '먼저 이 로그인 방법을 다시 인증하세요.',
+    signInAgainFirst: '계정 보호를 위해 로그아웃한 뒤 다시 로그인하고 바로 다시 시도하세요.',
     verificationNotLinked: '인증하지 못했습니다. 이 계정에 연결된 방법을 사용하세요.',
     verificationNotThisAccount: '인증하지 못했습니다. 이 계정의 로그인 방법을 사용하세요.',
+    verifyByOldestMethod: '인증하지 못했습니다. 이 계정의 가장 오래된 로그인 방법을 기본으로 설정한 뒤 다시 시도하세요.',
     completeVerification: '인증',
     turnOffSms: 'SMS 로그인 끄기',
     turnOffSmsNote:
@@ -100,6 +103,7 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
     verifyPhoneBeforeDeleting: '계정 보호를 위해 삭제하기 전에 보안 전화번호를 인증하세요.',
     verifyPhone: ({ phone }) => `계정 보호를 위해 보안 전화번호 ${phone}을(를) 인증하세요.`,
     accountDeleted: '계정을 삭제했습니다. 보안 알림을 보냈습니다.',
+    accountGone: '계정을 삭제했습니다.',
     deletionRetried: '계정 삭제를 다시 시도하고 있습니다. 나중에 확인하거나 고객 지원에 문의하세요.',
     statusForbids: '현재 계정 상태에서는 할 수 없습니다. 새로고침한 뒤 다시 시도해 주세요.',
     invalidResponse: ({ label }) => `응답 형식이 올바르지 않습니다: ${label}`,

@@ -109,6 +109,7 @@ export const texts: AccountTexts = {
     unlinkNote: ({ provider }) =>
       `Depois de desvincular, você não poderá entrar nesta conta com ${provider}. Se usar esse método mais tarde, será criada uma conta nova, sem os dados, configurações, dispositivos, compartilhamentos e benefícios desta conta.`,
     providerUnlinkedNotice: ({ provider }) => `${provider}: desvinculado. Enviamos um aviso de segurança.`,
+    providerUnlinked: ({ provider }) => `${provider}: desvinculado`,
     keepOneMethod: 'Mantenha pelo menos um método de login.',
     primaryNote: 'Para desvincular, primeiro torne principal outro método de login.',
     primaryCannotBeUnlinked: 'Torne principal outro método de login antes de desvincular este.',
@@ -116,8 +117,11 @@ export const texts: AccountTexts = {
     methodGone: 'Este método de login não está mais disponível. Atualize e tente de novo.',
     methodNotFound: 'Este método de login não existe. Atualize e tente de novo.',
     verifyMethodFirst: 'Primeiro verifique este método de login de novo.',
+    signInAgainFirst: 'Para proteger sua conta, saia, entre de novo e faça isso logo em seguida.',
     verificationNotLinked: 'A verificação falhou. Use um método vinculado a esta conta.',
     verificationNotThisAccount: 'A verificação falhou. Use o método desta conta.',
+    verifyByOldestMethod:
+      'A verificação falhou. Use o método de login mais antigo desta conta: torne-o principal e tente de novo.',
     completeVerification: 'Verificar',
     turnOffSms: 'Desativar login por SMS',
     turnOffSmsNote:
@@ -147,6 +151,7 @@ export const texts: AccountTexts = {
     verifyPhoneBeforeDeleting: 'Para proteger sua conta, verifique seu telefone de segurança antes de excluí-la.',
     verifyPhone: ({ phone }) => `Para proteger sua conta, verifique seu telefone de segurança ${phone}.`,
     accountDeleted: 'Conta excluída. Enviamos um aviso de segurança.',
+    accountGone: 'Conta excluída',
     deletionRetried: 'Estamos tentando excluir a conta de novo. Confira mais tarde ou fale com o suporte.',
     statusForbids: 'O estado da sua conta não permite isso. Atualize e tente de novo.',
     invalidResponse: ({ label }) => `Formato de resposta inválido para ${label}.`,

@@ -105,6 +105,7 @@ export const texts: AccountTexts = {
     unlinkNote: ({ provider }) =>
       `解除綁定後不能再用${provider}回到目前的帳號。之後直接用這個方式登入會建立全新帳號，新帳號不會繼承目前帳號的資料、設定、裝置、分享關係或權益。`,
     providerUnlinkedNotice: ({ provider }) => `已解除綁定${provider}登入，已傳送安全通知`,
+    providerUnlinked: ({ provider }) => `已解除綁定${provider}登入`,
     keepOneMethod: '請至少保留一種登入方式',
     primaryNote: '要解除綁定，請先將其他登入方式設為主要登入方式。',
     primaryCannotBeUnlinked: '請先將其他登入方式設為主要登入方式，再解除綁定這個方式',
@@ -112,8 +113,10 @@ export const texts: AccountTexts = {
     methodGone: '這個登入方式已無法使用，請重新整理後再試一次',
     methodNotFound: '這個登入方式不存在，請重新整理後再試一次',
     verifyMethodFirst: '請先重新驗證這個登入方式',
+    signInAgainFirst: '為保護帳號安全，請先登出並重新登入，然後馬上再操作一次',
     verificationNotLinked: '驗證失敗，請使用已綁定這個帳號的登入方式',
     verificationNotThisAccount: '驗證失敗，請使用這個帳號的登入方式',
+    verifyByOldestMethod: '驗證失敗。請使用這個帳號最早綁定的登入方式：先將它設為主要登入方式，再重試',
     completeVerification: '完成驗證',
     turnOffSms: '關閉簡訊登入',
     turnOffSmsNote:
@@ -141,6 +144,7 @@ export const texts: AccountTexts = {
     verifyPhoneBeforeDeleting: '為防止他人冒用，刪除前請驗證安全手機號碼。',
     verifyPhone: ({ phone }) => `為防止他人冒用，請驗證安全手機號碼 ${phone}。`,
     accountDeleted: '帳號已刪除，已傳送安全通知',
+    accountGone: '帳號已刪除',
     deletionRetried: '正在重新嘗試刪除帳號，請稍後查看或聯絡客服',
     statusForbids: '目前的帳號狀態不允許此操作，請重新整理後再試一次',
     invalidResponse: ({ label }) => `${label}回應格式異常`,

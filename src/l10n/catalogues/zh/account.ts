@@ -106,6 +106,7 @@ export const texts: AccountTexts = {
     unlinkNote: ({ provider }) =>
       `解绑后不能再用${provider}回到当前账号。之后直接用该方式登录会创建全新账号，新账号不会继承当前账号的数据、设置、设备、共享关系或权益。`,
     providerUnlinkedNotice: ({ provider }) => `已解绑${provider}登录，已发送安全通知`,
+    providerUnlinked: ({ provider }) => `已解绑${provider}登录`,
     keepOneMethod: '请至少保留一种登录方式',
     primaryNote: '要解绑它，请先将其他登录方式设为主登录方式。',
     primaryCannotBeUnlinked: '请先将其他登录方式设为主登录方式，再解绑该方式',
@@ -113,8 +114,10 @@ export const texts: AccountTexts = {
     methodGone: '该登录方式已不可用，请刷新后重试',
     methodNotFound: '该登录方式不存在，请刷新后重试',
     verifyMethodFirst: '请先重新验证该登录方式',
+    signInAgainFirst: '为保护账号安全，请先退出并重新登录，然后马上再操作一次',
     verificationNotLinked: '验证失败，请使用已绑定此账号的登录方式',
     verificationNotThisAccount: '验证失败，请使用此账号的登录方式',
+    verifyByOldestMethod: '验证失败。请使用此账号最早绑定的登录方式：先将它设为主登录方式，再重试',
     completeVerification: '完成验证',
     turnOffSms: '关闭短信登录',
     turnOffSmsNote:
@@ -142,6 +145,7 @@ export const texts: AccountTexts = {
     verifyPhoneBeforeDeleting: '为防止他人冒用，删除前请验证安全手机号。',
     verifyPhone: ({ phone }) => `为防止他人冒用，请验证安全手机号 ${phone}。`,
     accountDeleted: '账号已删除，已发送安全通知',
+    accountGone: '账号已删除',
     deletionRetried: '正在重新尝试删除账号，请稍后查看或联系客服',
     statusForbids: '当前账号状态不允许此操作，请刷新后重试',
     invalidResponse: ({ label }) => `${label}响应格式异常`,
