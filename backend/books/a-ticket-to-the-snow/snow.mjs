@@ -25,7 +25,7 @@ export function whiteStation() {
     `<rect width="1280" height="960" fill="${fade('#8FB0D6', '#FBE3D2')}"/>`, sun(940, 214, 44, '#FFD9A0'),
     land(330, fade('#C9D8EE', '#A9C0E0'), { swing: 60, seed: 4 }), many(7, (i, random) => at(random(20, 1260), random(330, 370), fir({ snow: true, fill: '#5E8A94', lift: 1 }), { scale: random(0.32, 0.55) }), 12),
     rails(-40, 1340, 440), at(170, 438, [carriage({ hex: color.coral }), drift('-232,-262! -214,-300 -100,-318 120,-316 218,-298 234,-262! 160,-276 60,-268 -50,-278 -150,-268')].join('')),
-    at(640, 452, stationHouse()),
+    at(640, 452, stationHouse()), at(886, 500, stationClock(405, true), { scale: 0.72 }),
     paper(2, shape('-60,482! 200,474 640,484 1340,472! 1340,1000! -60,1000!', fade('#FFFFFF', '#BFD2EC'))),
     at(1076, 560, [sign('SNOW', { width: 300, tall: 130, post: 200, fill: color.teal }), paper(2, drift('-158,-296! -150,-322 -50,-336 70,-330 154,-318 160,-294! 80,-306 0,-298 -80,-308'))].join('')),
     snowfall(90, { seed: 15 }),

@@ -1,4 +1,4 @@
-import { at, box, color, darker, fade, fir, footing, glow, land, line, many, moon, oval, paper, picture, shape, snail, snowfall, star, stars, steam } from '../../../scripts/books/kit.mjs';
+import { at, box, color, darker, fade, fir, footing, glow, land, line, many, moon, oval, paper, picture, shape, snail, star, stars, steam } from '../../../scripts/books/kit.mjs';
 import { limb } from '../../../scripts/books/limb.mjs';
 import { flora } from './flora.mjs';
 import { hedgehog } from './hedgehog.mjs';
@@ -72,31 +72,43 @@ export function underTheSea() {
 
 const icicles = (from, to, y, count, seed = 3) => paper(1, many(count, (i, random) => { const x = from + ((to - from) * i) / (count - 1) + random(-9, 9); const half = random(5, 13); return shape([[x - half, y, true], [x + half, y, true], [x + random(-2, 2), y + half * random(2, 5.5), true]], fade('#FFFFFF', '#A9D2EC')); }, seed));
 
+/** Where it is freezing, but no snow has fallen: stone, with ice crystals that catch the light. */
+const rock = (x, y, width) => at(x, y, paper(2, shape('-60,4! -54,-26 -30,-50! 4,-58 34,-40! 58,-16 62,4!', fade('#A4A3BE', '#5D5F87')), line('-28,-44 -12,-22 -20,-4', '#545780', 3)), { scale: width / 120 });
+const frost = (count, seed, from, to, height) => many(count, (i, random) => { const x = random(from, to); return star(x, height(x) + random(0, 120), random(3, 8), '#E9F6FF'); }, seed);
+
 export function upTheMountain() {
   const ride = [
     rails(-760, 700, 0),
     at(-500, -2, [carriage({ hex: color.coral, views: [at(8, 30, anySock(0, { mood: 'worried', tall: 1 }), { scale: 0.78 }), at(0, 20, octopus({ mood: 'worried', arms: [], behind: [], look: [0.8, 0] }), { scale: 0.5 }), at(-24, 58, hedgehog({ mood: 'worried', pancake: true, arms: ['hat', 'down'], legs: false }), { scale: 0.66 })] }), icicles(-216, 216, -254, 13)].join(''), { scale: 1.14 }),
-    at(20, -2, [engine({ driver: at(4, 66, flora({ mood: 'worried', legs: false, neck: '0,-60 0,-90 0,-110 0,-126' }), { scale: 0.8 }), lamp: false }), icicles(-236, -40, -290, 7, 8), shape('60,-318! 120,-332 184,-318! 180,-300 150,-308 120,-296 92,-306 66,-298', '#F4FAFF'), shape('-40,-214! 20,-222 70,-216! 60,-200 30,-206 0,-196 -30,-204', '#F4FAFF'), glow(230, -175, 90, '#FFE6A0', 0.5)].join(''), { scale: 1.14 }),
+    at(20, -2, [engine({ driver: at(4, 66, flora({ mood: 'worried', legs: false, neck: '0,-60 0,-90 0,-110 0,-126' }), { scale: 0.8 }), lamp: false }), icicles(-236, -40, -290, 7, 8), icicles(66, 178, -304, 7, 5), glow(230, -175, 90, '#FFE6A0', 0.5)].join(''), { scale: 1.14 }),
   ].join('');
   return picture([
     `<rect width="1280" height="960" fill="${fade('#16204A', '#6A86B8')}"/>`, stars(80, { height: 520, seed: 8 }), moon(240, 150, 66),
     paper(1, shape('560,700! 760,420! 860,300! 1010,90! 1100,190! 1180,260! 1340,420! 1340,960! 500,960!', fade('#8FA6CF', '#4B5F97')), shape('1010,88! 1100,190! 1180,262! 1128,256! 1086,292! 1040,236! 1000,290! 960,226! 930,232!', '#F6FAFF')),
     at(1010, 98, [glow(0, -20, 170, '#FFE9A8', 0.95), paper(1, box(-26, -34, 52, 34, soft(color.coral), { corner: 3 }), shape('-36,-30! 0,-62! 36,-30!', '#F6FAFF'), box(-8, -24, 16, 16, '#FFE9A8', { corner: 2 })), star(0, -82, 14)].join('')),
     paper(1, line('1010,100 960,190 1090,280 930,390 1160,500 1300,560', '#E8EEF8', 9, { opacity: 0.85 }), line('1010,100 960,190 1090,280 930,390 1160,500 1300,560', '#7A5A48', 3, { 'stroke-dasharray': '2 12' })),
-    paper(2, shape('-60,860! 200,806 520,742 820,668 1100,600 1340,536! 1340,1000! -60,1000!', fade('#DCE8F6', '#7F97C4'))),
+    paper(2, shape('-60,860! 200,806 520,742 820,668 1100,600 1340,536! 1340,1000! -60,1000!', fade('#8588AC', '#4C5184'))),
     at(610, 722, ride, { turn: -13 }),
-    paper(3, shape('-60,936! 120,892 330,872 560,816 800,800 1010,726 1340,690! 1340,1010! -60,1010!', fade('#FFFFFF', '#B4C8E6'))),
-    at(1180, 790, fir({ snow: true }), { scale: 0.9 }), at(1062, 850, fir({ snow: true, fill: '#275A55' }), { scale: 0.62 }), at(70, 980, fir({ snow: true }), { scale: 0.8 }),
-    snowfall(60, { seed: 31 }),
+    paper(3, shape('-60,936! 120,892 330,872 560,816 800,800 1010,726 1340,690! 1340,1010! -60,1010!', fade('#9A99B4', '#5B5E88'))),
+    at(1180, 790, fir(), { scale: 0.9 }), at(1062, 850, fir({ fill: '#275A55' }), { scale: 0.62 }), at(70, 980, fir(), { scale: 0.8 }),
+    rock(930, 842, 150), rock(1240, 900, 210), rock(392, 936, 190), rock(250, 962, 110),
+    frost(34, 31, 100, 1270, (x) => 900 - x * 0.16),
     at(690, 858, [snail({ shell: color.honey }), limb('18,-22 30,-16 44,-22', [9, 10, 9], color.coral)].join(''), { scale: 0.7, turn: -10 }),
   ], { light: 'night' });
 }
 
+/** What frost draws into the corner of a window. */
+const iceFern = (x, y, turn) => at(x, y, many(5, (i) => {
+  const [angle, long] = [((i - 2) * 21 * Math.PI) / 180, 118 - Math.abs(i - 2) * 22];
+  const on = (part, aside = 0) => [Math.cos(angle) * long * part - Math.sin(angle) * aside, Math.sin(angle) * long * part + Math.cos(angle) * aside];
+  return line([on(0), on(1)], '#EAF5FC', 4) + [0.4, 0.62, 0.82].map((part) => line([on(part + 0.12, 11), on(part), on(part + 0.12, -11)], '#EAF5FC', 3)).join('');
+}), { turn });
+
 export function lastPancake() {
   return picture([
     woodPanel('#5E4A5E', '#3C3350', 860),
-    at(470, 60, nightWindow(350, 300, [stars(18, { width: 350, height: 160, seed: 6 }), shape('-20,200 90,150 200,190 370,130! 370,310! -20,310!', '#C9D8EE'), snowfall(30, { width: 350, height: 300, seed: 2 })].join(''))),
-    paper(1, shape('454,44! 560,44! 520,84 480,96 462,160!', '#EAF5FC', { opacity: 0.9 }), shape('836,376! 836,280! 806,330 760,350 716,376!', '#EAF5FC', { opacity: 0.9 })),
+    at(470, 60, nightWindow(350, 300, [stars(18, { width: 350, height: 160, seed: 6 }), shape('-20,220! 60,150! 110,186! 200,96! 262,168! 370,120! 370,310! -20,310!', '#5A6091')].join(''))),
+    iceFern(472, 62, 45), iceFern(818, 358, 225),
     at(330, 210, paper(2, oval(0, 0, 62, 62, '#D99A36'), oval(0, 0, 50, 50, '#FFF6E0'), line('-26,20 -36,0 -24,-24', color.sea, 7), line('0,0 -22,14', color.coral, 7), oval(0, 0, 7, 7, color.ink))),
     at(112, 690, paper(1, octopus({ mood: 'pleading', look: [0.7, 0.2] })), { scale: 0.98 }),
     at(958, 270, paper(1, line('-120,6 0,8 130,4', '#D99A36', 9))),
