@@ -40,11 +40,12 @@ describe('a text that was made to be slow is read in good time', () => {
   test.each(['**a ', '*a _b ', '_a*', '[a', '[a](', '[a](b) and ', '![', '`a ``b ', '> ', '- ', '<a', '1. > - ', '- a\n> '])(
     '%j',
     (piece) => {
-      const start = performance.now();
+      const start = process.cpuUsage();
       show(`See [${piece.repeat(2000 / piece.length)}`);
       show(`${piece}\n`.repeat(2000 / piece.length));
       show(piece.repeat(2000 / piece.length));
-      expect(performance.now() - start).toBeLessThan(3000);
+      // Of the processor: the clock also counts what else a busy machine does. In microseconds.
+      expect(process.cpuUsage(start).user).toBeLessThan(3_000_000);
     },
   );
 });
