@@ -172,6 +172,25 @@ test('what could not be sent before somebody signed out is never sent as anybody
   expect([senders.size, senders.has(null)]).toEqual([1, false]);
 });
 
+test('what could not be sent before a sign-out is named, and sent when the same family returns', async () => {
+  const page = await app.open('/learn/the-red-kite?section=vocabulary');
+  await app.agree(page);
+  const phone = await app.signIn(page);
+  await app.disturb({ path: '*/wordbook/sync', status: 503 });
+  await page
+    .getByRole('button', { name: /^Add .* to wordbook/ })
+    .first()
+    .click();
+  await page.goBack();
+  await page.getByTestId('tab-me').click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await page.getByText('Not sent yet: Changes to the wordbook').last().waitFor();
+  await app.disturb();
+  const taken = page.waitForResponse((response) => response.url().endsWith('/wordbook/sync') && response.ok());
+  await app.signIn(page, phone);
+  await taken;
+});
+
 test('what a child has heard reaches the service, although the guardian signs out before it is tried again', async () => {
   await app.disturb({ path: '*/audio-taps', times: 1, status: 503 });
   const page = await app.openSignedIn();

@@ -20,7 +20,10 @@ export function SignOutButton({ auth }: { readonly auth: Pick<AuthState, 'logout
       const goodbye = auth.logout();
       // Whoever signs in next begins with the books, not here. At once: they may be typing already when this is over.
       pages.go('bookshelf');
-      if ((await goodbye) !== 'revoked') showToast(me.signedOutHereOnly);
+      const { revoked, unsent } = await goodbye;
+      const work = unsent.map((kind) => me.unsentWork[kind]).join(' · ');
+      if (work) showToast(me.signedOutUnsent({ work }), { duration: 8_000 });
+      else if (!revoked) showToast(me.signedOutHereOnly);
     } catch (error) {
       showToast(describeErrorForUser(error), { tone: 'error' });
     } finally {

@@ -12,13 +12,13 @@ interface Loadable {
  * Loads what is likely to be opened later: one page after another, and none while somebody scrolls. On an old phone
  * each script holds up what moves, and all of them together did so for a second.
  */
-export async function loadPagesAhead(pages: () => readonly Loadable[], signal: AbortSignal): Promise<void> {
+export async function loadPagesAhead(pages: readonly Loadable[], signal: AbortSignal): Promise<void> {
   let scrolledAt = -rest;
   const ends = new AbortController();
   signal.addEventListener('abort', () => ends.abort());
   addEventListener('scroll', () => (scrolledAt = performance.now()), { capture: true, passive: true, signal: ends.signal });
   await delay(start, signal);
-  for (const page of signal.aborted ? [] : pages()) {
+  for (const page of signal.aborted ? [] : pages) {
     while (!signal.aborted && performance.now() - scrolledAt < rest) await delay(rest, signal);
     if (signal.aborted) return;
     await page.load().catch(() => undefined);

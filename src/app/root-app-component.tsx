@@ -31,11 +31,13 @@ export function RootAppComponent({ services }: { readonly services: Services }) 
 
   useEffect(() => keepInStep(services, stack, tabs), [services, stack, tabs]);
 
+  // Also opens the rooms of whoever has just signed in: something may wait in them for the service.
+  const { pages } = useStore(services.rooms.house);
   useEffect(() => {
     const stop = new AbortController();
-    void loadPagesAhead(() => Object.values(services.rooms.house.get().pages), stop.signal);
+    void loadPagesAhead(Object.values(pages), stop.signal);
     return () => stop.abort();
-  }, [services]);
+  }, [pages]);
 
   // During maintenance no page is left whose questions would bring fresh values.
   useEffect(() => {

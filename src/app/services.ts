@@ -81,12 +81,13 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   const failureReports = createClientLogTransport({ region, environment, device, lifecycle, config, clientInfo, fetch: request });
   const flags = () => readAppFeatureFlags(config);
 
-  const records = new UserRecords(preferences, {
+  const files = {
     clear() {
       platform.firstScreens.clear();
       return platform.userFiles.clear();
     },
-  });
+  };
+  const records = new UserRecords(preferences, files, store);
   const lastLoginMethod = new LastLoginMethodStore(preferences, region);
   const appOpened = () => recordAppOpen(api, clientInfo);
   const auth: AuthState = new AuthState({
@@ -129,6 +130,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     api: new SessionApi(api, session),
     serviceTime: api.serviceTime,
     records: userId === null ? nobodysRecords() : records.of(userId),
+    noteUnsent: (key, work) => records.noteUnsent(userId, key, work),
     preferences,
     platform,
     region,

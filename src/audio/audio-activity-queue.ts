@@ -59,6 +59,7 @@ export class AudioActivitySyncQueue {
   ): Outbox<Recorded<Event>> {
     const { records, apiBaseUrl, userId } = this.#core;
     return new Outbox(this.#core, {
+      work: 'progress',
       shelf: storedList(records, `${name}:${apiBaseUrl}:${userId}`, recorded<Event>()),
       send,
       report: (error, during) => logError('AudioTap', `${failures[during]}：${errorKind(error)}`),

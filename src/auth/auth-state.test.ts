@@ -5,6 +5,7 @@ import { AuthenticatedApiClient } from '../foundation/api-client';
 import { ApiSession } from '../foundation/api-session';
 import { scriptedService } from '../foundation/scripted-service';
 import { SessionTokenStore } from '../foundation/session-tokens';
+import { plainCredentials } from '../foundation/test-core';
 import { UserRecords } from '../foundation/user-records';
 import { loadTexts, showTexts } from '../l10n/texts';
 import { memoryPlatform, MemoryUserFiles } from '../platform/memory-platform';
@@ -28,15 +29,8 @@ const offline = () => Promise.reject(new TypeError('Failed to fetch'));
 /** One run of the app on a device, which the next run may find as this one left it. */
 function launch(device = memoryPlatform()) {
   const { secureStore, marks, preferences } = device;
-  const tokens = new SessionTokenStore(
-    {
-      readInstallationCredential: (key) => secureStore.read(key),
-      writeInstallationCredential: (key, value) => secureStore.write(key, value),
-      deleteInstallationCredential: (key) => secureStore.delete(key),
-    },
-    marks,
-    () => 'CN',
-  );
+  const credentials = plainCredentials(secureStore);
+  const tokens = new SessionTokenStore(credentials, marks, () => 'CN');
   const service = scriptedService({
     'GET /api/user/profile': ({ headers }) => ({ id: Number(headers.get('Authorization')?.split(' ').at(-1)) }),
     'POST /api/auth/token/refresh': refused,
@@ -50,7 +44,7 @@ function launch(device = memoryPlatform()) {
   };
   const apiSession = new ApiSession({ ...shared, tokens, onSessionLost: () => auth.endOrphanedSessionOnce() });
   const steps: string[] = [];
-  const records = new UserRecords(preferences, new MemoryUserFiles());
+  const records = new UserRecords(preferences, new MemoryUserFiles(), credentials);
   const lastLoginMethod = new LastLoginMethodStore(preferences, 'CN');
   const api = new AuthenticatedApiClient({ ...shared, session: apiSession, headerSteps: [] });
   const auth: AuthState = new AuthState({
@@ -81,6 +75,17 @@ test('whoever signed in is still signed in after the next start', async () => {
   await next.auth.restoreSession();
   expect([next.auth.currentSessionScopeKey, next.lastLoginMethod.readLastLoginMethod()]).toEqual(['42:0', 'sms']);
   expect([...first.steps, ...next.steps]).toEqual(['open as 42', 'open as 42']);
+});
+
+test('an update of the app takes nothing from the family that is signed in', async () => {
+  const { auth, device, records } = launch();
+  await auth.signIn(async () => answerFor(1));
+  await records.clear();
+  // Earlier versions listed no records and named no owner.
+  await device.preferences.set('fennostrada_recent_books_v1', 'kite');
+  const next = launch(device);
+  await next.auth.restoreSession();
+  expect([next.records.get('fennostrada_recent_books_v1'), next.records.owner]).toEqual(['kite', '1']);
 });
 
 test("another user's sign-in lets the one before say goodbye and removes what is theirs", async () => {
@@ -143,13 +148,18 @@ test.each([
   await auth.signIn(async () => answerFor(1), 'sms');
   const next = launch(device);
   await next.records.set('diary', 'mine');
+  await next.records.set('answers', 'unsent');
+  next.records.noteUnsent('1', 'answers', 'answers');
   next.service.answers['GET /api/user/profile'] = profile;
   device.secureStore.failure = failure;
   await next.auth.restoreSession();
   expect(next.auth.signedIn).toBe(false);
   expect(next.messages).toEqual([expect.stringContaining(notice)]);
-  expect(next.records.get('diary')).toBeUndefined();
+  expect([next.records.get('diary'), next.records.get('answers')]).toEqual([undefined, undefined]);
   expect(next.lastLoginMethod.readLastLoginMethod()).toBe(null);
+  if (failure) return;
+  await next.auth.signIn(async () => answerFor(1));
+  expect(next.records.get('answers')).toBe('unsent');
 });
 
 test.each([
@@ -196,7 +206,10 @@ test('a sign-out holds from its first moment, and what waited is still sent as t
   expect([next.auth.signedIn, next.records.get('diary')]).toEqual([false, undefined]);
 
   expect(await words).toEqual({ id: 1 });
-  expect([await leaving, await tappedTwice]).toEqual(['revoked', 'revoked']);
+  expect([await leaving, await tappedTwice]).toEqual([
+    { revoked: true, unsent: [] },
+    { revoked: true, unsent: [] },
+  ]);
   expect(service.requests.filter(({ path }) => path === '/api/auth/logout')).toMatchObject([
     { body: { refreshToken: 'refresh 1' } },
   ]);
@@ -212,7 +225,7 @@ test('a sign-out ends after a few seconds, whatever the service does', async () 
   const leaving = auth.logout();
   const next = auth.signIn(async () => answerFor(2));
   await vi.advanceTimersByTimeAsync(6_000);
-  expect([await leaving, records.get('diary')]).toEqual(['localOnly', undefined]);
+  expect([await leaving, records.get('diary')]).toEqual([{ revoked: false, unsent: [] }, undefined]);
   expect((await next)?.userId).toBe('2');
   expect(lastLoginMethod.readLastLoginMethod()).toBe('sms');
   vi.useRealTimers();

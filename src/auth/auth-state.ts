@@ -7,7 +7,7 @@ import { ApiRequestError, type Api, type ApiFailure } from '../foundation/api';
 import type { ApiSession } from '../foundation/api-session';
 import { logError, logWarn } from '../foundation/logger';
 import type { SessionTokenStore } from '../foundation/session-tokens';
-import type { UserRecords } from '../foundation/user-records';
+import type { UnsentWork, UserRecords } from '../foundation/user-records';
 import { parseAuthUserId, readAuthResult, type AuthResult } from './auth-result';
 import type { AppAuthLoginMethod, LastLoginMethodStore } from './last-login-method';
 
@@ -22,8 +22,12 @@ export interface AuthSession {
 
 export type AuthorizedSessionClearReason = 'accountDeletion' | 'failedLoginCommit' | 'orphanedSession';
 
-/** `localOnly`: the service may not have heard of it. */
-export type LogoutResult = 'revoked' | 'localOnly';
+export interface LogoutResult {
+  /** Whether the service has heard of it. */
+  readonly revoked: boolean;
+  /** What could not be sent before. It waits on this device for the same user, and goes when another signs in. */
+  readonly unsent: readonly UnsentWork[];
+}
 
 /** How long the service is still told what it doesn't know when somebody signs out, and then that they did. */
 const goodbyeTime = 4_000;
@@ -35,7 +39,7 @@ export interface AuthStateParts {
   readonly tokens: SessionTokenStore;
   readonly lastLoginMethod: LastLoginMethodStore;
   /** Everything on this device that belongs to the user. */
-  readonly records: Pick<UserRecords, 'owner' | 'begin' | 'clear'>;
+  readonly records: Pick<UserRecords, 'owner' | 'adopt' | 'begin' | 'setAside' | 'clear'>;
   /** Removes what the device remembers of somebody who has left for a provider's page: it counts in one session only. */
   readonly forgetWebSignIn: () => Promise<void>;
   /** Lets every room say what the service must still hear from the user who leaves. Fails when it could not all be said. */
@@ -94,13 +98,13 @@ export class AuthState {
     try {
       if (!(await apiSession.prepareTokens())) {
         // What a sign-out left that was cut off.
-        await records.clear().catch(report('leftover records'));
+        await records.setAside().catch(report('leftover records'));
         return;
       }
       const { owner } = records;
       if (owner !== null) found?.(owner);
       const userId = parseAuthUserId(await api.get('/api/user/profile', orFail(anyObject, '个人资料响应格式异常')));
-      await this.#takeOverRecords(userId);
+      await records.adopt(userId);
       this.#ended = false;
       this.#session.update((before) => ({ ...before, userId }));
       void recordAppOpen();
@@ -156,7 +160,7 @@ export class AuthState {
 
   /**
    * Signs out. From the first moment nobody is signed in here, also after a restart. The service has a few seconds
-   * to take what it doesn't know yet; then everything of the user goes from this device, whatever it answers.
+   * to take what it doesn't know yet; then everything else of the user goes from this device, whatever it answers.
    * A second tap joins the first: it must not cut its goodbye short.
    */
   logout(): Promise<LogoutResult> {
@@ -183,18 +187,11 @@ export class AuthState {
     try {
       await this.#parts.forgetWebSignIn();
       if (before.userId !== null && before.userId !== userId) await within(goodbyeTime, this.#parts.sayGoodbye());
-      await this.#takeOverRecords(userId);
+      await this.#parts.records.begin(userId);
     } catch (error) {
       this.#session.update((now) => ({ ...now, signingIn: false }));
       throw error;
     }
-  }
-
-  /** What is there of anybody else goes first, also what could not be removed at the end of their session. */
-  async #takeOverRecords(userId: string): Promise<void> {
-    const { records } = this.#parts;
-    if (records.owner !== userId) await records.clear();
-    await records.begin(userId);
   }
 
   async #leave(): Promise<LogoutResult> {
@@ -204,11 +201,12 @@ export class AuthState {
     this.#session.update(({ generation }) => ({ userId: null, signingIn: false, generation: generation + 1 }));
     // Whoever signs in meanwhile waits until all of it is gone.
     return this.#changes.run(async () => {
-      const told = await this.#tellGoodbye(goodbye);
+      const revoked = await this.#tellGoodbye(goodbye);
       this.#parts.tokens.endLeavingSession();
-      const [removed] = await Promise.allSettled([removal, this.#parts.records.clear(), this.#parts.forgetWebSignIn()]);
+      const setAside = this.#parts.records.setAside();
+      const [removed, unsent] = await Promise.allSettled([removal, setAside, this.#parts.forgetWebSignIn()]);
       if (removed.status === 'rejected') throw removed.reason;
-      return told ? 'revoked' : 'localOnly';
+      return { revoked, unsent: unsent.status === 'fulfilled' ? unsent.value : [] };
     });
   }
 
@@ -222,11 +220,12 @@ export class AuthState {
 
   async #end(reason: AuthorizedSessionClearReason): Promise<void> {
     // The state changes in the same moment, so that no page shows the requests that fail now as its own failure.
-    const removals = [this.#parts.tokens.clearSessionTokens()];
+    const removals: Promise<unknown>[] = [this.#parts.tokens.clearSessionTokens()];
     this.#ended = true;
     this.#session.update(({ generation }) => ({ userId: null, signingIn: false, generation: generation + 1 }));
     if (reason !== 'failedLoginCommit') removals.push(this.#parts.lastLoginMethod.writeLastLoginMethod(null));
-    removals.push(this.#parts.records.clear(), this.#parts.forgetWebSignIn());
+    const { records, forgetWebSignIn } = this.#parts;
+    removals.push(reason === 'accountDeletion' ? records.clear() : records.setAside(), forgetWebSignIn());
     for (const result of await Promise.allSettled(removals)) if (result.status === 'rejected') throw result.reason;
   }
 

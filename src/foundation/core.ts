@@ -4,6 +4,7 @@ import type { Api, ApiRequests } from './api';
 import type { AppFeatureFlags } from './feature-flags';
 import type { ServiceRegion } from './region';
 import type { RemoteConfigStore } from './remote-config';
+import type { UnsentWork } from './user-records';
 
 /**
  * What every room is opened with: the device, the service, and the one user whose session this is. A room keeps
@@ -20,6 +21,11 @@ export interface Core {
   readonly serviceTime: () => number;
   /** Settings and everything else of this user. They are removed with the session. */
   readonly records: Preferences;
+  /**
+   * Notes which work this record holds that the service doesn't know yet; null for none. Such a record outlives the
+   * session: sealed, until the same user signs in again. An `Outbox` does it by itself.
+   */
+  readonly noteUnsent: (key: string, work: UnsentWork | null) => void;
   /** Settings that stay on the device, whoever signs in. */
   readonly preferences: Preferences;
   readonly platform: Platform;

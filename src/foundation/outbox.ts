@@ -6,6 +6,7 @@ import { whenLifecycle } from '../platform/lifecycle';
 import type { Preferences } from '../platform/preferences';
 import type { Core } from './core';
 import { canWriteLearningRecords } from './feature-flags';
+import type { UnsentWork } from './user-records';
 
 const soon = 2_000;
 const later = 30_000;
@@ -15,11 +16,15 @@ const patience = 5;
 
 /** Where entries lie while the app is closed. Both may fail. */
 export interface OutboxShelf<Entry> {
+  /** The user's record that holds them. */
+  readonly key: string;
   readonly load: () => readonly Entry[];
   readonly save: (entries: readonly Entry[]) => Promise<void>;
 }
 
 export interface OutboxParts<Entry> {
+  /** Tells the user who signs out what could not be sent. */
+  readonly work: UnsentWork;
   readonly shelf: OutboxShelf<Entry>;
   /**
    * Sends the oldest entries, and resolves with what must be sent in their place, mostly nothing. When it rejects they
@@ -31,13 +36,15 @@ export interface OutboxParts<Entry> {
 }
 
 /** What an outbox takes of its room's core. It ends with the session. */
-export type OutboxCore = Pick<Core, 'userId' | 'session' | 'platform' | 'flags'>;
+export type OutboxCore = Pick<Core, 'userId' | 'session' | 'platform' | 'flags' | 'noteUnsent'>;
 
 /**
- * Keeps what a user did until the service has it: offline, closed in the middle, or signed out in a hurry. Adding
- * never makes a screen wait and never fails one. While the operators let nothing be recorded, all of it waits.
+ * Keeps what a user did until the service has it: offline, closed in the middle, or signed out in a hurry. When the
+ * session ends before that, it waits for the same user to sign in again. Adding never makes a screen wait and never
+ * fails one. While the operators let nothing be recorded, all of it waits.
  *
  *     const answers = new Outbox(core, {
+ *       work: 'answers',
  *       shelf: storedList(core.records, 'fennostrada_answers_v1', answer),
  *       send: async (batch) => (await api.post('/api/…', { answers: batch }, anything), []),
  *       report,
@@ -58,6 +65,7 @@ export class Outbox<Entry> {
     try {
       // What still lies there while nobody is signed in belongs to the user who comes back, or to one who has left.
       if (userId !== null) this.#waiting.set(parts.shelf.load());
+      this.#noteUnsent();
     } catch (error) {
       // What can't be read must not stop what is added after it.
       parts.report(error, 'restoring');
@@ -117,7 +125,13 @@ export class Outbox<Entry> {
     // What is kept after the end would lie there for the next user.
     if (this.#core.session.aborted) return;
     this.#waiting.set(entries);
+    this.#noteUnsent();
     this.#parts.shelf.save(entries).catch((error: unknown) => this.#parts.report(error, 'saving'));
+  }
+
+  #noteUnsent(): void {
+    const { shelf, work } = this.#parts;
+    this.#core.noteUnsent(shelf.key, this.#waiting.get().length > 0 ? work : null);
   }
 
   #schedule(wait: number): void {
@@ -132,6 +146,7 @@ export class Outbox<Entry> {
 /** A record of its own for the entries of one outbox. */
 export function storedList<Entry>(records: Preferences, key: string, read: Reader<Entry>): OutboxShelf<Entry> {
   return {
+    key,
     load: () => list(read)(parseJson(String(records.get(key) ?? '[]'))),
     save: async (entries) => {
       if (!(await records.set(key, JSON.stringify(entries)))) throw new StateError(`The device did not keep ${key}`);

@@ -1,9 +1,11 @@
 import { memoryPlatform, type MemoryPlatformOptions } from '../platform/memory-platform';
+import type { SecureStore } from '../platform/secure-store';
 import { SessionApi } from './api-calls';
 import type { Core } from './core';
 import { readAppFeatureFlags, type AppFeatureFlags } from './feature-flags';
 import { RemoteConfigStore } from './remote-config';
 import { scriptedApi } from './scripted-service';
+import type { InstallationCredentials } from './session-tokens';
 import { UserRecords } from './user-records';
 
 /**
@@ -20,12 +22,14 @@ export function testCore(answers: Parameters<typeof scriptedApi>[0], options: Me
   /** What the operators switch, beside the usual. */
   const switches: { -readonly [Name in keyof AppFeatureFlags]?: AppFeatureFlags[Name] } = {};
   const reported: unknown[] = [];
+  const records = new UserRecords(preferences, platform.userFiles, plainCredentials(platform.secureStore));
   const core: Core = {
     userId: '7',
     session: session.signal,
     api: new SessionApi(service.api, session.signal),
     serviceTime: Date.now,
-    records: new UserRecords(preferences, platform.userFiles),
+    records,
+    noteUnsent: (key, work) => records.noteUnsent('7', key, work),
     preferences,
     platform,
     region: 'CN',
@@ -37,4 +41,13 @@ export function testCore(answers: Parameters<typeof scriptedApi>[0], options: Me
     report: (error) => reported.push(error),
   };
   return { core, platform, requests: service.requests, switches, reported, leave: () => session.abort() };
+}
+
+/** Credentials as the device has them, for tests that don't care how they are sealed. */
+export function plainCredentials(store: SecureStore): InstallationCredentials {
+  return {
+    readInstallationCredential: (key) => store.read(key),
+    writeInstallationCredential: (key, value) => store.write(key, value),
+    deleteInstallationCredential: (key) => store.delete(key),
+  };
 }

@@ -1,18 +1,21 @@
 import { expect, test } from 'vitest';
 import { flag } from '../base/json';
-import { MemoryPreferences, MemoryUserFiles } from '../platform/memory-platform';
+import { MemoryPreferences, MemorySecureStore, MemoryUserFiles } from '../platform/memory-platform';
 import { Setting } from './setting';
+import { plainCredentials } from './test-core';
 import { UserRecords } from './user-records';
+
+const sealed = plainCredentials(new MemorySecureStore());
 
 test('whatever is kept for a user goes with them, also what an older version kept, and nothing else does', async () => {
   const device = new MemoryPreferences({ theme: 'dark', 'fennostrada_audio_taps_v1:https://service:7': '[]' });
   const files = new MemoryUserFiles();
   await files.write('photo', new ArrayBuffer(1));
-  const records = new UserRecords(device, files);
+  const records = new UserRecords(device, files, sealed);
   await records.begin('7');
   await new Setting(records, 'key_sounds', flag, true).change(false);
   // The next start knows of it, too.
-  const later = new UserRecords(device, files);
+  const later = new UserRecords(device, files, sealed);
   expect([later.owner, new Setting(later, 'key_sounds', flag, true).get()]).toEqual(['7', false]);
   await later.clear();
   expect([...device.values]).toEqual([['theme', 'dark']]);
@@ -21,7 +24,7 @@ test('whatever is kept for a user goes with them, also what an older version kep
 
 test('what a room still wants to keep when its user has left is there for nobody', async () => {
   const device = new MemoryPreferences();
-  const records = new UserRecords(device, new MemoryUserFiles());
+  const records = new UserRecords(device, new MemoryUserFiles(), sealed);
   await records.begin('7');
   const theirs = records.of('7');
   await theirs.set('recent', 'kite');
@@ -34,6 +37,35 @@ test('what a room still wants to keep when its user has left is there for nobody
   await theirs.set('recent', 'kite');
   await theirs.remove('recent');
   expect(records.get('recent')).toBe('hill');
+});
+
+test('work that the service does not know yet waits out of sight for its user, and goes when another signs in', async () => {
+  const device = new MemoryPreferences();
+  const records = new UserRecords(device, new MemoryUserFiles(), sealed);
+  const workOf = async (userId: string) => {
+    await records.begin(userId);
+    return records.get('answers');
+  };
+  const leaveWork = async () => {
+    await records.begin('7');
+    await records.set('answers', '[1]');
+    await records.set('recent', 'kite');
+    records.noteUnsent('7', 'answers', 'answers');
+    return records.setAside();
+  };
+  expect(await leaveWork()).toEqual(['answers']);
+  expect([...device.values]).toEqual([]);
+  expect([await workOf('7'), records.get('recent')]).toEqual(['[1]', undefined]);
+  // It still waits, so it is there also after the next end.
+  expect(await records.setAside()).toEqual(['answers']);
+  expect(await workOf('7')).toBe('[1]');
+  records.noteUnsent('7', 'answers', null);
+  expect([await records.setAside(), await workOf('7')]).toEqual([[], undefined]);
+
+  await leaveWork();
+  expect(await workOf('8')).toBeUndefined();
+  await records.setAside();
+  expect(await workOf('7')).toBeUndefined();
 });
 
 test('a choice holds at once, and is taken back when the device can not keep it', async () => {

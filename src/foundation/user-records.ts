@@ -1,8 +1,25 @@
+import { errorKind } from '../base/errors';
+import { anything, object, oneOf, readRecord, record, text } from '../base/json';
 import { type Preferences, type PreferenceValue } from '../platform/preferences';
 import type { UserFiles } from '../platform/user-files';
+import { logError } from './logger';
+import type { InstallationCredentials } from './session-tokens';
 
 const ownerKey = 'fennostrada_records_owner_v1';
 const listKey = 'fennostrada_user_records_v1';
+const unsentKey = 'fennostrada_unsent_v1';
+/** Where a user's unsent work lies sealed between two sessions. */
+const asideKey = 'fennostrada_unsent_aside_v1';
+
+const unsentWork = oneOf('answers', 'words', 'progress', 'messages');
+
+/** What a user did that the service may not know yet. `progress` is what was heard and read aloud. */
+export type UnsentWork = ReturnType<typeof unsentWork>;
+
+/** By the keys of the records that hold it. */
+const unsentNotes = record(unsentWork);
+
+const unsentAside = object({ owner: text, notes: unsentNotes, records: record(anything) });
 
 /** What earlier versions kept of a user without listing it. */
 const unlisted =
@@ -11,15 +28,17 @@ const unlisted =
 /**
  * The records of whoever is signed in. They are listed as they are written, so that all of them are gone when the
  * session ends, also after the app was closed in the middle of it: no room has to remember what it kept. The user's
- * files go with them.
+ * files go with them. Only work that the service doesn't know yet waits, sealed, for its user to sign in again.
  */
 export class UserRecords implements Preferences {
   readonly #device: Preferences;
   readonly #files: Pick<UserFiles, 'clear'>;
+  readonly #sealed: InstallationCredentials;
 
-  constructor(device: Preferences, files: Pick<UserFiles, 'clear'>) {
+  constructor(device: Preferences, files: Pick<UserFiles, 'clear'>, sealed: InstallationCredentials) {
     this.#device = device;
     this.#files = files;
+    this.#sealed = sealed;
   }
 
   /** Whose records these are; null while nobody's are there. */
@@ -48,6 +67,15 @@ export class UserRecords implements Preferences {
     return this.#device.remove(key);
   }
 
+  /** Which work of this user a record holds that the service doesn't know yet; null for none. */
+  noteUnsent(userId: string | null, key: string, work: UnsentWork | null): void {
+    if (userId === null || this.owner !== userId) return;
+    const { [key]: before = null, ...others } = this.#unsent;
+    if (before === work) return;
+    const notes = work === null ? others : { ...others, [key]: work };
+    void (Object.keys(notes).length === 0 ? this.remove(unsentKey) : this.set(unsentKey, JSON.stringify(notes)));
+  }
+
   /**
    * What the rooms of one user write to. Whatever they still want to keep when the records are gone, or another's,
    * is dropped: it would lie there for the next user.
@@ -62,12 +90,62 @@ export class UserRecords implements Preferences {
     };
   }
 
+  /** For a session that goes on: versions that wrote no owner kept only what belonged to the user who was signed in. */
+  async adopt(userId: string): Promise<void> {
+    if (this.owner === null) await this.#device.set(ownerKey, userId);
+    else await this.begin(userId);
+  }
+
+  /** Another user's records go first, and their unsent work. What was set aside for this user is there again. */
   async begin(userId: string): Promise<void> {
-    if (this.owner !== userId) await this.#device.set(ownerKey, userId);
+    if (this.owner === userId) return;
+    await this.#remove();
+    const aside = await this.#readAside();
+    if (aside?.owner === userId) {
+      for (const [key, value] of Object.entries(aside.records)) void this.set(key, value as PreferenceValue);
+      void this.set(unsentKey, JSON.stringify(aside.notes));
+    }
+    await this.#sealed.deleteInstallationCredential(asideKey);
+    await this.#device.set(ownerKey, userId);
+  }
+
+  /** Ends a session: removes everything but the unsent work, and gives the kinds of that. */
+  async setAside(): Promise<readonly UnsentWork[]> {
+    const { owner } = this;
+    const notes = this.#unsent;
+    const kept = owner !== null && Object.keys(notes).length > 0 && (await this.#seal(owner, notes));
+    await this.#remove();
+    return kept ? [...new Set(Object.values(notes))] : [];
+  }
+
+  /** Removes everything, for an account that is deleted. */
+  async clear(): Promise<void> {
+    await Promise.all([this.#remove(), this.#sealed.deleteInstallationCredential(asideKey)]);
+  }
+
+  get #unsent(): Readonly<Record<string, UnsentWork>> {
+    return readRecord(this.#device.get(unsentKey), unsentNotes) ?? {};
+  }
+
+  async #seal(owner: string, notes: Readonly<Record<string, UnsentWork>>): Promise<boolean> {
+    const records = Object.fromEntries(Object.keys(notes).map((key) => [key, this.#device.get(key)]));
+    try {
+      await this.#sealed.writeInstallationCredential(asideKey, JSON.stringify({ owner, notes, records }));
+      return true;
+    } catch (error) {
+      logError('UserRecords', `unsent work could not be set aside: ${errorKind(error)}`);
+      return false;
+    }
+  }
+
+  async #readAside() {
+    // What another installation has sealed can't be read any more.
+    const aside = await this.#sealed.readInstallationCredential(asideKey).catch(() => null);
+    return readRecord(aside, unsentAside);
   }
 
   /** Fails when something could not be removed: it must be gone before anybody else signs in. */
-  async clear(): Promise<void> {
+  async #remove(): Promise<void> {
     const [removed] = await Promise.all([
       Promise.all([...this.keys(), listKey, ownerKey].map((key) => this.#device.remove(key))),
       this.#files.clear(),

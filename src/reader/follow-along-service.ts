@@ -49,6 +49,7 @@ export class FollowAlongService {
   constructor(core: Core) {
     this.#api = core.api;
     this.#rounds = new Outbox(core, {
+      work: 'progress',
       shelf: storedList(core.records, 'fennostrada_finished_rounds_v1', finishedRound),
       batchSize: 1,
       send: async (rounds) => {

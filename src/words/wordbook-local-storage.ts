@@ -5,13 +5,13 @@ import { emptyWordbook, type Wordbook } from './wordbook';
 import { readCards, readWordbook, writeCards, writeWordbook } from './wordbook-record';
 import type { WordbookWord } from './wordbook-word';
 
-const recordKey = 'fennostrada_wordbook_v1';
+export const wordbookRecordKey = 'fennostrada_wordbook_v1';
 const olderKeys = ['fennostrada_word_mastery_v2', 'fennostrada_learning_state_v1'];
 
 /** Cards lie in so many records: a change of one must not write a thousand. */
 const drawers = 64;
 
-const keyOfDrawer = (drawer: number) => `${recordKey}:words:${drawer}`;
+const keyOfDrawer = (drawer: number) => `${wordbookRecordKey}:words:${drawer}`;
 
 /** Where the wordbook lies while the app is closed. */
 export class WordbookLocalStorage {
@@ -27,15 +27,15 @@ export class WordbookLocalStorage {
   load(): Wordbook {
     const { records, report } = this.#core;
     for (const key of olderKeys) if (records.get(key) !== undefined) void records.remove(key);
-    const record = records.get(recordKey);
+    const record = records.get(wordbookRecordKey);
     if (record === undefined) return emptyWordbook;
     try {
       this.#kept = Array.from({ length: drawers }, (_, drawer) => this.#cardsIn(keyOfDrawer(drawer)));
       // Earlier versions had them all in one record.
-      return readWordbook(String(record), [...this.#cardsIn(recordKey), ...this.#kept.flat()]);
+      return readWordbook(String(record), [...this.#cardsIn(wordbookRecordKey), ...this.#kept.flat()]);
     } catch (error) {
       report(error, '恢复生词本时');
-      void records.remove(recordKey);
+      void records.remove(wordbookRecordKey);
       return emptyWordbook;
     }
   }
@@ -47,7 +47,7 @@ export class WordbookLocalStorage {
     const changed = cards.flatMap((drawer, index) => (isSame(drawer, this.#kept[index] ?? []) ? [] : [{ drawer, index }]));
     this.#kept = cards;
     const kept = await Promise.all([
-      records.set(recordKey, writeWordbook(wordbook)),
+      records.set(wordbookRecordKey, writeWordbook(wordbook)),
       ...changed.map(({ drawer, index }) => records.set(keyOfDrawer(index), writeCards(drawer))),
     ]);
     if (!kept.includes(false)) return;

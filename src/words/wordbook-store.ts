@@ -18,7 +18,7 @@ import {
   type WordbookSyncStatus,
 } from './wordbook';
 import type { WordbookOperation } from './wordbook-operation';
-import { WordbookLocalStorage } from './wordbook-local-storage';
+import { WordbookLocalStorage, wordbookRecordKey } from './wordbook-local-storage';
 import { mapWordbookSyncError, newWordbookOperationId, WordbookSync } from './wordbook-sync';
 import type { WordbookWord, WordPlace } from './wordbook-word';
 
@@ -43,7 +43,8 @@ export class WordbookStore {
     this.#wordbook = new Store(this.#shelf.load());
     this.#sync = new WordbookSync(core.api, (edit) => this.#wordbook.update(edit));
     this.#changes = new Outbox(core, {
-      shelf: { load: () => this.#wordbook.get().queue, save: () => this.#save() },
+      work: 'words',
+      shelf: { key: wordbookRecordKey, load: () => this.#wordbook.get().queue, save: () => this.#save() },
       send: (batch) => this.#sync.send(batch),
       report: (error, during) => {
         if (during === 'sending') this.#notify(mapWordbookSyncError(error));

@@ -12,6 +12,14 @@ export const texts = {
     privacyAndPolicies: 'Privacy and policies',
     signOut: 'Sign out',
     signedOutHereOnly: 'Signed out on this device. The server session could not be revoked. Sign in again later and retry.',
+    signedOutUnsent: ({ work }: { work: string }) =>
+      `Signed out. Not sent yet: ${work}. It waits on this device until you sign in here again, and is deleted when another account does.`,
+    unsentWork: {
+      answers: 'Exercise answers',
+      words: 'Changes to the wordbook',
+      progress: 'Sentences heard and books read aloud',
+      messages: 'Messages to support',
+    },
     accountErrors: {
       appleManageNeedsIos: 'Use the iOS app to manage the Apple sign-in linked to this account.',
       unbindUnsupported: 'This sign-in method cannot be removed here.',

@@ -15,6 +15,14 @@ export const texts: AccountTexts = {
     signOut: 'Cerrar sesión',
     signedOutHereOnly:
       'Sesión cerrada en este dispositivo. No se pudo anular la sesión en el servidor. Vuelve a entrar más tarde e inténtalo de nuevo.',
+    signedOutUnsent: ({ work }) =>
+      `Sesión cerrada. Sin enviar todavía: ${work}. Se guarda en este dispositivo hasta que vuelvas a entrar, y se borra si entra otra cuenta.`,
+    unsentWork: {
+      answers: 'Respuestas de ejercicios',
+      words: 'Cambios en el cuaderno',
+      progress: 'Frases escuchadas y cuentos leídos en voz alta',
+      messages: 'Mensajes a la ayuda',
+    },
     accountErrors: {
       appleManageNeedsIos: 'Usa la app de iOS para gestionar el acceso con Apple de esta cuenta.',
       unbindUnsupported: 'Este método de acceso no se puede quitar aquí.',

@@ -15,6 +15,14 @@ export const texts: AccountTexts = {
     signOut: 'Esci',
     signedOutHereOnly:
       'Account disconnesso da questo dispositivo. Non è stato possibile revocare la sessione sul server. Accedi di nuovo più tardi e riprova.',
+    signedOutUnsent: ({ work }) =>
+      `Sei uscito. Non ancora inviato: ${work}. Resta su questo dispositivo finché non accedi di nuovo e viene eliminato se accede un altro account.`,
+    unsentWork: {
+      answers: 'Risposte agli esercizi',
+      words: 'Modifiche al quaderno',
+      progress: 'Frasi ascoltate e libri letti ad alta voce',
+      messages: 'Messaggi all’assistenza',
+    },
     accountErrors: {
       appleManageNeedsIos: 'Usa l’app iOS per gestire l’accesso con Apple collegato a questo account.',
       unbindUnsupported: 'Questo metodo di accesso non può essere rimosso qui.',

@@ -15,6 +15,14 @@ export const texts: AccountTexts = {
     signOut: 'ログアウト',
     signedOutHereOnly:
       'この端末からはログアウトしましたが、サーバー側のログアウトが終わっていません。あとでもう一度ログインし、ログアウトし直してください。',
+    signedOutUnsent: ({ work }) =>
+      `ログアウトしました。未送信：${work}。次にログインするまでこの端末に保管され、別のアカウントでログインすると削除されます。`,
+    unsentWork: {
+      answers: '練習の解答',
+      words: '単語帳の変更',
+      progress: '聞いた文と音読した絵本',
+      messages: 'サポートへのメッセージ',
+    },
     accountErrors: {
       appleManageNeedsIos: 'このアカウントに連携したAppleログインは、iOS版アプリで管理してください。',
       unbindUnsupported: 'ここではこのログイン方法を解除できません。',

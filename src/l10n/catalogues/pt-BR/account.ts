@@ -15,6 +15,14 @@ export const texts: AccountTexts = {
     signOut: 'Sair',
     signedOutHereOnly:
       'Você saiu neste dispositivo, mas não foi possível encerrar a sessão no servidor. Entre de novo mais tarde e tente outra vez.',
+    signedOutUnsent: ({ work }) =>
+      `Você saiu. Ainda não enviado: ${work}. Fica guardado neste dispositivo até você entrar de novo e é excluído se outra conta entrar.`,
+    unsentWork: {
+      answers: 'Respostas dos exercícios',
+      words: 'Mudanças no caderno',
+      progress: 'Frases ouvidas e livros lidos em voz alta',
+      messages: 'Mensagens para o suporte',
+    },
     accountErrors: {
       appleManageNeedsIos: 'Use o app no iOS para gerenciar o login com a Apple vinculado a esta conta.',
       unbindUnsupported: 'Este método de login não pode ser removido aqui.',

@@ -14,6 +14,14 @@ export const texts: AccountTexts = {
     privacyAndPolicies: '隱私權與政策',
     signOut: '登出',
     signedOutHereOnly: '已在此裝置登出，但伺服器上尚未登出。請稍後重新登入，再登出一次。',
+    signedOutUnsent: ({ work }) =>
+      `已登出。尚未傳送：${work}。這些內容會留在此裝置，等您再次登入後傳送；改用其他帳號登入時會刪除。`,
+    unsentWork: {
+      answers: '練習答案',
+      words: '單字本的變更',
+      progress: '聽過的句子與跟讀過的繪本',
+      messages: '傳給客服的訊息',
+    },
     accountErrors: {
       appleManageNeedsIos: '請在 iOS 版 App 管理此帳號綁定的 Apple 登入',
       unbindUnsupported: '這裡無法移除這個登入方式',

@@ -14,6 +14,14 @@ export const texts: AccountTexts = {
     privacyAndPolicies: '隐私与政策',
     signOut: '退出登录',
     signedOutHereOnly: '已在本机退出登录，但服务器上还没有退出。请稍后重新登录，再退出一次。',
+    signedOutUnsent: ({ work }) =>
+      `已退出登录。尚未发送：${work}。这些内容会留在本机，等您再次登录后发送；换其他账号登录时会删除。`,
+    unsentWork: {
+      answers: '练习答案',
+      words: '生词本的改动',
+      progress: '听过的句子和跟读过的绘本',
+      messages: '发给客服的消息',
+    },
     accountErrors: {
       appleManageNeedsIos: '请在 iOS 版应用中管理此账号绑定的 Apple 登录',
       unbindUnsupported: '此处无法解绑该登录方式',
