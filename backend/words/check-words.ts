@@ -18,9 +18,9 @@ export function checkWords(folder: string): readonly string[] {
   for (const file of readdirSync(join(folder, 'entries')).sort()) {
     const say = (fault: string): void => void faults.push(`${file}, ${fault}`);
     for (const entry of readEntries(readFileSync(join(folder, 'entries', file), 'utf8'), say)) {
-      if (seen.has(entry.word)) say(`"${entry.word}": is there twice`);
-      seen.add(entry.word);
-      for (const fault of faultsOf(dictionary, entry)) say(`"${entry.word}": ${fault}`);
+      if (seen.has(entry.key)) say(`"${entry.key}": is there twice`);
+      seen.add(entry.key);
+      for (const fault of faultsOf(dictionary, entry)) say(`"${entry.key}": ${fault}`);
     }
   }
   return faults;

@@ -26,7 +26,7 @@ export function entryDocument(backend: Backend, c: Context, locale: Locale, entr
   const spoken = { audioUrl: recordingAddress(backend, c, entry), audioPath: backend.dictionary.recordingOf(entry) ?? null };
   const { british = '', american = '' } = backend.dictionary.soundsOf(entry) ?? {};
   return {
-    entryId: entry.word,
+    entryId: entry.key,
     headword: entry.word,
     displayWord: entry.word,
     // The speaker is American, which makes no difference to most words.
@@ -50,7 +50,7 @@ export function entryDocument(backend: Backend, c: Context, locale: Locale, entr
 
 /** Whether a word is kept, and what the app sends to keep or remove it. Also kept words `canAdd`: that is what shows the button. */
 export function keepingOf(backend: Backend, user: User, entry: Entry, ref: SourceRef = refOfEntry(entry)): Json {
-  const { wordKey, inWordbook, clientUpdatedAt, version } = stateOf(user, entry.word);
+  const { wordKey, inWordbook, clientUpdatedAt, version } = stateOf(user, entry.key);
   return {
     canAdd: true,
     inWordbook,

@@ -40,6 +40,10 @@ test.each([
   ['The bus [leaves] at ten.', '公交车十点出发。', 'leave: 离开；出发'],
   ['Her feet [left] the ground.', '她两脚离了地。', 'leave: 离开；出发'],
   ['Turn [left] at the tree.', '在大树那里向左转。', 'left: 左边；左'],
+  ['He [lied] to me.', '他对我说谎了。', 'lie: 说谎；撒谎'],
+  ['She [lay] on the grass.', '她躺在草地上。', 'lie: 躺；平放'],
+  ['Dad [lit] the lamp.', '爸爸点亮了灯。', 'light: 点亮；点燃；点上'],
+  ['The bell has [rung].', '铃响了。', 'ring: 响；响起'],
   // Verbs of two words, also with something between them.
   ['Ned [woke] up late.', '内德醒晚了。', 'wake up: 醒来；叫醒；弄醒'],
   ['Please wake the baby [up].', '请叫醒宝宝。', 'wake up: 醒来；叫醒；弄醒'],
@@ -71,7 +75,9 @@ test('words are found by their forms, by what they mean, and by spelling that is
   expect(found('Saw')).toEqual(['saw', 'see']);
   expect(found('mice')).toEqual(['mouse']);
   expect(found('woke  up')).toEqual(['wake up']);
-  for (const unknown of ['xyz', 'stove', 'grash']) expect(found(unknown)).toEqual([]);
+  for (const form of ['begun', 'beginning', 'quizzes', 'better', 'women']) expect(found(form)).not.toEqual([]);
+  for (const unknown of ['xyz', 'stove', 'grash', 'sheeps', 'tooths', 'gos', 'bing', 'coulding', "I'ming"])
+    expect(found(unknown)).toEqual([]);
   // As people write.
   for (const [written, word] of Object.entries({
     'Eat!': 'eat',
@@ -88,14 +94,30 @@ test('words are found by their forms, by what they mean, and by spelling that is
   expect(found('月亮')[0]).toBe('moon');
   expect(found('果').slice(0, 20)).toContain('apple');
   for (const cat of ['猫', 'ねこ', 'ネコ']) expect(found(cat, 'ja')[0]).toBe('cat');
+  // Kanji of words that are explained in kana, and Traditional Chinese.
+  for (const [kanji, word] of Object.entries({ 傘: 'umbrella', 友達: 'friend', 面白い: 'interesting' }))
+    expect(found(kanji, 'ja')).toContain(word);
+  for (const [traditional, word] of Object.entries({ 貓: 'cat', 動物: 'animal', 雞: 'chicken' }))
+    expect(found(traditional)[0]).toBe(word);
 
   const suggested = (typed: string) => suggest(dictionary, typed, 'zh-Hans').map(({ word }) => word);
   expect(suggested('ca').slice(0, 3)).toEqual(['can', 'cap', 'car']);
   expect(suggested('went')[0]).toBe('go');
+  // Words that are spelled alike are one to choose.
+  expect(suggested('close')).toEqual(['close']);
+  expect(suggested('lied')).toEqual(['lie']);
   expect(suggested('freind')).toEqual(['friend']);
   expect(suggested('elefant')).toEqual(['elephant']);
   expect(suggested('tommorow')).toEqual(['tomorrow']);
   expect(suggested('xyzxyz')).toEqual([]);
+});
+
+test('words that are spelled alike have their own sound and recording', () => {
+  const heard = dictionary.find('close').map((entry) => [dictionary.soundsOf(entry)?.british, dictionary.recordingOf(entry)]);
+  expect(heard).toEqual([
+    ['/kləʊz/', 'close.mp3'],
+    ['/kləʊs/', 'close2.mp3'],
+  ]);
 });
 
 test('a word tapped in a text of a book is answered by the one meaning that it has there', async () => {

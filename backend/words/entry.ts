@@ -1,7 +1,9 @@
-import { type Forms, formsOf } from './word-forms';
+import { type Forms, formsOf, type ListedForms } from './word-forms';
 
 /** In plain text files (`entries/*.txt`), as README.md beside them tells. */
 export interface Entry {
+  /** The word, with a number where another one is spelled alike: "close" rhymes with "nose", "close2" doesn't. */
+  readonly key: string;
   /** One word, or the words of a phrase such as "wake up". */
   readonly word: string;
   /** Other words may stand before the last one: "pick … up", "pick the box up". */
@@ -56,10 +58,10 @@ interface Draft {
   readonly senses: (Sense & { readonly examples: Example[] })[];
 }
 
-const headword = /^(?<word>[A-Za-z'-]+(?: …)?(?: [A-Za-z'-]+(?: …)?)*)(?: \((?<forms>[^)]+)\))?$/;
+const headword = /^(?<word>[A-Za-z'-]+(?: …)?(?: [A-Za-z'-]+(?: …)?)*)(?<number>\d?)(?: \((?<forms>[^)]+)\))?$/;
 
 /** Reads one file. A line that fits nowhere is told with its number, and the rest is read all the same. */
-export function readEntries(text: string, say: (fault: string) => void): readonly Entry[] {
+export function readEntries(text: string, say: (fault: string) => void, listed: ListedForms = new Map()): readonly Entry[] {
   const drafts: Draft[] = [];
   text.split('\n').forEach((line, index) => {
     const fault = (what: string): void => say(`line ${index + 1}, ${what}: "${line}"`);
@@ -89,17 +91,21 @@ export function readEntries(text: string, say: (fault: string) => void): readonl
     }
   });
   return drafts.flatMap(({ head, senses }) => {
-    const { word = '', forms = '' } = headword.exec(head)?.groups ?? {};
+    const { word = '', number = '', forms = '' } = headword.exec(head)?.groups ?? {};
     if (word === '' || senses.length === 0) {
       say(`"${head}" is no word with its forms and sounds, or has no meaning`);
       return [];
     }
     const plain = word.replaceAll(' …', '');
-    const irregular = forms.split(',').flatMap((form) => form.trim() || []);
+    const kinds = new Set(senses.map(({ partOfSpeech }) => partOfSpeech));
+    const written = forms.split(', ').filter((form) => form !== '');
+    // The list can't tell two words apart that are spelled alike.
+    const ownForms = (): Forms => formsOf(plain, kinds, number === '' ? listed : new Map());
     return {
+      key: plain + number,
       word: plain,
       opens: plain !== word,
-      forms: plain.includes(' ') ? new Map() : formsOf(plain, new Set(senses.map(({ partOfSpeech }) => partOfSpeech)), irregular),
+      forms: plain.includes(' ') ? new Map() : written.length > 0 ? new Map(written.map((form) => [form, kinds])) : ownForms(),
       senses,
     };
   });

@@ -66,7 +66,7 @@ export function dictionary(backend: Backend): Hono {
   const count = (user: User, entry: Entry | undefined, bookKey: string | null, lookUpId: string): void => {
     const lookUps = wordLookUpsOf(user);
     if (!entry || lookUps.has(lookUpId)) return;
-    lookUps.set(lookUpId, { wordKey: entry.word, bookKey, occurredAt: new Date().toISOString() });
+    lookUps.set(lookUpId, { wordKey: entry.key, bookKey, occurredAt: new Date().toISOString() });
   };
 
   const bookOf = (bookKey: string, revisionId: number): ReturnType<typeof library.get> => {

@@ -1,4 +1,4 @@
-import { type Dictionary, plainly } from './dictionary';
+import { bare, type Dictionary, plainly } from './dictionary';
 import type { Entry, Sense } from './entry';
 import { Sentence } from './sentence';
 
@@ -100,11 +100,3 @@ function likenessOf(term: string, text: string): number {
 /** The words of a meaning one by one: "看；看见" has two, and "ねこ（猫）" can be written in two ways. */
 export const termsOf = (meaning: string): readonly string[] =>
   meaning.split(/[；，、（）()…~～/]+/).flatMap((term) => term.trim() || []);
-
-/** Katakana as hiragana, without the spaces that help beginners. */
-export const bare = (text: string): string =>
-  text
-    .normalize('NFKC')
-    .toLowerCase()
-    .replaceAll(/\s/g, '')
-    .replaceAll(/[ァ-ヶ]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0x60));

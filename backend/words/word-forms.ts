@@ -8,7 +8,7 @@ const doubles = (word: string): boolean => /^[^aeiou]*(?:qu)?[aeiou][^aeiouwxy]$
 function withEnding(word: string, ending: 'ing' | 'ed' | 'er' | 'est'): string {
   if (ending === 'ing') {
     if (word.endsWith('ie')) return `${word.slice(0, -2)}ying`;
-    if (/[^eoy]e$/.test(word)) return `${word.slice(0, -1)}ing`;
+    if (/[aeiouy].*[^eoy]e$/.test(word)) return `${word.slice(0, -1)}ing`;
   } else {
     if (word.endsWith('e')) return `${word}${ending.slice(1)}`;
     if (/[^aeiou]y$/.test(word)) return `${word.slice(0, -1)}i${ending}`;
@@ -21,23 +21,33 @@ function withS(word: string): string {
   return /[^aeiou]y$/.test(word) ? `${word.slice(0, -1)}ies` : `${word}s`;
 }
 
-/** All forms of a word but the word itself. `irregular` ones, written by hand, take the place of "-ed", "-er" and "-est". */
-export function formsOf(word: string, kinds: ReadonlySet<PartOfSpeech>, irregular: readonly string[]): Forms {
-  const forms = new Map<string, ReadonlySet<PartOfSpeech>>();
-  const add = (form: string, kind: PartOfSpeech): void => {
-    forms.set(form, new Set([...(forms.get(form) ?? []), kind]));
-  };
-  if (kinds.has('noun')) add(withS(word), 'noun');
-  if (kinds.has('verb')) {
-    add(withS(word), 'verb');
-    add(withEnding(word, 'ing'), 'verb');
-    if (irregular.length === 0) add(withEnding(word, 'ed'), 'verb');
-  }
+/** What the rules of English make of a word as this part of speech. `forms.txt` knows where they are wrong. */
+export function formsByRule(word: string, kind: PartOfSpeech): readonly string[] {
+  if (word.includes("'")) return [];
+  if (kind === 'noun') return [withS(word)];
+  if (kind === 'verb') return [withS(word), withEnding(word, 'ing'), withEnding(word, 'ed')];
   const isShort = /^[^aeiou]*[aeiou]+[^aeiou]*e?$/.test(word) || /[^aeiou]y$/.test(word);
-  if (kinds.has('adjective') && irregular.length === 0 && isShort) {
-    add(withEnding(word, 'er'), 'adjective');
-    add(withEnding(word, 'est'), 'adjective');
+  return kind === 'adjective' && isShort ? [withEnding(word, 'er'), withEnding(word, 'est')] : [];
+}
+
+/** Lines of `forms.txt` by word and part of speech: "begin verb". */
+export type ListedForms = ReadonlyMap<string, readonly string[]>;
+
+export const readForms = (lines: readonly string[]): ListedForms =>
+  new Map(
+    lines.map((line) => {
+      const [word, kind, ...forms] = line.split(' ');
+      return [`${word} ${kind}`, forms];
+    }),
+  );
+
+/** All forms of a word but the word itself, by list where it has the word, else by rule. */
+export function formsOf(word: string, kinds: ReadonlySet<PartOfSpeech>, listed: ListedForms): Forms {
+  const forms = new Map<string, ReadonlySet<PartOfSpeech>>();
+  for (const kind of kinds) {
+    for (const form of listed.get(`${word} ${kind}`) ?? formsByRule(word, kind)) {
+      forms.set(form, new Set([...(forms.get(form) ?? []), kind]));
+    }
   }
-  for (const form of irregular) forms.set(form, kinds);
   return forms;
 }

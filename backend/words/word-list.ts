@@ -13,7 +13,7 @@ import { plainly } from './dictionary';
 import { bookSoundAddress, recordingAddress } from './dictionary-answers';
 import type { Entry } from './entry';
 import { type KeptSource, sourcesOf, stateOf, type WordState, wordsOf } from './kept-words';
-import { bare, meantHere, type Place } from './meant-here';
+import { meantHere, type Place } from './meant-here';
 import { sourceOfItem, sourceWithoutBook } from './word-sources';
 
 type Json = Readonly<Record<string, unknown>>;
@@ -45,7 +45,7 @@ export function wordList(backend: Backend): Hono {
         cursor: c.req.query('cursor'),
         limit: Number(limit(c.req.query('limit') ?? '30', 'limit')),
       };
-      const words = keptWords(backend, c.var.user).filter((word) => matches(word, asked.query));
+      const words = keptWords(backend, c.var.user).filter((word) => matches(backend, word, asked.query));
       const positionOf = ({ word, state }: KeptWord): string => (asked.sort === 'RECENT' ? addedAt(state) : word.toLowerCase());
       const order = asked.sort === 'RECENT' ? -1 : 1;
       const compare = (a: readonly [string, string], b: readonly [string, string]): number =>
@@ -130,15 +130,16 @@ function keptWord({ dictionary }: Backend, state: WordState, sources: readonly K
   return { state, word, entry, sources: sources.length > 0 ? sources : [sourceWithoutBook(state.wordKey)] };
 }
 
-function matches({ word, entry, sources }: KeptWord, query: string): boolean {
-  const wanted = plainly(query);
-  if (word.toLowerCase().includes(wanted) || [...(entry?.forms.keys() ?? [])].some((form) => form.startsWith(wanted)))
-    return true;
+function matches({ dictionary }: Backend, { word, entry, sources }: KeptWord, query: string): boolean {
+  const typed = plainly(query);
+  if (word.toLowerCase().includes(typed) || [...(entry?.forms.keys() ?? [])].some((form) => form.startsWith(typed))) return true;
   const meanings = [
     ...(entry?.senses ?? []).map(({ meaning }) => meaning),
     ...sources.flatMap(({ item }) => item?.meaning ?? []),
   ];
-  return meanings.some((meaning) => Object.values(meaning).some((text) => bare(text).includes(bare(query))));
+  const texts = [...meanings.flatMap((meaning) => Object.values(meaning)), ...(entry ? dictionary.kanjiOf(entry) : [])];
+  const wanted = dictionary.comparable(query);
+  return texts.some((text) => dictionary.comparable(text).includes(wanted));
 }
 
 /** The sense of the sentence from which the word was kept comes first. */

@@ -19,7 +19,7 @@ export const refOfEntry = (entry: Entry): SourceRef => ({
   sourceType: 'DICTIONARY',
   bookKey: null,
   revisionId: null,
-  sourceRefId: entryPrefix + entry.word,
+  sourceRefId: entryPrefix + entry.key,
 });
 
 /** Shows that this user was given this entry by the dictionary. */
@@ -107,7 +107,7 @@ function readerWord(dictionary: Dictionary, book: Book, { sourceRefId }: SourceR
       bookKey: book.key,
       revisionId: book.revisionId,
       sourceRefId,
-      wordKey: meant.entry.word,
+      wordKey: meant.entry.key,
       title: book.source.title,
       contentSha256: book.contentSha256,
       formInStory: word.surfaceWord,

@@ -147,7 +147,7 @@ test('the list goes on where it stopped, also when words come and go meanwhile, 
   expect(wordsOf(await get(list))).toEqual(['up', 'hill', 'cat', 'moon', 'apple']);
   expect(wordsOf(await get(`${list}&sort=ALPHABETICAL`))).toEqual(['apple', 'cat', 'hill', 'moon', 'up']);
 
-  for (const [query, found] of Object.entries({ 猫: ['cat'], ツキ: ['moon'], app: ['apple'], zebra: [] })) {
+  for (const [query, found] of Object.entries({ 猫: ['cat'], 貓: ['cat'], ツキ: ['moon'], app: ['apple'], zebra: [] })) {
     expect(wordsOf(await get(`${list}&query=${encodeURIComponent(query)}`))).toEqual(found);
   }
 });
