@@ -44,7 +44,11 @@ export function ProfilePage({ userProfile, auth, app, region, support, news, rev
     void newsAt(news).refreshUnreadCounts({ force: true });
   }, [userProfile, news]);
   const refresh = () =>
-    Promise.all([userProfile.profile.load(), support.refreshUnread(), newsAt(news).refreshUnreadCounts({ force: true })]);
+    Promise.all([
+      userProfile.profile.load(),
+      support.refreshUnread({ bypassCache: true }),
+      newsAt(news).refreshUnreadCounts({ force: true }),
+    ]);
   return (
     <MainTabPageFrame tab="me" title={text.shell.me} actions={<LanguageSettingsEntry />}>
       <PullToRefresh onRefresh={refresh} />

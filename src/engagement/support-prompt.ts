@@ -49,7 +49,7 @@ export class SupportUnreadPromptProvider implements PromptProvider {
     const { core, support } = this.#parts;
     const available = () => core.userId !== null && support.isSupportEntryEnabled() && cycle.status === null;
     this.#deferred = false;
-    const unread = available() ? await support.refreshUnread() : null;
+    const unread = available() ? await support.refreshUnread({ bypassCache: true }) : null;
     if (!unread || unread.unreadCount === 0 || !available() || !this.#isDue(unreadSnapshotKey(unread))) return null;
     this.#deferred = true;
     return { key: `support:${unreadSnapshotKey(unread)}`, present: () => this.#present(unread) };

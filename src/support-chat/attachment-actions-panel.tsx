@@ -7,14 +7,14 @@ import { useChat } from './chat-context';
 
 const { useText } = textsOf('support-chat');
 
-/** On a computer the same question for a file would come three times. */
-const hasCamera = () => matchMedia('(pointer: coarse)').matches;
-
 export function AttachmentActionsPanel({ onChosen }: { readonly onChosen: () => void }) {
   const text = useText().supportChat;
+  const { hasCamera } = useChat();
+  // On a computer the same question for a file would come three times.
+  const camera = hasCamera && matchMedia('(pointer: coarse)').matches;
   return (
     <div className={styles.panel} data-testid="attachment_actions_panel">
-      {hasCamera() && (
+      {camera && (
         <Action name="camera" icon="camera" label={text.camera} accept="image/*" capture="environment" onChosen={onChosen} />
       )}
       <Action name="image" icon="image" label={text.photos} accept="image/*" onChosen={onChosen} />

@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Button, IconButton } from '../ui/button';
 import { carryMessages } from '../ui/screen-edges';
@@ -11,10 +11,10 @@ import { useAttachmentPanel } from './use-attachment-panel';
 
 const { useText } = textsOf('support-chat');
 
-/** What is longer stays in the field, to be cut by whoever wrote it. */
+/** What is longer stays in the field, to be made shorter. */
 const longestMessage = 5000;
 
-/** Where one writes. A new line is only that: the button sends. */
+/** The field for the next message. A new line is only that: the button sends. */
 export function ChatComposerBar() {
   const text = useText().supportChat;
   const chat = useChat();
@@ -26,6 +26,7 @@ export function ChatComposerBar() {
   const uploading = useStore(chat.uploads.uploads, (uploads) => uploads.some(({ state }) => state === 'uploading'));
   const panel = useAttachmentPanel(bar, input);
   const { length } = written.trim();
+  useLayoutEffect(() => growWithText(input.current), [written]);
 
   function send(): void {
     input.current?.focus();
@@ -82,4 +83,11 @@ export function ChatComposerBar() {
       </div>
     </div>
   );
+}
+
+/** For browsers that can't do it by `field-sizing`. */
+function growWithText(field: HTMLElement | null): void {
+  if (!field || CSS.supports('field-sizing', 'content')) return;
+  field.style.height = '';
+  field.style.height = `${field.scrollHeight + field.offsetHeight - field.clientHeight}px`;
 }

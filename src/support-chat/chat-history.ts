@@ -28,7 +28,7 @@ export class ChatHistory {
       const page = await api.fetchMessagePage();
       this.#complete = null;
       this.#completeWith(page.messages);
-      return this.#listOf(page);
+      return this.#withOlder(this.#listOf(page));
     });
     this.older = new MorePages(
       this.newest,
@@ -110,6 +110,16 @@ export class ChatHistory {
     const page = mergeMessages([], this.#asTheyAreNow(messages));
     const items = page.map((message, index) => (index === page.length - 1 ? { ...message, beginsBlock: true } : message));
     return { items, next: hasMore ? (nextBeforeMessageId ?? items.at(-1)?.messageId ?? null) : null };
+  }
+
+  /** What was loaded before stays below the newest page, as long as nothing is missing between them. */
+  #withOlder(page: LoadedMessages): LoadedMessages {
+    const known = this.newest.state.get().content;
+    const there = page.items.map(({ messageId }) => messageId);
+    const oldest = known?.items.findIndex(({ messageId }) => messageId === there.at(-1)) ?? -1;
+    if (!known || oldest < 0) return page;
+    const left = known.items.filter(({ messageId }, index) => index > oldest || there.includes(messageId));
+    return { items: withNewBlock(mergeMessages(left, page.items)), next: known.next };
   }
 
   #takeBack(messageId: string, fates: Set<string>): void {

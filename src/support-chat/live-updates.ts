@@ -25,6 +25,8 @@ interface Stay {
 export interface LiveUpdatesParts {
   readonly history: ChatHistory;
   readonly client: Pick<SupportChatApiClient, 'events'>;
+  /** Loads the newest page, which could not be had when the chat was opened. */
+  readonly reload: () => Promise<void>;
   /** Hears of messages that weren't there before. */
   readonly arrived: (messages: readonly SupportChatMessage[]) => void;
 }
@@ -138,7 +140,10 @@ export class LiveUpdates {
   }
 
   async #pollOnTime(): Promise<void> {
-    await this.pollNewerMessages();
+    const { history, reload } = this.#parts;
+    const { failure, loading } = history.newest.state.get();
+    if (failure === null) await this.pollNewerMessages();
+    else if (!loading) await reload();
     // From here on the stream tells everything.
     if (this.#stay?.streaming && this.#stay.compared) this.#stopPolling();
   }

@@ -19,14 +19,12 @@ const { useText } = textsOf('support-chat');
 interface SupportMessageBubbleProps {
   readonly message: SupportChatMessage;
   readonly showTime: boolean;
-  /** Hides who says it, because they said the last one, too. */
-  readonly goesOn: boolean;
   readonly onJump: (messageId: string) => void;
   /** Stands below: that it is being sent, or that it wasn't. */
   readonly status?: ReactNode;
 }
 
-export function SupportMessageBubble({ message, showTime, goesOn, onJump, status }: SupportMessageBubbleProps) {
+export function SupportMessageBubble({ message, showTime, onJump, status }: SupportMessageBubbleProps) {
   const text = useText().supportChat;
   const { mine, recalled, sentTime, senderName } = message;
   const time = showTime && (
@@ -46,7 +44,7 @@ export function SupportMessageBubble({ message, showTime, goesOn, onJump, status
     <>
       {time}
       <div className={classes(styles.row, mine && styles.mine)}>
-        <span className={classes(styles.sender, goesOn && styles.known)}>
+        <span className={styles.sender}>
           <span className={styles.avatar}>
             <Icon name={mine ? 'me' : 'headphones'} size={22} />
           </span>

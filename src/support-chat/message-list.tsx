@@ -1,14 +1,16 @@
 import { memo, useCallback, useMemo } from 'react';
 import { textsOf } from '../l10n/use-text';
+import { IconButton } from '../ui/button';
 import { Icon } from '../ui/icon';
 import { useMessenger } from '../ui/messenger-view';
 import { MorePagesView } from '../ui/more-pages-view';
+import { smoothly } from '../ui/smoothly';
 import { useStore } from '../ui/use-store';
 import { useChat } from './chat-context';
 import { blocksOf } from './message-blocks';
 import { SupportMessageBubble } from './message-bubble';
 import styles from './message-list.module.css';
-import { goesOn, timeLabelWanted } from './message-time';
+import { timeLabelWanted } from './message-time';
 import type { SupportChatMessage } from './messages';
 import type { PendingChatMessage } from './outgoing-messages';
 import { supportErrorMessage } from './support-error-message';
@@ -32,7 +34,7 @@ export function MessageList({ messages, pending }: MessageListProps) {
   const jump = useCallback(
     (messageId: string) => {
       const original = document.getElementById(elementIdOf(messageId));
-      if (original) original.scrollIntoView({ behavior: 'smooth', block: 'center' });
+      if (original) original.scrollIntoView({ behavior: smoothly(), block: 'center' });
       else showToast(text.originalNotLoaded);
     },
     [showToast, text],
@@ -50,8 +52,8 @@ export function MessageList({ messages, pending }: MessageListProps) {
               onJump={jump}
             />
           ))}
-          {pending.map((message, index) => (
-            <PendingBubble key={message.localId} pending={message} before={index === 0 ? messages[0] : undefined} />
+          {pending.map((message) => (
+            <PendingBubble key={message.localId} pending={message} />
           ))}
         </div>
       </div>
@@ -88,7 +90,6 @@ const MessageBlock = memo(
             <SupportMessageBubble
               message={message}
               showTime={timeLabelWanted(message.sentTime, messages[index + 1]?.sentTime ?? nextSentTime)}
-              goesOn={goesOn(message, messages[index - 1])}
               onJump={onJump}
             />
           </article>
@@ -107,12 +108,8 @@ function elementIdOf(messageId: string): string {
   return `support-message-${messageId}`;
 }
 
-interface PendingBubbleProps {
-  readonly pending: PendingChatMessage;
-  readonly before: SupportChatMessage | undefined;
-}
-
-function PendingBubble({ pending: { localId, content, createdTime, status, error }, before }: PendingBubbleProps) {
+function PendingBubble({ pending }: { readonly pending: PendingChatMessage }) {
+  const { localId, content, createdTime, status, error } = pending;
   const text = useText().supportChat;
   const { outgoing } = useChat();
   const message: SupportChatMessage = {
@@ -130,22 +127,24 @@ function PendingBubble({ pending: { localId, content, createdTime, status, error
       <SupportMessageBubble
         message={message}
         showTime
-        goesOn={goesOn(message, before)}
         onJump={() => undefined}
         status={
           status === 'sending' ? (
             <span className={styles.status}>{text.sending}</span>
           ) : (
-            <button type="button" className={styles.failed} onClick={() => void outgoing.retryPendingMessage(localId)}>
-              <Icon name="warning" size={18} />
-              {error === null ? (
-                text.sendFailedTapToRetry
-              ) : (
-                <span>
-                  {text.sendFailed({ error: supportErrorMessage(error) })} <span className={styles.retry}>{text.retry}</span>
-                </span>
-              )}
-            </button>
+            <div className={styles.status}>
+              <button type="button" className={styles.failed} onClick={() => void outgoing.retryPendingMessage(localId)}>
+                <Icon name="warning" size={18} />
+                {error === null ? (
+                  text.sendFailedTapToRetry
+                ) : (
+                  <span>
+                    {text.sendFailed({ error: supportErrorMessage(error) })} <span className={styles.retry}>{text.retry}</span>
+                  </span>
+                )}
+              </button>
+              <IconButton icon="close" label={text.remove} onClick={() => outgoing.removePendingMessage(localId)} />
+            </div>
           )
         }
       />

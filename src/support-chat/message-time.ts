@@ -1,5 +1,4 @@
 import type { Texts } from '../l10n/texts';
-import type { SupportChatMessage } from './messages';
 
 type ChatTexts = Pick<Texts<'support-chat'>['supportChat'], 'yesterdayAt'>;
 
@@ -19,22 +18,5 @@ export function formatMessageTime(sentTime: number, text: ChatTexts, now = new D
 
 /** Whether a message tells its time: the newest does, and whichever was followed by a pause. */
 export function timeLabelWanted(sentTime: number, nextSentTime: number | null): boolean {
-  return nextSentTime === null || isPause(sentTime, nextSentTime);
-}
-
-function isPause(sentTime: number, nextSentTime: number): boolean {
-  return Math.abs(Math.trunc((nextSentTime - sentTime) / 60_000)) >= 5;
-}
-
-type Said = Pick<SupportChatMessage, 'mine' | 'senderName' | 'sentTime' | 'recalled'>;
-
-/** Whether somebody goes on with what they have just said: then nobody needs to see again who it is. */
-export function goesOn(message: Said, before: Said | undefined): boolean {
-  return (
-    before !== undefined &&
-    !before.recalled &&
-    before.mine === message.mine &&
-    before.senderName === message.senderName &&
-    !isPause(before.sentTime, message.sentTime)
-  );
+  return nextSentTime === null || Math.abs(Math.trunc((nextSentTime - sentTime) / 60_000)) >= 5;
 }

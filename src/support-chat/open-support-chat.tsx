@@ -15,21 +15,21 @@ const SupportEntryPage = laterPage(async () => (await import('./support-entry-pa
 const SupportChatPage = laterPage(async () => (await import('./support-chat-page')).SupportChatPage, 'support-chat');
 
 export interface SupportChatRoom extends Room {
-  /** Answers of support that nobody has read. */
+  /** Answers of support that the guardian hasn't read. */
   readonly unreadCount: Observable<number>;
   readonly isSupportEntryEnabled: () => boolean;
   /** Asks for that number again. Gives null when it can't be had; never fails. */
   readonly refreshUnread: (options?: { readonly bypassCache?: boolean }) => Promise<SupportUnreadSnapshot | null>;
   /** Whether there is still the same to read as when that was asked. */
   readonly isCurrentUnread: (snapshot: SupportUnreadSnapshot) => boolean;
-  /** Opens the chat on the page that asks. Gives the reason when that fails, else null. */
+  /** Opens the chat on the page that asks. Gives the reason when that fails, else null. Rejects when its script doesn't come. */
   readonly navigateToSupportFeedback: (pages: Pages) => Promise<string | null>;
 }
 
 /** The first page has the connection to itself. */
 const firstLook = 4_000;
 
-/** Everything but its pages' names and the number of unread answers is loaded when somebody wants to talk to support. */
+/** Everything but the names of its pages and the number of unread answers is loaded when it is needed. */
 export function openSupportChat(core: Core): SupportChatRoom {
   const { session, userId, flags, platform, config } = core;
   const unreadCount = new Store(0);
@@ -43,17 +43,19 @@ export function openSupportChat(core: Core): SupportChatRoom {
     if (userId === null || session.aborted) return null;
     try {
       if (isSupportEntryEnabled()) return await (await loadHost()).unread.refreshSupportUnreadState(options);
-      unreadCount.set(0);
+      place.host?.unread.resetUnreadState();
     } catch (error) {
       logWarn('SupportChat', `background_refresh_failed type=${errorKind(error)}`);
     }
     return null;
   };
   const timer = setTimeout(() => {
-    const look = () => void refreshUnread();
-    const ends = [whenLifecycle(platform.lifecycle, ['resumed'], look), config.remoteConfigNotifier.subscribe(look)];
+    const ends = [
+      whenLifecycle(platform.lifecycle, ['resumed'], () => void refreshUnread()),
+      config.remoteConfigNotifier.subscribe(() => void refreshUnread({ bypassCache: true })),
+    ];
     session.addEventListener('abort', () => ends.forEach((end) => end()));
-    look();
+    void refreshUnread();
   }, firstLook);
   session.addEventListener('abort', () => clearTimeout(timer));
 

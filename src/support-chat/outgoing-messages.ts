@@ -28,7 +28,7 @@ export interface OutgoingParts {
 export class OutgoingMessages {
   readonly #parts: OutgoingParts;
   readonly #pending = new Store<readonly PendingChatMessage[]>([]);
-  /** Messages that an answer has named as somebody's own. */
+  /** Messages that the answer to a text has named. */
   readonly #answered = new Set<string>();
 
   constructor(parts: OutgoingParts) {
@@ -63,9 +63,14 @@ export class OutgoingMessages {
     if (entry?.status === 'failed') await this.#sendAgain(entry).catch(() => undefined);
   }
 
+  /** For a text that failed and that the guardian no longer wants to send. */
+  removePendingMessage(localId: string): void {
+    this.#pending.update((pending) => pending.filter((one) => one.localId !== localId || one.status === 'sending'));
+  }
+
   /**
    * An answer can get lost although the message arrived. So a text that comes back as one's own settles the one that
-   * waits for its answer, or for somebody to send it again.
+   * waits for its answer, or to be sent again.
    */
   settle(messages: readonly SupportChatMessage[]): void {
     for (const { messageId, mine, content, attachments } of messages.toReversed()) {

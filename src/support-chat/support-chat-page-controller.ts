@@ -48,6 +48,7 @@ export class SupportChatPageController {
   readonly nearLatestEnd = new Store(true);
   readonly features: Observable<SupportFeatures>;
   readonly #parts: ChatParts;
+  #unread = false;
 
   constructor(parts: ChatParts) {
     this.#parts = parts;
@@ -67,12 +68,16 @@ export class SupportChatPageController {
     this.updates = new LiveUpdates({
       history: this.history,
       client: api.client,
+      reload: () => this.startSupportChatPage(),
       arrived: (messages) => this.#arrived(messages),
     });
     this.outgoing = new OutgoingMessages({
       api,
       newestMessageId: () => this.history.messages[0]?.messageId ?? '0',
-      poll: () => this.updates.pollNewerMessages(),
+      poll: async () => {
+        if (!this.history.loaded) await this.startSupportChatPage();
+        return this.updates.pollNewerMessages();
+      },
       arrived: (content, message) => {
         this.draft.arrived(content);
         if (message) this.history.add([message]);
@@ -96,15 +101,13 @@ export class SupportChatPageController {
   enter(): () => void {
     const { platform, flags } = this.#parts.core;
     const stopWatching = [
-      whenLifecycle(platform.lifecycle, ['resumed'], () => this.updates.goChatForeground()),
+      whenLifecycle(platform.lifecycle, ['resumed'], () => {
+        this.updates.goChatForeground();
+        if (this.#unread) void this.markConversationRead();
+      }),
       whenLifecycle(platform.lifecycle, ['paused', 'detached'], () => {
         this.draft.keep();
         this.updates.goChatBackground();
-      }),
-      // The connection is back: nobody should have to press for what failed without it.
-      this.updates.live.subscribe(() => {
-        const { failure, loading } = this.history.newest.state.get();
-        if (this.updates.live.get() && failure !== null && !loading) void this.startSupportChatPage();
       }),
     ];
     const timer = setInterval(flags, switchesPeriod);
@@ -144,12 +147,20 @@ export class SupportChatPageController {
 
   /** Never fails: the next message, or the next visit, tells it again. */
   async markConversationRead(): Promise<void> {
+    // What comes while the guardian works in another window is read when they are back in this one.
+    this.#unread = this.#parts.core.platform.lifecycle.get() !== 'resumed';
+    if (this.#unread) return;
     try {
       await this.#parts.api.postConversationRead();
       this.#parts.read();
     } catch (error) {
       logWarn('SupportChat', `read_failed type=${errorKind(error)}`);
     }
+  }
+
+  /** On HarmonyOS pictures come from the system's file picker, which has no camera. */
+  get hasCamera(): boolean {
+    return this.#parts.core.platform.device.operatingSystem !== 'ohos';
   }
 
   /** What the operators want every family to know before it writes. */
@@ -162,7 +173,7 @@ export class SupportChatPageController {
     const { core, api } = this.#parts;
     const file = await downloadAttachmentBytes(api.client, attachmentId);
     // Whatever it is, it is only saved: nothing here opens it.
-    await core.platform.shareFile(new File([file], sanitizeFileName(name), { type: safeTypeOf(file.type) }));
+    await core.platform.shareFile(new File([file], sanitizeFileName(name), { type: safeTypeOf(file.type) }), name);
   }
 
   async #sendAttachment({ attachmentId }: SupportChatAttachment, again: boolean): Promise<void> {

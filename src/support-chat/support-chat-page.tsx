@@ -1,8 +1,9 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { locationOf } from '../ui/addresses';
 import { LoadView } from '../ui/load-view';
 import { Notice } from '../ui/notice';
+import { NoticeStrip } from '../ui/notice-strip';
 import { PageFrame } from '../ui/page-frame';
 import { EmptyStateView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
@@ -10,7 +11,6 @@ import { aboveKeyboard } from './above-keyboard';
 import { ChatComposerBar } from './chat-composer-bar';
 import { ChatContext, useChat } from './chat-context';
 import { MessageList } from './message-list';
-import type { SupportChatMessage } from './messages';
 import styles from './support-chat-page.module.css';
 import { supportErrorMessage } from './support-error-message';
 import { hostAt, type HostPlace } from './support-hub-chat-host';
@@ -26,9 +26,13 @@ interface SupportChatPageProps {
 export function SupportChatPage({ place, initialText }: SupportChatPageProps) {
   const text = useText().supportChat;
   const { chat } = hostAt(place);
-  useEffect(() => void chat.draft.readSupportDraft(initialText), [chat, initialText]);
+  const brought = useRef(initialText);
+  useEffect(() => {
+    void chat.draft.readSupportDraft(brought.current);
+    // Once: when the page is shown again, that may have been sent.
+    brought.current = undefined;
+  }, [chat]);
   useEffect(() => chat.enter(), [chat]);
-  const history = { state: chat.history.newest.state, load: () => chat.startSupportChatPage() };
   return (
     <ChatContext value={chat}>
       <div ref={aboveKeyboard} className={styles.window}>
@@ -44,9 +48,7 @@ export function SupportChatPage({ place, initialText }: SupportChatPageProps) {
               </div>
             )}
             <div className={styles.conversation}>
-              <LoadView loader={history} describe={supportErrorMessage}>
-                {({ items }) => <Conversation messages={items} />}
-              </LoadView>
+              <Conversation />
             </div>
             <ChatComposerBar />
           </div>
@@ -56,11 +58,36 @@ export function SupportChatPage({ place, initialText }: SupportChatPageProps) {
   );
 }
 
-function Conversation({ messages }: { readonly messages: readonly SupportChatMessage[] }) {
+function Conversation() {
   const text = useText().supportChat;
-  const pending = useStore(useChat().outgoing.pending).filter(({ arrivedAs }) => arrivedAs === null);
-  if (messages.length > 0 || pending.length > 0) return <MessageList messages={messages} pending={pending} />;
-  return <EmptyStateView icon="chat" title={text.noMessagesYet} message={text.noMessagesNote} />;
+  const chat = useChat();
+  const { state } = chat.history.newest;
+  const loading = useStore(state, (history) => history.loading);
+  const pending = useStore(chat.outgoing.pending).filter(({ arrivedAs }) => arrivedAs === null);
+  const load = () => chat.startSupportChatPage();
+  return (
+    <LoadView
+      loader={{ state, load }}
+      describe={supportErrorMessage}
+      // What waits to be sent can be seen and tried again also when nothing else could be loaded.
+      failed={(failure) =>
+        pending.length === 0 ? null : (
+          <>
+            <NoticeStrip messages={[supportErrorMessage(failure)]} busy={loading} onRetry={() => void load()} />
+            <MessageList messages={[]} pending={pending} />
+          </>
+        )
+      }
+    >
+      {({ items }) =>
+        items.length > 0 || pending.length > 0 ? (
+          <MessageList messages={items} pending={pending} />
+        ) : (
+          <EmptyStateView icon="chat" title={text.noMessagesYet} message={text.noMessagesNote} />
+        )
+      }
+    </LoadView>
+  );
 }
 
 /** Green while answers arrive by themselves. */

@@ -1,6 +1,8 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { Store } from '../base/store';
 import { loadTexts, showTexts } from '../l10n/texts';
 import { playedSupport } from './played-support';
+import { SupportChatUnreadState } from './unread-state';
 
 beforeAll(async () => {
   await showTexts('en');
@@ -102,15 +104,48 @@ test('a text that did not arrive can be sent again, and lies sealed on the devic
   expect(contents.size).toBe(0);
 });
 
-test('a chat that was opened without a connection shows what there is as soon as it is back', async () => {
+test('a chat that was opened without a connection shows what there is when it is back, also after a long time', async () => {
   const support = playedSupport();
   support.say('Hello');
   support.network.fault = () => 'request';
-  const { chat, seen } = await openChat(support);
+  const { chat, seen, pending } = await openChat(support);
   expect([seen(), chat.history.newest.state.get().failure]).toEqual([[], expect.any(Error)]);
+  chat.draft.write('Is anybody there?');
+  void chat.sendDraft();
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(pending()).toEqual(['failed: Is anybody there?']);
   support.network.fault = () => 'none';
   await vi.advanceTimersByTimeAsync(6_000);
   expect([seen(), chat.history.newest.state.get().failure]).toEqual([['Hello'], null]);
+  const [failed] = chat.outgoing.pending.get();
+  chat.outgoing.removePendingMessage(failed?.localId ?? '');
+  expect(pending()).toEqual([]);
+});
+
+test('older messages that were loaded stay when the newest are loaded again', async () => {
+  const support = playedSupport();
+  for (let number = 1; number <= 120; number += 1) support.say(`${number}`);
+  const { chat, seen } = await openChat(support);
+  await Promise.all([chat.history.older.load(), vi.advanceTimersByTimeAsync(100)]);
+  expect(seen()).toHaveLength(100);
+  support.remove(110);
+  support.say('121');
+  await Promise.all([chat.startSupportChatPage(), vi.advanceTimersByTimeAsync(100)]);
+  expect([seen().length, seen()[0], seen().at(-1), seen().includes('110')]).toEqual([100, '21', '121', false]);
+  await Promise.all([chat.history.older.load(), vi.advanceTimersByTimeAsync(100)]);
+  expect(seen()[0]).toBe('1');
+});
+
+test('what is typed while the device looks for a draft follows on it', async () => {
+  const before = await openChat();
+  before.chat.draft.write('Hello,');
+  before.leave();
+  await vi.waitFor(() => expect(before.platform.userFiles.contents.size).toBe(1));
+  const { chat } = await openChat(playedSupport(before));
+  const reading = chat.draft.readSupportDraft();
+  chat.draft.write('my book is gone');
+  await reading;
+  expect(chat.draft.text.get()).toBe('Hello,\nmy book is gone');
 });
 
 test('a text that fails does not bring back the next one, which is still on its way', async () => {
@@ -157,6 +192,37 @@ test('what is taken back is gone from lists, quotes and the device, also when it
   await vi.advanceTimersByTimeAsync(1_000);
   await chat.attachments.keep(attachment, new Blob(['abc']));
   expect([seen(), messages.length, platform.userFiles.contents.size]).toEqual([['(recalled)'], 1, 0]);
+});
+
+test('an answer that comes while the guardian works in another window is read when they are back', async () => {
+  const { platform, host, unread, say } = await openChat();
+  const count = async () => {
+    await Promise.all([host.unread.refreshSupportUnreadState({ bypassCache: true }), vi.advanceTimersByTimeAsync(1_000)]);
+    return unread.get();
+  };
+  platform.lifecycle.set('inactive');
+  say('Still there?');
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect(await count()).toBe(1);
+  platform.lifecycle.set('resumed');
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect(await count()).toBe(0);
+});
+
+test('a family that never wrote is asked about once in a while, and has nothing to read', async () => {
+  const asked = vi.fn(async () => null);
+  const unread = new SupportChatUnreadState(
+    { fetchConversationOrNull: asked, ensureConversation: () => Promise.reject(new Error('Not wanted')) },
+    new Store(0),
+  );
+  const look = () => unread.refreshSupportUnreadState();
+  expect([await look(), await look()]).toMatchObject([{ unreadCount: 0 }, { unreadCount: 0 }]);
+  expect(asked).toHaveBeenCalledTimes(1);
+  unread.resetUnreadState();
+  await look();
+  await vi.advanceTimersByTimeAsync(16_000);
+  await look();
+  expect(asked).toHaveBeenCalledTimes(3);
 });
 
 test('answers that nobody has read are counted until the chat is open, and the switch of the operators ends everything', async () => {

@@ -1,6 +1,7 @@
-import { FormatError } from '../base/errors';
-import { anything, optional } from '../base/json';
+import { FormatError, StateError } from '../base/errors';
+import { anything, isJsonObject, optional, type Reader } from '../base/json';
 import type { Progress } from '../foundation/fetch-with-progress';
+import { textsOf } from '../l10n/use-text';
 import { uploadContentTypeFor } from './attachment-kinds';
 import {
   parseAttachment,
@@ -13,6 +14,13 @@ import {
 } from './messages';
 import type { SupportChatApiClient } from './support-chat-api-client';
 
+const { currentText } = textsOf('support-chat');
+
+const conversation: Reader<SupportConversation> = (value, path) => {
+  if (!isJsonObject(value)) throw new StateError(currentText().supportChat.invalidConversation);
+  return parseConversation(value, path);
+};
+
 /** What can be asked of the one conversation that a family has with support. */
 export class SupportConversationApi {
   readonly client: SupportChatApiClient;
@@ -21,13 +29,18 @@ export class SupportConversationApi {
     this.client = client;
   }
 
+  /** Null for a family that has never talked to support. */
   fetchConversationOrNull(): Promise<SupportConversation | null> {
-    return this.client.get('/conversation', optional(parseConversation));
+    return this.client.get('/conversation', optional(conversation));
   }
 
-  /** Makes sure that there is a conversation: the first question may only have begun it. */
-  async fetchConversation(): Promise<SupportConversation> {
-    return (await this.fetchConversationOrNull()) ?? this.client.get('/conversation', parseConversation);
+  fetchConversation(): Promise<SupportConversation> {
+    return this.client.get('/conversation', conversation);
+  }
+
+  /** The service begins a conversation when it is first asked for one, and may only show it when it is asked again. */
+  async ensureConversation(): Promise<SupportConversation> {
+    return (await this.fetchConversationOrNull()) ?? this.fetchConversation();
   }
 
   /** The newest page, or the one directly after or before a message. */

@@ -5,7 +5,7 @@ import type { SealedFiles } from './sealed-files';
 const fileName = 'support_chat_draft_v2';
 const pause = 360;
 
-/** What somebody has begun to write. It lies on the device, sealed, until it has arrived or its user leaves. */
+/** What the guardian has begun to write. It lies on the device, sealed, until it has arrived or its user leaves. */
 export class SupportDraftStore {
   readonly #files: SealedFiles;
   readonly #text = new Store('');
@@ -24,7 +24,7 @@ export class SupportDraftStore {
     return this.#text;
   }
 
-  /** Brings back what was begun, unless somebody writes already. What they come with stands first. */
+  /** Brings back what was begun. What the guardian comes to write about stands first. */
   async readSupportDraft(initialText = ''): Promise<void> {
     this.#read ??= this.#restore();
     await this.#read;
@@ -37,7 +37,7 @@ export class SupportDraftStore {
     this.#timer = setTimeout(() => this.keep(), pause);
   }
 
-  /** At once, for somebody who leaves. */
+  /** At once, for a page that is left. */
   keep(): void {
     clearTimeout(this.#timer);
     // Never fails for the user: without the device's help the draft lasts until the app is closed.
@@ -51,7 +51,7 @@ export class SupportDraftStore {
     return this.#onItsWay.trim();
   }
 
-  /** The service has this text, whoever sent it again. */
+  /** The service has this text. */
   arrived(content: string): void {
     if (this.#onItsWay.trim() === content) this.#onItsWay = '';
     if (this.#text.get().trim() === content) this.#text.set('');
@@ -68,9 +68,10 @@ export class SupportDraftStore {
 
   async #restore(): Promise<void> {
     const kept = await this.#files.read(fileName);
-    if (!kept || this.#text.get() !== '') return;
+    if (!kept) return;
     this.#kept = new TextDecoder().decode(kept);
-    this.#text.set(this.#kept);
+    // What was typed while the device looked for it follows on it.
+    this.#text.update((typed) => (typed === '' ? this.#kept : `${this.#kept}\n${typed}`));
   }
 
   async #save(): Promise<void> {

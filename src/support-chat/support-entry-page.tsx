@@ -16,7 +16,7 @@ const { useText } = textsOf('support-chat');
 export function SupportEntryPage({ place }: { readonly place: HostPlace }) {
   const text = useText().supportChat;
   const pages = usePages();
-  const conversation = useMemo(() => new Loader(() => hostAt(place).api.fetchConversation()), [place]);
+  const conversation = useMemo(() => new Loader(() => hostAt(place).api.ensureConversation()), [place]);
   const { content, failure, loading } = useStore(conversation.state);
   useEffect(() => {
     void conversation.load();

@@ -7,28 +7,34 @@ export type SupportUnreadSnapshot = SupportConversation;
 
 const freshFor = 15_000;
 
-/** How many answers of support nobody has read. */
+/** What a family has to read that has never talked to support. */
+const nothing: SupportUnreadSnapshot = { conversationId: '0', unreadCount: 0, lastStaffMessageTime: null };
+
+type UnreadApi = Pick<SupportConversationApi, 'fetchConversationOrNull' | 'ensureConversation'>;
+
+/** How many answers of support the guardian hasn't read. */
 export class SupportChatUnreadState {
   readonly count: Store<number>;
-  readonly #api: Pick<SupportConversationApi, 'fetchConversation'>;
+  readonly #api: UnreadApi;
   readonly #fetching = new SingleFlight<SupportUnreadSnapshot>();
   #begun = false;
   #settings = 0;
   #last: { readonly snapshot: SupportUnreadSnapshot; readonly time: number } | null = null;
 
-  constructor(api: Pick<SupportConversationApi, 'fetchConversation'>, count: Store<number>) {
+  constructor(api: UnreadApi, count: Store<number>) {
     this.#api = api;
     this.count = count;
   }
 
-  /** What is known already serves for a moment, unless somebody wants to know better. */
+  /** What is known already serves for a moment, unless the caller wants it anew. */
   async refreshSupportUnreadState({ bypassCache = false } = {}): Promise<SupportUnreadSnapshot> {
     if (!bypassCache && this.#last && Date.now() - this.#last.time < freshFor) return this.#last.snapshot;
     return this.#fetching.join(async () => {
       const settings = this.#settings;
-      const snapshot = await this.#api.fetchConversation();
-      this.#begun = true;
-      // Somebody has read everything since the service counted.
+      const conversation = await this.#api.fetchConversationOrNull();
+      this.#begun ||= conversation !== null;
+      const snapshot = conversation ?? nothing;
+      // The guardian has read everything since the service counted.
       if (settings !== this.#settings) return snapshot;
       this.setSupportUnreadCount(snapshot.unreadCount);
       this.#last = { snapshot, time: Date.now() };
@@ -36,9 +42,9 @@ export class SupportChatUnreadState {
     });
   }
 
-  /** The service begins a conversation when it is first asked for. */
   async ensureConversation(): Promise<void> {
-    if (!this.#begun) await this.refreshSupportUnreadState();
+    if (!this.#begun) await this.#api.ensureConversation();
+    this.#begun = true;
   }
 
   setSupportUnreadCount(count: number): void {
@@ -46,6 +52,12 @@ export class SupportChatUnreadState {
     const counted = Math.max(0, count);
     if (counted !== this.count.get()) this.#last = null;
     this.count.set(counted);
+  }
+
+  /** For a time in which nothing counts: what comes after it is asked for anew. */
+  resetUnreadState(): void {
+    this.setSupportUnreadCount(0);
+    this.#last = null;
   }
 
   /** Whether there is still the same to read as when this was asked. */

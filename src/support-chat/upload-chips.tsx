@@ -27,7 +27,7 @@ export function UploadChips() {
 }
 
 function UploadChip({ upload }: { readonly upload: ComposerAttachmentUpload }) {
-  const { supportChat: text, shell } = useText();
+  const text = useText().supportChat;
   const { uploads } = useChat();
   const { showToast } = useMessenger();
   const { file, progress, state } = upload;
@@ -43,7 +43,7 @@ function UploadChip({ upload }: { readonly upload: ComposerAttachmentUpload }) {
       )}
       <IconButton
         icon="close"
-        label={shell.cancel}
+        label={text.remove}
         disabled={state === 'sending'}
         onClick={() => uploads.removeComposerUpload(upload)}
       />

@@ -1,22 +1,32 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
+import { smoothly } from '../ui/smoothly';
 import { useChat } from './chat-context';
 import type { SupportChatMessage } from './messages';
 import type { PendingChatMessage } from './outgoing-messages';
 
-/** So near the end somebody reads the newest messages, and follows them as they come. */
+/** So near the end the guardian reads the newest messages, and follows them as they come. */
 const nearEnd = 80;
 
 /**
- * Keeps a list in its place that counts from its end. Whoever reads the newest messages follows them; whoever reads
- * further up keeps what they read where it is, whatever is added below.
+ * Keeps a list in its place that counts from its end. While the newest messages are read, new ones glide in from below.
+ * While older ones are read, they stay where they are, whatever is added below.
  */
 export function useChatScrolling(messages: readonly SupportChatMessage[], pending: readonly PendingChatMessage[]) {
   const { nearLatestEnd } = useChat();
   const scroller = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
-  const last = useRef({ newest: messages[0], pending: pending.length });
+  const last = useRef({ newest: messages[0], pending: pending.length, height: 0 });
+  const glideIn = (distance: number) => {
+    if (distance <= 0 || smoothly() === 'instant') return;
+    content.current?.animate({ translate: [`0 ${distance}px`, '0'] }, { duration: 260, easing: 'ease-out' });
+  };
   const scrollToLatest = () => {
-    if (scroller.current) scroller.current.scrollTop = 0;
+    const list = scroller.current;
+    if (!list) return;
+    // All the way by itself, the list would stop wherever messages first take their real height.
+    const way = Math.min(-list.scrollTop, list.clientHeight / 2);
+    list.scrollTop = 0;
+    glideIn(way);
   };
 
   useEffect(() => {
@@ -28,6 +38,7 @@ export function useChatScrolling(messages: readonly SupportChatMessage[], pendin
       read = nearLatestEnd.get() ? null : blockInView(list, all);
     };
     const observer = new ResizeObserver(() => {
+      last.current.height = all.offsetHeight;
       if (nearLatestEnd.get()) list.scrollTop = 0;
       else if (read?.block.isConnected) list.scrollTop += read.block.getBoundingClientRect().top - read.top;
     });
@@ -41,11 +52,16 @@ export function useChatScrolling(messages: readonly SupportChatMessage[], pendin
   }, [nearLatestEnd]);
 
   useLayoutEffect(() => {
-    const before = last.current;
-    const now = { newest: messages[0], pending: pending.length };
+    const [list, before] = [scroller.current, last.current];
+    const now = { newest: messages[0], pending: pending.length, height: content.current?.offsetHeight ?? 0 };
     last.current = now;
-    // Whoever writes wants to see it, wherever they were reading.
-    if (now.pending > before.pending || (now.newest !== before.newest && now.newest?.mine)) scrollToLatest();
+    const isNew = now.newest?.messageId !== before.newest?.messageId;
+    const isWritten = now.pending > before.pending || (isNew && now.newest?.mine);
+    if (!list || !(isNew || isWritten)) return;
+    // A message of one's own is to be seen, whatever was read before.
+    if (isWritten && !nearLatestEnd.get()) scrollToLatest();
+    // Few messages stand at the top, and a new one moves none of them.
+    else if (nearLatestEnd.get()) glideIn(Math.min(now.height - before.height, list.scrollHeight - list.clientHeight));
   });
 
   return { scroller, content, scrollToLatest };

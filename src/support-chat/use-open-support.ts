@@ -16,8 +16,13 @@ export function useOpenSupport(support: SupportChatRoom): () => Promise<void> {
     if (!support.isSupportEntryEnabled()) return showToast(text.supportUnavailable);
     if (opening.current) return;
     opening.current = true;
-    const failure = await support.navigateToSupportFeedback(pages);
-    opening.current = false;
-    if (failure !== null) showToast(failure || text.supportUnavailable);
+    try {
+      const failure = await support.navigateToSupportFeedback(pages);
+      if (failure !== null) showToast(failure);
+    } catch {
+      showToast(text.supportUnavailable);
+    } finally {
+      opening.current = false;
+    }
   };
 }

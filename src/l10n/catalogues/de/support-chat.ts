@@ -12,6 +12,7 @@ export const texts: SupportChatTexts = {
     noMessagesNote: 'Schreib eine Nachricht, um zu beginnen',
     originalNotLoaded: 'Die ursprüngliche Nachricht ist noch nicht geladen. Scrolle nach oben, um mehr zu laden.',
     retry: 'Noch einmal',
+    remove: 'Entfernen',
     newMessages: ({ count }) => plural(count, '1 neue Nachricht', `${count} neue Nachrichten`),
     me: 'Ich',
     otherPerson: 'Andere Person',

@@ -11,6 +11,7 @@ export const texts = {
     noMessagesNote: 'Send a message to start the conversation',
     originalNotLoaded: "The original message isn't loaded yet. Scroll up to load more.",
     retry: 'Retry',
+    remove: 'Remove',
     newMessages: ({ count }: Count) => plural(count, '1 new message', `${count} new messages`),
     me: 'Me',
     otherPerson: 'Other person',

@@ -12,6 +12,7 @@ export const texts: SupportChatTexts = {
     noMessagesNote: 'Envía un mensaje para empezar',
     originalNotLoaded: 'El mensaje original aún no se ha cargado. Desplázate hacia arriba para ver más.',
     retry: 'Reintentar',
+    remove: 'Quitar',
     newMessages: ({ count }) => plural(count, '1 mensaje nuevo', `${count} mensajes nuevos`),
     me: 'Yo',
     otherPerson: 'La otra persona',

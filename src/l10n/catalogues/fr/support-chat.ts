@@ -12,6 +12,7 @@ export const texts: SupportChatTexts = {
     noMessagesNote: 'Envoyez un message pour commencer',
     originalNotLoaded: 'Le message d’origine n’est pas encore chargé. Faites défiler vers le haut pour en voir plus.',
     retry: 'Réessayer',
+    remove: 'Supprimer',
     newMessages: ({ count }) => plural(count, `${count} nouveau message`, `${count} nouveaux messages`),
     me: 'Moi',
     otherPerson: 'L’autre personne',

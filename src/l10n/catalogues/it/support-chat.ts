@@ -12,6 +12,7 @@ export const texts: SupportChatTexts = {
     noMessagesNote: 'Scrivi un messaggio per iniziare',
     originalNotLoaded: 'Il messaggio originale non è ancora caricato. Scorri verso l’alto per caricarne altri.',
     retry: 'Riprova',
+    remove: 'Rimuovi',
     newMessages: ({ count }) => plural(count, '1 nuovo messaggio', `${count} nuovi messaggi`),
     me: 'Io',
     otherPerson: 'L’altra persona',

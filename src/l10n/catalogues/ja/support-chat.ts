@@ -11,6 +11,7 @@ export const texts: SupportChatTexts = {
     noMessagesNote: 'メッセージを送って会話を始めましょう',
     originalNotLoaded: '元のメッセージはまだ読み込まれていません。上にスクロールして読み込んでください。',
     retry: 'もう一度',
+    remove: '削除',
     newMessages: ({ count }) => `新着メッセージ ${count}件`,
     me: '自分',
     otherPerson: '相手',

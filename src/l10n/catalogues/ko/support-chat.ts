@@ -11,6 +11,7 @@ export const texts: SupportChatTexts = {
     noMessagesNote: '메시지를 보내 대화를 시작하세요',
     originalNotLoaded: '원래 메시지를 아직 불러오지 않았습니다. 위로 스크롤해 더 불러오세요.',
     retry: '다시 시도',
+    remove: '삭제',
     newMessages: ({ count }) => `새 메시지 ${count}개`,
     me: '나',
     otherPerson: '상대방',

@@ -12,6 +12,7 @@ export const texts: SupportChatTexts = {
     noMessagesNote: 'Envie uma mensagem para começar',
     originalNotLoaded: 'A mensagem original ainda não foi carregada. Role para cima para carregar mais.',
     retry: 'Tentar de novo',
+    remove: 'Remover',
     newMessages: ({ count }) => plural(count, `${count} mensagem nova`, `${count} mensagens novas`),
     me: 'Eu',
     otherPerson: 'Outra pessoa',

@@ -11,6 +11,7 @@ export const texts: SupportChatTexts = {
     noMessagesNote: '傳送訊息，開始對話',
     originalNotLoaded: '原訊息尚未載入，請向上滑動載入更多',
     retry: '重試',
+    remove: '移除',
     newMessages: ({ count }) => `${count} 條新訊息`,
     me: '我',
     otherPerson: '對方',

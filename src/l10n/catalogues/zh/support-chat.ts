@@ -11,6 +11,7 @@ export const texts: SupportChatTexts = {
     noMessagesNote: '发送一条消息，开始对话',
     originalNotLoaded: '原消息尚未加载，请向上滑动加载更多',
     retry: '重试',
+    remove: '移除',
     newMessages: ({ count }) => `${count} 条新消息`,
     me: '我',
     otherPerson: '对方',
