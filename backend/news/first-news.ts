@@ -16,13 +16,13 @@ export function firstNotifications({ books }: Library): readonly object[] {
         zh: [
           '很高兴和你们一起读英语绘本！第一次打开时，可以这样开始：',
           '1. 在书架上让孩子挑一本喜欢的封面。\n2. 点一句话，就能听到它怎么读。\n3. 点一个单词，看看它的意思，喜欢就收进生词本。',
-          '每天几分钟就很好。**不用着急，也不用每个词都认识。**',
+          '每天几分钟，慢慢就读得多了。**不用着急，也不用每个词都认识。**',
           '有问题随时在“我的”里找客服。',
         ].join('\n\n'),
         en: [
           'How nice to read with you! Here is a good way to begin:',
           '1. Let your child choose a cover on the bookshelf.\n2. Tap a sentence to hear it.\n3. Tap a word to see what it means, and keep the ones you like in the wordbook.',
-          'A few minutes a day are plenty. **There is no hurry, and nobody needs to know every word.**',
+          'A few minutes a day go a long way. **There is no hurry, and nobody needs to know every word.**',
           'If anything is unclear, write to support under “Me”.',
         ].join('\n\n'),
       },
@@ -63,9 +63,9 @@ export function firstPromotions({ books }: Library, pictures: string): readonly 
       summary: { zh: '每晚只读几页，一周读完一本绘本。', en: 'Read a few pages every evening, and finish a book within a week.' },
       content: {
         zh: '睡前十分钟，一起翻开一本绘本：\n\n- **听**：点一句话，听它怎么读。\n- **说**：跟着读一遍。\n- **猜**：合上书，猜猜明天会发生什么。\n\n统计页会记下你们读过的每一天。',
-        en: 'Ten minutes before bed are enough:\n\n- **Listen**: tap a sentence to hear it.\n- **Speak**: say it after the voice.\n- **Guess**: close the book, and guess what happens tomorrow.\n\nThe statistics remember every day on which you have read.',
+        en: 'Take ten minutes before bed:\n\n- **Listen**: tap a sentence to hear it.\n- **Speak**: say it after the voice.\n- **Guess**: close the book, and guess what happens tomorrow.\n\nThe statistics page shows every day you read.',
       },
-      terms: [{ zh: '随时可以开始，没有截止日期。', en: 'Begin whenever you like: it never ends.' }],
+      terms: [{ zh: '随时可以开始，没有截止日期。', en: 'Begin whenever you like: there is no deadline.' }],
       picture: pictureOf(easiest),
     },
     {
