@@ -55,12 +55,30 @@ test('the address keeps the page: a reload and a shared link open the book there
   await page.getByTestId('reader-page-position-6').scrollIntoViewIfNeeded();
   await page.waitForURL(/page=6/);
   const top = async (testId: string) => (await page.getByTestId(testId).boundingBox())?.y ?? Number.NaN;
-  const offset = async () => Math.round((await top('reader-page-6')) - (await top('fennostrada-reader-scroll-viewport')));
+  const offset = async () => Math.trunc((await top('reader-page-6')) - (await top('fennostrada-reader-scroll-viewport')));
   await page.setViewportSize({ width: 1280, height: 800 });
   await page.reload();
   await expect.poll(offset).toBeCloseTo(0);
-  await page.setViewportSize({ width: 375, height: 812 });
-  await expect.poll(offset).toBeCloseTo(0);
+  for (const height of [812, 600]) {
+    await page.setViewportSize({ width: 375, height });
+    await expect.poll(offset).toBeCloseTo(0);
+  }
+  // The app has jumped to the page by itself: the way back stays in sight.
+  await page.setViewportSize({ width: 812, height: 375 });
+  await page.reload();
+  await expect.poll(offset).toBeCloseTo(56);
+  expect((await page.getByRole('button', { name: 'Back', exact: true }).boundingBox())?.y).toBeGreaterThanOrEqual(0);
+});
+
+test('pictures that could not be loaded come with the connection', async () => {
+  const page = await app.openSignedIn('/me');
+  await page.route(/\.webp/, (route) => route.abort());
+  await page.getByTestId('tab-bookshelf').click();
+  const missing = page.locator('main button:not(:has(img)) svg').first();
+  await missing.waitFor();
+  await page.unroute(/\.webp/);
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await missing.waitFor({ state: 'detached' });
 });
 
 test('a phone that lies on its side shows a picture with its sentence, and a recording that is held up delays no tap', async () => {

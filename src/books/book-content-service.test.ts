@@ -27,7 +27,8 @@ async function setUp(interfaceLocale = 'zh', answers: Record<string, ScriptedAns
   });
   const preference = new ContentLocalePreference(platform.loadPreferences, () => interfaceLocale);
   await preference.loadTeachingLanguage();
-  return { requests, preference, content: new BookContentService({ api, records: platform.preferences }, preference) };
+  const core = { api, records: platform.preferences, reachable: (address: string) => address };
+  return { requests, preference, content: new BookContentService(core, preference) };
 }
 
 const unavailable = (data: object) =>
@@ -146,12 +147,12 @@ test('the catalogue lists books that lack the language, and one bad entry fails 
   };
   let entries: readonly object[] = [entry];
   const { content } = await setUp('ja', { content: () => entries });
-  const [book] = await fetchCatalog(content, (address) => address);
+  const [book] = await fetchCatalog(content);
   expect(book).toMatchObject({ level: 'beginner', contentAvailable: false, description: null });
   entries = [entry, { ...entry, level: 'PRE_A1' }];
-  await expect(fetchCatalog(content, (address) => address)).rejects.toThrow('未知绘本等级：PRE_A1');
+  await expect(fetchCatalog(content)).rejects.toThrow('未知绘本等级：PRE_A1');
   entries = [{ ...entry, resolvedContentLocale: 'en' }];
-  await expect(fetchCatalog(content, (address) => address)).rejects.toThrow('Catalog language availability');
+  await expect(fetchCatalog(content)).rejects.toThrow('Catalog language availability');
 });
 
 test.each([

@@ -4,9 +4,7 @@ import {
   ifReadable,
   isJsonObject,
   object,
-  orElse,
   orFail,
-  flag,
   list,
   text,
   oneOf,
@@ -91,7 +89,7 @@ const contentCapabilities = orFail(
     projectionVersion: oneOf(2),
     requiresExplicitContentLocale: yes,
     resources: list(text),
-    supportsIndependentLearningLanguage: orElse(flag, false),
+    supportsIndependentLearningLanguage: (value) => value === true,
   }),
   'Invalid content capability response',
 );
@@ -124,6 +122,8 @@ export interface FeedbackRevision {
 /** The one way to everything that the service explains in the user's language. */
 export class BookContentService {
   readonly preference: ContentLocalePreference;
+  /** Makes an address of a development service reachable from this device. */
+  readonly reachable: Core['reachable'];
   readonly #api: Api;
   readonly #records: Preferences;
   readonly #capabilities = new Store<ContentCapabilities | null>(null);
@@ -132,9 +132,10 @@ export class BookContentService {
   #feedbackSequence = 0;
   #ahead: { readonly key: string; readonly pages: Promise<JsonObject> } | null = null;
 
-  constructor({ api, records }: Pick<Core, 'api' | 'records'>, preference: ContentLocalePreference) {
+  constructor({ api, records, reachable }: Pick<Core, 'api' | 'records' | 'reachable'>, preference: ContentLocalePreference) {
     this.#api = api;
     this.#records = records;
+    this.reachable = reachable;
     this.preference = preference;
   }
 

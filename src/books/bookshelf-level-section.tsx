@@ -25,7 +25,12 @@ export function BookshelfLevelSection({ level, books, scroller, children }: Book
     books.slice(index * booksOfBlock, (index + 1) * booksOfBlock),
   );
   return (
-    <section className={styles.section} data-level={level} aria-labelledby={titleId}>
+    <section
+      className={styles.section}
+      data-level={level}
+      data-testid={`fennostrada-bookshelf-${codeOfLevel(level)}`}
+      aria-labelledby={titleId}
+    >
       <header className={styles.header} data-testid={`bookshelf-level-${codeOfLevel(level)}`}>
         <div className={styles.heading}>
           <h2 id={titleId}>{sectionTitle}</h2>

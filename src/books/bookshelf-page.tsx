@@ -37,7 +37,13 @@ export function BookshelfPage({ bookshelf, signedIn, lifecycle, level, reloadTok
   useEffect(() => (signedCovers ? scheduleSignedCoverRefresh(lifecycle, reload) : undefined), [signedCovers, lifecycle, reload]);
 
   return (
-    <MainTabPageFrame bleed tab="bookshelf" title={appTitleForLocale(text.locale)} scrollerRef={scroller}>
+    <MainTabPageFrame
+      bleed
+      tab="bookshelf"
+      title={appTitleForLocale(text.locale)}
+      scrollerRef={scroller}
+      scrollerTestId="fennostrada-bookshelf-scroll-viewport"
+    >
       <ContentLoadView loader={bookshelf.books} waiting={<BookshelfSkeleton />} title={text.bookshelf.loadFailed}>
         {(books) =>
           books.length > 0 ? (

@@ -54,9 +54,8 @@ async function setUp() {
   const recentBooks = new RecentBooks(records);
   const bookshelf = new BookshelfService({
     api,
-    content: new BookContentService({ api, records }, preference),
+    content: new BookContentService({ api, records, reachable: (address) => address }, preference),
     recentBooks,
-    reachable: (address) => address,
     fetchPicture: () => undefined,
   });
   const shown = () => bookshelf.books.state.get().content?.map(({ description }) => description) ?? null;

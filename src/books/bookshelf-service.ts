@@ -10,8 +10,6 @@ export interface BookshelfServiceParts {
   readonly api: Api;
   readonly content: BookContentService;
   readonly recentBooks: RecentBooks;
-  /** Makes an address of a development service reachable from this device. */
-  readonly reachable: (address: string) => string;
   /** Has a picture ready for when it is shown. */
   readonly fetchPicture: (address: string) => void;
 }
@@ -62,10 +60,10 @@ export class BookshelfService {
   }
 
   async #fetchBooks(): Promise<readonly CatalogBook[]> {
-    const { content, reachable, fetchPicture } = this.#parts;
+    const { content, fetchPicture } = this.#parts;
     // Whoever tries again wants all of the shelf.
     if (this.learning.state.get().failure !== null) void this.learning.load();
-    const books = await fetchCatalog(content, reachable);
+    const books = await fetchCatalog(content);
     for (const { coverUrl } of books.slice(0, firstCovers)) fetchPicture(coverUrl);
     this.#arrivedAt = performance.now();
     return books;

@@ -1,5 +1,19 @@
 import { FormatError } from '../base/errors';
-import { anyObject, flag, integer, isJsonObject, list, object, optional, orElse, orFail, text, type Reader } from '../base/json';
+import {
+  anyObject,
+  flag,
+  integer,
+  isJsonObject,
+  list,
+  looseText,
+  number,
+  object,
+  optional,
+  orElse,
+  orFail,
+  text,
+  type Reader,
+} from '../base/json';
 import type { Api } from '../foundation/api';
 import type { BookContentService } from './book-content-service';
 import { parseBookLanguageAvailability, type BookLanguageAvailability } from './content-identity';
@@ -67,25 +81,24 @@ function parseCatalogBook(locale: string, reachable: (address: string) => string
   };
 }
 
-/** Every book of every level, in the order of the service. `reachable` as in `MediaSignerOptions`. */
-export async function fetchCatalog(
-  content: BookContentService,
-  reachable: (address: string) => string,
-): Promise<readonly CatalogBook[]> {
+/** Every book of every level, in the order of the service. */
+export async function fetchCatalog(content: BookContentService): Promise<readonly CatalogBook[]> {
   const { data, contentLocale } = await content.requestLocalizedBookContent('/api/v2/fennostradas', { scope: 'catalog' });
   if (!Array.isArray(data)) throw new FormatError('Missing book catalog');
   if (!data.every(isJsonObject)) throw new FormatError('Invalid book metadata');
-  const read = parseCatalogBook(contentLocale, reachable);
+  const read = parseCatalogBook(contentLocale, content.reachable);
   const books = data.map((entry) => read(entry));
   for (const book of books) content.preference.checkBookLanguageChoice(book.availability);
   return books;
 }
 
+const truncated: Reader<number> = (value, path) => Math.trunc(number(value, path));
+
 const parseLearningBookSummary: Reader<LearningBookSummary> = (value) => {
   const entry = object({
-    bookKey: orElse(text, ''),
-    revisionId: integer,
-    badgeCount: orElse(orFail(integer, '绘本勋章数量格式不合法'), 0),
+    bookKey: looseText,
+    revisionId: truncated,
+    badgeCount: orElse(orFail(truncated, '绘本勋章数量格式不合法'), 0),
     lastLearnedAt: orElse(text, ''),
   })(value);
   if (Number.isNaN(Date.parse(entry.lastLearnedAt))) throw new FormatError('绘本最后学习时间格式不合法');

@@ -33,11 +33,11 @@ export function rewriteLoopbackMediaUrl(address: string, environment: ServiceEnv
 }
 
 /** Where a picture or recording lies that needs no signature: its own address, or its place below `base`. */
-export function resolveMediaUrl(base: string, reference: string | null): string | null {
+export function resolveMediaUrl(base: string, reference: string | null, reachable: (address: string) => string): string | null {
   const wanted = reference?.trim();
   if (!wanted) return null;
   const own = tryParseUri(wanted);
-  if (own) return own.href;
+  if (own) return reachable(own.href);
   const root = base.trim().replace(/([^/])$/, '$1/');
-  return URL.canParse(wanted, root) ? new URL(wanted, root).href : wanted;
+  return URL.canParse(wanted, root) ? reachable(new URL(wanted, root).href) : wanted;
 }

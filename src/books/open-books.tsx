@@ -26,7 +26,7 @@ export function openBooks(core: Core, contentLocale: ContentLocalePreference): B
   const { mediaOrigin } = serviceEndpointsFor(region);
   const media = new MediaSigner({ api, production, mediaOrigin, reachable, now: serviceTime });
   const recentBooks = new RecentBooks(records);
-  const bookshelf = new BookshelfService({ api, content, recentBooks, reachable, fetchPicture });
+  const bookshelf = new BookshelfService({ api, content, recentBooks, fetchPicture });
   return {
     content,
     media,

@@ -93,7 +93,8 @@ export class BookStudy<More = unknown> {
 
   #read(document: JsonObject, visit: Visit): BookLearningContent<More> {
     const media = learningMediaContext(document);
-    const readAudio = learningAudioReader(document, media && ((assetRef, fresh) => this.#sign(assetRef, fresh, media, visit)));
+    const sign = media && ((assetRef: string, fresh: boolean) => this.#sign(assetRef, fresh, media, visit));
+    const readAudio = learningAudioReader(document, sign, this.#services.content.reachable);
     const tools = { readAudio, report: this.#services.report };
     const content = {
       title: textIfAny(document.title_en) ?? textIfAny(document.title),

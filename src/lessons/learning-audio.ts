@@ -24,6 +24,7 @@ export function learningMediaContext({ bookKey, revisionId, assetBaseUrl, mediaS
 export function learningAudioReader(
   document: JsonObject,
   sign: ((assetRef: string, fresh: boolean) => Promise<string>) | null,
+  reachable = (address: string): string => address,
 ): ReadLearningAudio {
   const bookKey = looseText(document.bookKey);
   const revisionId = positiveInteger(document.revisionId, 'revisionId');
@@ -39,7 +40,7 @@ export function learningAudioReader(
       if (!isAssetRef(reference)) throw faultAt(name.join(':'), 'learning 音频 assetRef 格式无效');
       return { ...shared, assetPath: reference, address: (fresh) => sign(reference, fresh) };
     }
-    const url = resolveMediaUrl(base, reference);
+    const url = resolveMediaUrl(base, reference, reachable);
     return url === null ? null : { ...shared, assetPath: null, address: () => Promise.resolve(url) };
   };
 }

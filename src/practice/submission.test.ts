@@ -57,7 +57,7 @@ async function visit(platform = memoryPlatform(), judge = async (): Promise<unkn
   const records = await platform.loadPreferences();
   const exercises = new BookExercises(
     {
-      content: new BookContentService({ api, records }, preference),
+      content: new BookContentService({ api, records, reachable: (address) => address }, preference),
       flags,
       records,
       report: () => undefined,

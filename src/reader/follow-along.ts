@@ -3,6 +3,7 @@ import { Store, type Observable } from '../base/store';
 import { Visits } from '../base/visits';
 import type { ReadingBoundaryEvent } from '../audio/audio-activity';
 import { ApiRequestError } from '../foundation/api';
+import { logDebug } from '../foundation/logger';
 import type { FollowAlongService } from './follow-along-service';
 import type { PageAudio } from './page-audio';
 import { followAlongWaitDuration, playableSentences, type PlayableSentence } from './playable-sentences';
@@ -124,8 +125,10 @@ export class FollowAlong {
       this.#options.onProgress({ badgeAwarded, newlyAwardedBadge: false });
     } catch (error) {
       // A service that doesn't know of rounds isn't told of them either.
-      if (error instanceof ApiRequestError && error.status === 404) this.#countsRounds = false;
-      else this.#options.report(error, '加载全文跟读进度时');
+      if (error instanceof ApiRequestError && error.status === 404) {
+        this.#countsRounds = false;
+        logDebug('FollowAlong', 'Follow-along progress API is unavailable for this backend.');
+      } else this.#options.report(error, '加载全文跟读进度时');
     }
   }
 

@@ -17,6 +17,7 @@ export interface PageAudioOptions {
   readonly sourceId: (page: ReaderPage) => string;
   /** The address of a page's recording; `fresh` asks for a new signature. */
   readonly address: (page: ReaderPage, fresh: boolean) => Promise<string | null>;
+  readonly report: (error: unknown, context: string) => void;
 }
 
 export interface SentenceEvents {
@@ -116,7 +117,10 @@ export class PageAudio {
   #try(playing: PendingSentenceAudio, from: number, fresh: boolean): void {
     playing.audible = false;
     playing.retried ||= fresh;
-    this.#prepareAndPlay(playing, from, fresh).catch(() => this.#failed(playing));
+    this.#prepareAndPlay(playing, from, fresh).catch((error: unknown) => {
+      this.#options.report(error, '串行执行阅读音频操作时');
+      this.#failed(playing);
+    });
   }
 
   async #prepareAndPlay(playing: PendingSentenceAudio, from: number, fresh: boolean): Promise<void> {

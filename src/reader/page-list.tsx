@@ -47,6 +47,9 @@ interface PageListProps extends SentenceActions {
   readonly onView: (view: PagesInView) => void;
 }
 
+/** Where a page begins that is scrolled to: below the bar that floats over the list in low windows. */
+const topOf = (list: HTMLElement) => list.getBoundingClientRect().top + Number.parseFloat(getComputedStyle(list).paddingTop);
+
 /** All pages of a book, one below the other in one scroll. */
 export function PageList({
   ref,
@@ -72,7 +75,7 @@ export function PageList({
 
   const placeOfCurrentPage = useCallback(() => {
     const page = pageElements()[currentIndex.current];
-    return (page?.getBoundingClientRect().top ?? 0) - (viewport.current?.getBoundingClientRect().top ?? 0);
+    return page && viewport.current ? page.getBoundingClientRect().top - topOf(viewport.current) : 0;
   }, [pageElements]);
 
   const look = useCallback(() => {
@@ -84,7 +87,7 @@ export function PageList({
     const boxes = pageElements().map((page) => page.getBoundingClientRect());
     const view = pagesInView(boxes, place, scrolls && scrollTop <= 1, scrolls && scrollHeight - clientHeight - scrollTop <= 1);
     currentIndex.current = view.index;
-    anchor.current = { place: (boxes[view.index]?.top ?? 0) - place.top, scrolled: scrollTop };
+    anchor.current = { place: (boxes[view.index]?.top ?? 0) - topOf(list), scrolled: scrollTop };
     onView(view);
   }, [onView, pageElements]);
 
@@ -94,7 +97,7 @@ export function PageList({
       const page = pageElements()[index];
       if (!list || !page) return;
       // What stands above the first page belongs to it.
-      const top = index === 0 ? 0 : list.scrollTop + page.getBoundingClientRect().top - list.getBoundingClientRect().top;
+      const top = index === 0 ? 0 : list.scrollTop + page.getBoundingClientRect().top - topOf(list);
       list.scrollTo({ top, behavior });
     },
     [pageElements],
@@ -132,18 +135,23 @@ export function PageList({
     };
   }, [look]);
 
-  // Showing and hiding text changes every height, and so does turning the device: the page that is read stays where it is.
+  // Showing and hiding text changes every height, and so does a window of another size: the page that is read stays where it is.
   const { english, translation, hints } = display;
-  useLayoutEffect(() => {
+  const stay = useCallback(() => {
     const list = viewport.current;
-    if (!list) return;
+    if (!list || list.clientHeight === 0) return;
     if (anchor.current) {
       const place = anchor.current.place + anchor.current.scrolled - scrolled.current;
       list.scrollTop += placeOfCurrentPage() - place;
     }
     scrolled.current = list.scrollTop;
     anchor.current = { place: placeOfCurrentPage(), scrolled: list.scrollTop };
-  }, [width, english, translation, hints, placeOfCurrentPage]);
+  }, [placeOfCurrentPage]);
+  useLayoutEffect(stay, [width, english, translation, hints, stay]);
+  useEffect(() => {
+    addEventListener('resize', stay);
+    return () => removeEventListener('resize', stay);
+  }, [stay]);
 
   // A book that opens at its beginning stands there sooner when the pages out of sight follow a moment later.
   const [whole, setWhole] = useState(opensAt > 0);
@@ -213,35 +221,33 @@ const PageView = memo(function PageView({
   const text = useText();
   const { pageNumber, sentences } = page;
   return (
-    <section
-      className={styles.page}
-      data-page={pageNumber}
-      data-testid={`reader-page-${pageNumber}`}
-      aria-label={text.reader.page({ page: pageNumber })}
-    >
-      <div className={styles.spread}>
-        <PagePicture page={page} media={media} className={styles.picture} />
-        <div className={styles.sentences}>
-          {sentences.map((sentence) => (
-            <ReaderTimedSegmentRow
-              key={sentence.sentenceId}
-              page={page}
-              sentence={sentence}
-              highlighted={sentence.sentenceId === soundingSentence}
-              awaited={sentence.sentenceId === awaitedSentence}
-              display={display}
-              locale={locale}
-              {...actions}
-            />
-          ))}
+    <div className={styles.page} data-page={pageNumber} data-testid={`fennostrada-reader-page-${pageNumber}`}>
+      <section data-testid={`reader-page-${pageNumber}`} aria-label={text.reader.page({ page: pageNumber })}>
+        <div className={styles.spread}>
+          <PagePicture page={page} media={media} className={styles.picture} />
+          <div className={styles.sentences}>
+            {sentences.map((sentence) => (
+              <div key={sentence.sentenceId} data-testid={`fennostrada-reader-sentence-${sentence.sentenceId}`}>
+                <ReaderTimedSegmentRow
+                  page={page}
+                  sentence={sentence}
+                  highlighted={sentence.sentenceId === soundingSentence}
+                  awaited={sentence.sentenceId === awaitedSentence}
+                  display={display}
+                  locale={locale}
+                  {...actions}
+                />
+              </div>
+            ))}
+          </div>
         </div>
-      </div>
-      <footer className={styles.foot} data-testid={`reader-page-divider-${pageNumber}`}>
-        <span aria-hidden data-testid={`reader-page-position-${pageNumber}`}>
-          {text.reader.pageOfTotal({ page: pageNumber, current: position, total })}
-        </span>
-        <SpokenOnly>{text.reader.pageOfTotalSpoken({ page: pageNumber, total })}</SpokenOnly>
-      </footer>
-    </section>
+        <footer className={styles.foot} data-testid={`reader-page-divider-${pageNumber}`}>
+          <span aria-hidden data-testid={`reader-page-position-${pageNumber}`}>
+            {text.reader.pageOfTotal({ page: pageNumber, current: position, total })}
+          </span>
+          <SpokenOnly>{text.reader.pageOfTotalSpoken({ page: pageNumber, total })}</SpokenOnly>
+        </footer>
+      </section>
+    </div>
   );
 });

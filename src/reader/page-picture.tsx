@@ -1,6 +1,7 @@
-import { useState, type CSSProperties, type ReactNode } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
 import { classes } from '../ui/classes';
 import { Icon } from '../ui/icon';
+import { usePictureSource } from '../ui/picture';
 import { useStore } from '../ui/use-store';
 import styles from './page-picture.module.css';
 import { pageImageUrl, type ReaderMedia } from './reader-media';
@@ -17,9 +18,7 @@ interface PagePictureProps {
 /** The picture of a page, in a frame that has its size before it arrives. */
 export function PagePicture({ page, media, className, children }: PagePictureProps) {
   const url = useStore(media.urls, (urls) => pageImageUrl(page, urls));
-  // What has been seen stays: a renewed address is the same picture, and fetching it again would only flicker.
-  const [seen, setSeen] = useState('');
-  const source = seen || url;
+  const { source, loaded, failed, tryAgain } = usePictureSource(url, page.imageAssetRef ?? url);
   const { width, height } = page.imageSize ?? { width: 4, height: 3 };
   return (
     <div className={classes(styles.frame, className)} style={{ '--picture-ratio': width / height } as CSSProperties}>
@@ -32,12 +31,12 @@ export function PagePicture({ page, media, className, children }: PagePicturePro
           decoding="async"
           draggable={false}
           onLoad={() => {
-            setSeen(source);
+            loaded();
             media.imageLoaded(page);
           }}
           onError={() => {
-            setSeen('');
-            media.imageFailed(page, source);
+            failed();
+            void media.imageFailed(page, source).then(tryAgain);
           }}
         />
       )}

@@ -58,6 +58,6 @@ export class ReaderDocuments {
   }
 
   async #fetch(bookKey: string): Promise<ReaderModel> {
-    return parseReaderModel(await this.#content.fetchBookContentPath(bookKey, 'reader'));
+    return parseReaderModel(await this.#content.fetchBookContentPath(bookKey, 'reader'), this.#content.reachable);
   }
 }

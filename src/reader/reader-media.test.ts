@@ -114,28 +114,30 @@ test('a picture that fails is signed anew once, until it has been seen', async (
   await media.open(book, 0);
   const [first] = book.pages;
   if (!first) throw new Error('The book has pages');
-  media.imageFailed(first, picture(0) ?? '');
+  void media.imageFailed(first, picture(0) ?? '');
   await vi.advanceTimersByTimeAsync(1);
-  media.imageFailed(first, picture(0) ?? '');
+  void media.imageFailed(first, picture(0) ?? '');
   await vi.advanceTimersByTimeAsync(1);
   expect(service.signed).toBe(2);
   media.imageLoaded(first);
-  media.imageFailed(first, picture(0) ?? '');
+  void media.imageFailed(first, picture(0) ?? '');
   await vi.advanceTimersByTimeAsync(1);
   expect(service.signed).toBe(3);
 });
 
 test('a picture that fails because the connection is gone comes back with it', async () => {
   const { media, service, picture } = setUp();
+  let worthATry = false;
   await media.open(book, 0);
   const [first] = book.pages;
   if (!first) throw new Error('The book has pages');
   service.online = false;
-  media.imageFailed(first, picture(0) ?? '');
+  void media.imageFailed(first, picture(0) ?? '').then(() => (worthATry = true));
   await vi.advanceTimersByTimeAsync(1_000);
+  expect(worthATry).toBe(false);
   service.online = true;
   await vi.advanceTimersByTimeAsync(15_000);
-  expect(picture(0)).toBe('http://localhost/assets/1.webp?2');
+  expect([picture(0), worthATry]).toEqual(['http://localhost/assets/1.webp?2', true]);
 });
 
 test('a new edition is announced once instead of failing, however many requests find it', async () => {

@@ -1,10 +1,13 @@
 import { Store, type Observable } from '../base/store';
+import { delay } from '../base/timing';
 import { Visits } from '../base/visits';
 import { mediaBatchLimit, MediaRevisionChangedException, type MediaContext, type MediaSigner } from '../books/media-signer';
 import type { ReaderModel, ReaderPage } from './reader-model';
 
 const retryAfter = 15_000;
 const soonest = 1_000;
+/** A clock that is wrong makes the wait as long as it likes, and timers take what is too long for them as nothing. */
+const latest = 3_600_000;
 
 /** Two turns within this time, and a child leafs through the book. */
 const leafing = 1_000;
@@ -110,26 +113,24 @@ export class ReaderMedia {
     if (imageAssetRef !== null) this.#failedImages.delete(imageAssetRef);
   }
 
-  imageFailed(page: ReaderPage, url: string): void {
+  /** Ends when the picture is worth another request: its address may be the same as before. */
+  async imageFailed(page: ReaderPage, url: string): Promise<void> {
     const ref = page.imageAssetRef;
-    if (ref === null || !url || pageImageUrl(page, this.#urls.get()) !== url || this.#failedImages.has(ref)) return;
+    const model = this.#model;
+    if (ref === null || pageImageUrl(page, this.#urls.get()) !== url || this.#failedImages.has(ref)) return delay(retryAfter);
     this.#failedImages.add(ref);
-    this.#signAnew(ref);
+    while (this.#model === model && !(await this.#signAnew(ref))) await delay(retryAfter);
   }
 
-  #signAnew(ref: string): void {
-    const model = this.#model;
-    this.#sign([ref], true).then(
-      (signed) => {
-        this.#reveal(signed);
-        this.#schedule();
-      },
-      (error: unknown) => {
-        this.#options.report(error, '图片加载失败后刷新短签名时');
-        // Without a connection the picture fails, and so does its new address: the page would stay without it.
-        setTimeout(() => this.#model === model && this.#signAnew(ref), retryAfter);
-      },
-    );
+  async #signAnew(ref: string): Promise<boolean> {
+    try {
+      this.#reveal(await this.#sign([ref], true));
+      this.#schedule();
+      return true;
+    } catch (error) {
+      this.#options.report(error, '图片加载失败后刷新短签名时');
+      return false;
+    }
   }
 
   #context(model: ReaderModel): MediaContext | null {
@@ -185,7 +186,7 @@ export class ReaderMedia {
   #schedule(): void {
     if (!this.#model) return;
     const wait = this.#timeUntilRenewal(this.#model, this.#near(this.#model));
-    if (wait !== null) this.#after(Math.max(soonest, wait));
+    if (wait !== null) this.#after(Math.min(Math.max(soonest, wait), latest));
   }
 
   #near(model: ReaderModel): readonly string[] {

@@ -68,6 +68,14 @@ test.each([
   expect(model.pages[0]?.sentences[0]).toMatchObject({ displayText: "Well, it's a mother-in-law.", annotations: [] });
 });
 
+test('open media of a development service are looked for where a device can reach it', () => {
+  const document = { mediaSignPath: null, assetBaseUrl: 'http://localhost:8080/panda' };
+  const reachable = (address: string) => address.replace('localhost', '10.0.2.2');
+  const [first, second] = parseReaderModel(book({ document, page: { audioPath: 'http://localhost/1.mp3' } }), reachable).pages;
+  expect(first?.audioUrl).toBe('http://10.0.2.2/1.mp3');
+  expect(second?.imageUrl).toBe('http://10.0.2.2:8080/panda/assets/2.webp');
+});
+
 test('sound hints are kept', () => {
   const annotations = [hint('WORD', '001', '001', '好吧'), hint('PHRASE', '003', '004', '一位婆婆')];
   expect(parseReaderModel(book({ sentence: { annotations } })).pages[0]?.sentences[0]?.annotations).toEqual([

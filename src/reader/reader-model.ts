@@ -60,14 +60,14 @@ export interface ReaderWord {
   readonly end: number;
 }
 
-export function parseReaderModel(document: JsonObject): ReaderModel {
+export function parseReaderModel(document: JsonObject, reachable = (address: string): string => address): ReaderModel {
   const { assetBaseUrl, mediaSignPath, revisionId } = documentFields(document);
   if (mediaSignPath && assetBaseUrl.trim()) throw new FormatError('reader 响应不能同时包含永久资源基址和媒体签发路径');
   if (mediaSignPath && revisionId <= 0) throw new FormatError('受控媒体 reader 响应缺少有效 revisionId');
   const glossLocale = glossLocaleOf(document.contentIdentity, revisionId);
   const { pages } = document;
   if (!Array.isArray(pages)) throw new FormatError('reader.json 缺少 pages 数组');
-  const readMedia = mediaSignPath === null ? openMedia(assetBaseUrl) : signedMedia;
+  const readMedia = mediaSignPath === null ? openMedia(assetBaseUrl, reachable) : signedMedia;
   const readPages = (hints: ReadHints) => objectsIn(parseReaderPage(readMedia, sentence(hints)))(pages, 'pages');
   let parsed: readonly ReaderPage[];
   let annotationFallbackError: ReaderAnnotationFormatException | null = null;
@@ -107,8 +107,8 @@ type PageMedia = Pick<ReaderPage, 'imageAssetRef' | 'audioAssetRef' | 'imageUrl'
 const imageKeys = ['imageUrl', 'image_url', 'imagePath', 'image_path'];
 const audioKeys = ['audioUrl', 'audio_url', 'audioPath', 'audio_path'];
 
-const openMedia = (base: string): Reader<PageMedia> => {
-  const address: Reader<string | null> = (value) => resolveMediaUrl(base, looseText(value));
+const openMedia = (base: string, reachable: (address: string) => string): Reader<PageMedia> => {
+  const address: Reader<string | null> = (value) => resolveMediaUrl(base, looseText(value), reachable);
   const addresses = object({ imageUrl: under(imageKeys, address), audioUrl: under(audioKeys, address) });
   return (value, path) => {
     const { imageUrl, audioUrl } = addresses(value, path);

@@ -67,6 +67,7 @@ export class ReaderSession {
       player,
       sourceId: (page) => this.pageAudioSourceId(page),
       address: (page, fresh) => this.media.audioUrl(page, fresh),
+      report,
     });
     this.followAlong = new FollowAlong({
       ...options,

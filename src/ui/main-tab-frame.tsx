@@ -32,11 +32,20 @@ interface MainTabPageFrameProps {
   /** The content reaches both edges and brings its own distances. */
   readonly bleed?: boolean;
   readonly scrollerRef?: Ref<HTMLDivElement>;
+  readonly scrollerTestId?: string;
   readonly children: ReactNode;
 }
 
 /** A main page: the tabs stand below it on phones and beside it on wide screens. */
-export function MainTabPageFrame({ tab, title, actions, bleed = false, scrollerRef, children }: MainTabPageFrameProps) {
+export function MainTabPageFrame({
+  tab,
+  title,
+  actions,
+  bleed = false,
+  scrollerRef,
+  scrollerTestId,
+  children,
+}: MainTabPageFrameProps) {
   const text = useText();
   const pages = usePages();
   const { statistics, meBadge } = useStore(useContext(MainTabContext));
@@ -55,7 +64,7 @@ export function MainTabPageFrame({ tab, title, actions, bleed = false, scrollerR
   return (
     <div className={styles.frame}>
       {!low && bar}
-      <main ref={scrollerRef} className={styles.scroller} tabIndex={-1}>
+      <main ref={scrollerRef} className={styles.scroller} data-testid={scrollerTestId} tabIndex={-1}>
         {/* Where height is short it scrolls away, or is left to the name of the tab. */}
         {low && (actions ? bar : <SpokenOnly>{heading}</SpokenOnly>)}
         <div className={styles.content}>{bleed ? children : <Column width="wide">{children}</Column>}</div>

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { classes } from './classes';
 import { Icon, type IconName } from './icon';
 import styles from './picture.module.css';
@@ -16,24 +16,53 @@ const withoutSignature = (address: string) => address.replace(/([?&])auth_key=[^
 /** A picture from the service, for people who see it: its neighbours say what it shows. The class gives it its size. */
 export function Picture({ address, icon, className, ...rest }: PictureProps) {
   const wanted = address?.trim() ?? '';
-  const [broken, setBroken] = useState('');
-  const [loaded, setLoaded] = useState('');
-  // A new signature is no new picture: what is on the screen stays, without a blink and without another download.
-  const source = withoutSignature(loaded) === withoutSignature(wanted) ? loaded : wanted;
+  const { source, loaded, failed } = usePictureSource(wanted, withoutSignature(wanted));
   return (
     <span {...rest} className={classes(styles.picture, className)}>
-      {source === broken ? (
-        <Icon name={icon} size={32} />
+      {source ? (
+        <img src={source} alt="" loading="lazy" decoding="async" onLoad={loaded} onError={failed} />
       ) : (
-        <img
-          src={source}
-          alt=""
-          loading="lazy"
-          decoding="async"
-          onLoad={() => setLoaded(source)}
-          onError={() => setBroken(source)}
-        />
+        <Icon name={icon} size={32} />
       )}
     </span>
   );
+}
+
+interface PictureSource {
+  /** Empty while the picture can't be loaded. */
+  readonly source: string;
+  readonly loaded: () => void;
+  readonly failed: () => void;
+  readonly tryAgain: () => void;
+}
+
+/**
+ * Where to load a picture from. `name` is the same however often its address is signed anew: a picture that is on
+ * the screen stays, without a blink and without another download. One that failed is asked for again when the
+ * connection is back, and when its page is looked at again.
+ */
+export function usePictureSource(address: string, name: string): PictureSource {
+  const [seen, setSeen] = useState({ name: '', address: '' });
+  const [broken, setBroken] = useState('');
+  const source = seen.name === name ? seen.address : address;
+  const tryAgain = useCallback(() => setBroken(''), []);
+  useEffect(() => {
+    const reasons = ['online', 'visibilitychange'];
+    for (const reason of reasons) addEventListener(reason, tryAgain);
+    return () => {
+      for (const reason of reasons) removeEventListener(reason, tryAgain);
+      // The page is left: it asks again when it is shown the next time.
+      tryAgain();
+    };
+  }, [tryAgain]);
+  return {
+    source: source === broken ? '' : source,
+    loaded: () => setSeen({ name, address: source }),
+    failed() {
+      // What could be seen once may have an address by now that has run out.
+      setSeen({ name: '', address: '' });
+      setBroken(source);
+    },
+    tryAgain,
+  };
 }

@@ -12,28 +12,39 @@ export function coverTop(strip: HTMLElement | null): (() => void) | undefined {
   return strip ? reserveEdge(strip, '--safe-top', () => strip.offsetHeight) : undefined;
 }
 
+/** A finger, a wheel or a key moves a list for so long after its last event, in milliseconds. */
+const momentum = 200;
+
 /**
- * The `ref` of a bar that floats over what scrolls in its page. It makes way while somebody scrolls on, and comes
- * back with the first move backwards.
+ * The `ref` of a bar that floats over what scrolls in its page. It makes way while a person scrolls on, and comes
+ * back with the first move backwards. Jumps of the app leave it where it is: "Back" stands in it.
  */
 export function makeWay(bar: HTMLElement | null): (() => void) | undefined {
   const page = bar?.parentElement;
   if (!page) return undefined;
   const tops = new WeakMap<HTMLElement, number>();
   let away = 0;
+  let movedAt = -Infinity;
+  const moved = () => (movedAt = performance.now());
   const scrolled = ({ target: scroller }: Event) => {
     if (!(scroller instanceof HTMLElement) || scroller.scrollHeight <= scroller.clientHeight) return;
     // What lies over the page scrolls by itself.
     if (scroller.closest('dialog')) return;
     const top = Math.max(0, scroller.scrollTop);
-    away = Math.min(Math.max(0, away + top - (tops.get(scroller) ?? 0)), top, bar.offsetHeight);
+    const byHand = performance.now() - movedAt < momentum;
+    if (byHand) moved();
+    const way = byHand ? top - (tops.get(scroller) ?? top) : 0;
+    away = Math.min(Math.max(0, away + way), top, bar.offsetHeight);
     tops.set(scroller, top);
     bar.style.setProperty('--made-way', `${away}px`);
   };
+  const moves = ['touchmove', 'wheel', 'keydown'];
+  for (const move of moves) page.addEventListener(move, moved, { capture: true, passive: true });
   page.addEventListener('scroll', scrolled, { capture: true, passive: true });
   const observer = new ResizeObserver(() => page.style.setProperty('--bar-height', `${bar.offsetHeight}px`));
   observer.observe(bar);
   return () => {
+    for (const move of moves) page.removeEventListener(move, moved, { capture: true });
     page.removeEventListener('scroll', scrolled, { capture: true });
     observer.disconnect();
     bar.style.removeProperty('--made-way');
