@@ -4,6 +4,7 @@ import type { DictionaryService } from '../dictionary/dictionary-service';
 import { flag } from '../base/json';
 import { Setting } from '../foundation/setting';
 import type { Core } from '../foundation/core';
+import { SubmittedAnswers } from '../practice/submitted-answers';
 import { TypingSoundPlayer } from '../practice/typing/typing-sound-player';
 import { FollowAlongService } from '../reader/follow-along-service';
 import { ReaderDocuments } from '../reader/reader-documents';
@@ -30,6 +31,7 @@ export function openLearning(core: Core, { audio, books, wordbook, dictionary }:
   const { platform, records, flags, report } = core;
   const documents = new ReaderDocuments(content, media, fetchPicture);
   const followAlong = new FollowAlongService(core);
+  const submitted = new SubmittedAnswers(core);
   const onShelf = (bookKey: string) => bookshelf.books.state.get().content?.find((book) => book.bookKey === bookKey);
   const services = {
     audioDevice: platform.audio,
@@ -52,11 +54,11 @@ export function openLearning(core: Core, { audio, books, wordbook, dictionary }:
       report,
     },
     study: { content, signer: media, wordbook, report },
-    exercises: { content, flags, records, report, session: core.session },
+    exercises: { content, flags, records, submitted, report, session: core.session },
   };
   return {
     flushRounds: () => followAlong.flush(),
-    sayGoodbye: () => followAlong.sendAll(),
+    sayGoodbye: () => Promise.all([followAlong.sendAll(), submitted.sendAll()]),
     pages: {
       book: page(
         BookLearningScreen,

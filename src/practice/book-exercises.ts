@@ -21,6 +21,7 @@ import type { Preferences } from '../platform/preferences';
 import { decodeExerciseAnswer, parseExerciseAttemptResult, type AnswerValue, type ExerciseAttemptResult } from './attempt';
 import { parseModuleBadgeProgress, type ModuleBadgeAward, type ModuleBadgeProgress } from './badges';
 import type { LearningModuleCode } from './modules';
+import { attemptRequest, practiceIn, type SubmittedAnswer, type SubmittedAnswers } from './submitted-answers';
 
 /** The last answer to an exercise, as the service judged it. */
 export interface ExerciseHistoryEntry {
@@ -46,6 +47,7 @@ export interface BookExercisesServices {
   readonly content: BookContentService;
   readonly flags: () => AppFeatureFlags;
   readonly records: Preferences;
+  readonly submitted: SubmittedAnswers;
   readonly session: AbortSignal;
   readonly report: (error: unknown, context: string) => void;
 }
@@ -83,10 +85,14 @@ export class BookExercises {
   /** Sends an answer and gives the service's verdict. The same `key` never counts twice. */
   async submit(exerciseId: string, answer: AnswerValue, key: string): Promise<ExerciseAttemptResult> {
     if (!this.mayAnswer) throw new PracticeUnavailableError();
-    const path = `exercises/${encodeURIComponent(exerciseId)}/attempts`;
-    const body = { revisionId: this.#identity.revisionId, idempotencyKey: key, answer };
-    const result = parseExerciseAttemptResult(await this.request(path, { scope: 'exercise-feedback', body }));
-    if (result.exerciseId !== exerciseId) throw new FormatError('Exercise feedback identity mismatch');
+    const { bookKey, revisionId, resolvedContentLocale: contentLocale } = this.#identity;
+    const submitted = { bookKey, revisionId, contentLocale, exerciseId, key, answer };
+    const { path, body } = attemptRequest(submitted);
+    const result = await this.#services.submitted.submit(submitted, async () => {
+      const judged = parseExerciseAttemptResult(await this.request(path, { scope: 'exercise-feedback', body }));
+      if (judged.exerciseId !== exerciseId) throw new FormatError('Exercise feedback identity mismatch');
+      return judged;
+    });
     this.history.change(({ attempts, badges }) => ({ badges, attempts: new Map(attempts).set(exerciseId, { answer, result }) }));
     void this.history.reload();
     if (result.moduleBadge?.newlyAwarded) this.#award.set(result.moduleBadge);
@@ -98,8 +104,13 @@ export class BookExercises {
     const identity = this.#identity;
     const { bookKey, revisionId } = identity;
     const { data, contentLocale: locale } = await this.#services.content.requestLocalizedBookContent(
-      `/api/v2/learning/books/${encodeURIComponent(bookKey)}/${path}`,
-      { ...request, bookKey, expectedIdentity: identity, ...(request.body ? {} : { query: { revisionId } }) },
+      `${practiceIn(bookKey)}/${path}`,
+      {
+        ...request,
+        bookKey,
+        expectedIdentity: identity,
+        ...(request.body ? {} : { query: { revisionId } }),
+      },
     );
     return unwrapLocalizedContent(data, { bookKey, locale, identity, allowAnswers: true }).content;
   }
@@ -108,19 +119,30 @@ export class BookExercises {
   follow(): () => void {
     if (this.history.state.get().content === null) void this.history.load();
     const { feedbackRevision } = this.#services.content;
-    return feedbackRevision.subscribe(() => {
-      const late = feedbackRevision.get()?.identity;
-      if (late && isSameRevision(late, this.#identity)) void this.history.reload();
-    });
+    const ends = [
+      feedbackRevision.subscribe(() => {
+        const late = feedbackRevision.get()?.identity;
+        if (late && isSameRevision(late, this.#identity)) void this.history.reload();
+      }),
+      this.delivered.subscribe(() => void this.history.reload()),
+    ];
+    return () => ends.forEach((end) => end());
   }
 
-  /** What was begun and not sent yet: it is there again after a reload, and goes with the user. */
+  /** The last submitted answer that arrived later than its exercise had hoped. */
+  get delivered(): Observable<SubmittedAnswer | null> {
+    return this.#services.submitted.delivered;
+  }
+
+  /** What was begun, or submitted and not judged yet: it is there again after a reload. */
   draft(exerciseId: string): unknown {
-    return this.#drafts()[exerciseId];
+    const { bookKey, revisionId } = this.#identity;
+    return this.#services.submitted.find(bookKey, revisionId, exerciseId) ?? this.#drafts()[exerciseId];
   }
 
-  /** Null when there is nothing to keep any more. */
+  /** What stands there instead of all before; null when there is nothing to keep any more. */
   keepDraft(exerciseId: string, draft: unknown): void {
+    this.#services.submitted.withdraw(this.#identity.bookKey, exerciseId);
     const { [exerciseId]: before, ...others } = this.#drafts();
     // A page may close after its user has left: by then these are somebody else's records.
     if (this.#services.session.aborted || (draft === null && before === undefined)) return;

@@ -1,14 +1,13 @@
-import { beforeAll, expect, test } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { BookContentService } from '../books/book-content-service';
 import { ContentLocalePreference } from '../books/content-locale-preference';
 import { capabilities } from '../books/test-capabilities';
-import { readAppFeatureFlags } from '../foundation/feature-flags';
-import { scriptedApi } from '../foundation/scripted-service';
+import { testCore } from '../foundation/test-core';
 import { showTexts } from '../l10n/texts';
-import { memoryPlatform } from '../platform/memory-platform';
 import { BookExercises } from './book-exercises';
 import { choosing } from './choice/answer';
 import { Submission } from './submission';
+import { SubmittedAnswers } from './submitted-answers';
 
 beforeAll(() => showTexts('en'));
 
@@ -36,39 +35,38 @@ const options = [
   { id: 'B', text: 'kite' },
 ];
 
+type Device = Parameters<typeof testCore>[1];
+
 /** One visit to a book on a device, which the next visit may find as this one left it. */
-async function visit(platform = memoryPlatform(), judge = async (): Promise<unknown> => verdict) {
-  const preference = new ContentLocalePreference(platform.loadPreferences, () => 'en');
-  await preference.loadTeachingLanguage();
+async function visit(device: Device = {}, judge = async (): Promise<unknown> => verdict) {
   const answers: unknown[] = [];
   const service = { judge, attempts: [] as unknown[] };
-  const { api } = scriptedApi({
-    'GET /api/v2/fennostradas/capabilities': () => capabilities,
-    '*': async ({ method, body }) => {
-      if (method === 'GET') return { ...identity, content: { attempts: service.attempts } };
-      answers.push(body);
-      const content = await service.judge();
-      return content instanceof Response ? content : { ...identity, content };
-    },
-  });
-  preference.recordContentIdentity(identity);
-  const flags = () =>
-    readAppFeatureFlags({ remoteConfigBool: (_, otherwise) => otherwise ?? false, remoteConfigString: () => '' });
-  const records = await platform.loadPreferences();
-  const exercises = new BookExercises(
+  const { core, platform } = testCore(
     {
-      content: new BookContentService({ api, records, reachable: (address) => address }, preference),
-      flags,
-      records,
-      report: () => undefined,
-      session: new AbortController().signal,
+      'GET /api/v2/fennostradas/capabilities': () => capabilities,
+      '*': async ({ method, body }) => {
+        if (method === 'GET') return { ...identity, content: { attempts: service.attempts } };
+        answers.push(body);
+        const content = await service.judge();
+        return content instanceof Response ? content : { ...identity, content };
+      },
     },
-    'panda',
+    device,
   );
-  const submission = new Submission(exercises, 'match_1', choosing(options));
-  submission.follow();
+  const preference = new ContentLocalePreference(platform.loadPreferences, () => 'en');
+  await preference.loadTeachingLanguage();
+  preference.recordContentIdentity(identity);
+  const submitted = new SubmittedAnswers(core);
+  const exercises = new BookExercises({ ...core, content: new BookContentService(core, preference), submitted }, 'panda');
+  const open = () => {
+    const submission = new Submission(exercises, 'match_1', choosing(options));
+    return { submission, close: submission.follow() };
+  };
   const keys = () => new Set(answers.map((answer) => (answer as { idempotencyKey: string }).idempotencyKey));
-  return { platform, service, exercises, answers, keys, submission, choose: (id: string) => submission.edit(() => id) };
+  const left = () => ({ preferences: Object.fromEntries(platform.preferences.values) });
+  const { submission, close } = open();
+  const choose = (id: string) => submission.edit(() => id);
+  return { service, exercises, submitted, answers, keys, submission, open, close, left, choose };
 }
 
 const offline = () => Promise.reject(new Error('offline'));
@@ -85,17 +83,56 @@ test('an answer that got lost on the way is sent after a reload, and counts once
   });
   await first.submission.submit();
 
-  const second = await visit(first.platform);
+  const second = await visit(first.left());
   expect(second.submission.state.get()).toMatchObject({ answer: 'B', submitting: true, notice: null });
   await expect.poll(() => second.submission.state.get().result?.correct).toBe(true);
   expect(new Set([...first.keys(), ...second.keys()]).size).toBe(1);
+});
+
+test('an answer that was submitted without a connection arrives without a tap, and its exercise shows the verdict', async () => {
+  vi.useFakeTimers();
+  const { submission, service, keys, choose, exercises, open, close } = await visit(undefined, offline);
+  choose('B');
+  await submission.submit();
+  expect(submission.state.get().notice).toBe('practiceNetworkFailed');
+  service.judge = async () => verdict;
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect(submission.state.get()).toMatchObject({ answer: 'B', notice: null, result: { correct: true } });
+
+  // Also when the child has left the book meanwhile.
+  service.judge = offline;
+  submission.startAgain();
+  choose('A');
+  await submission.submit();
+  close();
+  service.judge = async () => ({ ...verdict, correct: false });
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect([keys().size, exercises.draft('match_1')]).toEqual([2, undefined]);
+  service.attempts = [{ ...verdict, correct: false, answer: 'A' }];
+  await exercises.history.load();
+  expect(open().submission.state.get()).toMatchObject({ answer: 'A', result: { correct: false } });
+  vi.useRealTimers();
+});
+
+test('whoever signs out takes answers along that are still on their way', async () => {
+  const { submission, submitted, service, keys, choose } = await visit(undefined, offline);
+  choose('B');
+  await submission.submit();
+  service.judge = async () => verdict;
+  await submitted.sendAll();
+  await expect.poll(() => submission.state.get().result?.correct).toBe(true);
+  expect(keys().size).toBe(1);
+  service.judge = offline;
+  choose('A');
+  void submission.submit();
+  await expect(submitted.sendAll()).rejects.toThrow('could not be sent');
 });
 
 test('a verdict that got lost on the way is there once the history comes', async () => {
   const first = await visit(undefined, offline);
   first.choose('B');
   await first.submission.submit();
-  const second = await visit(first.platform, offline);
+  const second = await visit(first.left(), offline);
   await expect.poll(() => second.submission.state.get().notice).toBe('practiceNetworkFailed');
   second.service.attempts = [{ ...verdict, answer: 'B' }];
   await second.exercises.history.load();

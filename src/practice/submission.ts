@@ -87,7 +87,14 @@ export class Submission<Answer> {
   follow(): () => void {
     this.#recall();
     if (this.#key !== null && this.#state.get().result === null && this.ready) void this.submit();
-    return this.#exercises.history.state.subscribe(() => this.#recall());
+    const ends = [
+      this.#exercises.history.state.subscribe(() => this.#recall()),
+      // The same answer under the same key: it doesn't count again, and this time its verdict arrives here.
+      this.#exercises.delivered.subscribe(() => {
+        if (this.#exercises.delivered.get()?.key === this.#key) void this.submit();
+      }),
+    ];
+    return () => ends.forEach((end) => end());
   }
 
   /** Every touch of the answer. Nothing changes while one is on its way: its verdict would stand beside another. */
@@ -122,8 +129,6 @@ export class Submission<Answer> {
     if (submitting || sent === null) return;
     const key = (this.#key ??= newAttemptIdempotencyKey());
     this.#state.update((state) => ({ ...state, submitting: true, notice: null }));
-    // Before it is sent: the window may close while it is on its way.
-    this.#exercises.keepDraft(this.#exerciseId, { key, answer: sent });
     try {
       const result = await this.#exercises.submit(this.#exerciseId, sent, key);
       if (this.#way.isSound?.(result) === false) throw new FormatError('判题结果与当前练习不匹配');
