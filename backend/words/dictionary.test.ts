@@ -60,6 +60,16 @@ test.each([
   ['It was hot, [so] we swam.', '很热，所以我们去游泳。', 'so: 所以；于是'],
   ['[May] I have a biscuit?', '我可以吃块饼干吗？', 'may: 可以；也许；可能'],
   ['My birthday is in [May].', '我的生日在五月。', 'May: 五月'],
+  ['The boat came [last].', '船最后一个到。', 'last: 最后；最后一个'],
+  ['It started to [rain].', '下起雨来了。', 'rain: 下雨；下起雨'],
+  ["I'm [going] to stay awake.", '我要一直醒着。', 'go: （be going to）要；打算'],
+  ['We sat in the [dark].', '我们坐在黑乎乎的地方。', 'dark: 黑暗；黑处'],
+  ['Bears sleep [all] winter.', '熊整个冬天都在睡觉。', 'all: 所有的；全部；整个'],
+  ['“[All] eight,” said the octopus.', '“八只都冷。”章鱼说。', 'all: 所有的；全部；整个'],
+  ['He had cheese [on] his beard.', '他的胡子上沾着奶酪。', 'on: 在……上；在……上面'],
+  ['[There] was the moon.', '月亮就在那儿。', 'there: 那里；在那儿'],
+  // What somebody says tells nothing of the words around it.
+  ['Tom [had] only one: “Did you eat it?”', '汤姆只问了一个：“是你吃的吗？”', 'have: 有'],
   ["[Grandma's] hat is in the tree.", '奶奶的帽子在树上。', 'grandma: 奶奶；外婆'],
 ])('in "%s" (%s) the word is %s', (marked, translation, meaning) => {
   const start = marked.indexOf('[');

@@ -29,20 +29,31 @@ export function meantHere(dictionary: Dictionary, written: string, place?: Place
   const sentence = new Sentence(dictionary, place.sentence);
   const at = sentence.tokens.findIndex(({ start }) => start === place.start);
   const phrases = dictionary.phrasesWith(written).filter((phrase) => standsAt(dictionary, phrase, sentence, at));
+  const translations = sidesOf(place);
   const weighed = [...phrases, ...single].flatMap((entry, rank) => {
     const isPhrase = rank < phrases.length;
     return sensesOfForm(entry, written).map((sense, index) => ({
       entry,
       sense,
       weight:
-        likeness(sense, place.translations) +
+        likeness(sense, translations) +
         2 * likeness(sense, place.glosses) +
-        (isPhrase ? 1.6 + entry.word.split(' ').length / 10 : sentence.suits(sense, at) - (rank - phrases.length) / 5) -
+        (isPhrase ? 0.8 + entry.word.split(' ').length / 2 : sentence.suits(sense, at) - (rank - phrases.length) / 5) -
         index / 10,
     }));
   });
   const [best] = weighed.sort((a, b) => b.weight - a.weight);
   return best && { entry: best.entry, senses: [best.sense, ...best.entry.senses.filter((sense) => sense !== best.sense)] };
+}
+
+const quoted = /[“「][^”」]*[”」]?/g;
+
+/** Of the translations what is said, or what is told, as the word is: "Tom had only one: “Did you eat the cake?”" */
+function sidesOf({ sentence, start, translations }: Place): readonly string[] {
+  const isQuoted = Array.from(sentence.matchAll(quoted)).some(
+    ({ 0: text, index }) => index <= start && start < index + text.length,
+  );
+  return translations.map((text) => (isQuoted ? (text.match(quoted) ?? []).join('') : text.replaceAll(quoted, '')) || text);
 }
 
 /** "flies" can be many flies or what a bird does; "flew" is only the latter. */
@@ -81,21 +92,34 @@ function standsAt(dictionary: Dictionary, phrase: Entry, sentence: Sentence, at:
 /** How much of a sense's own words stand in these texts: 0 for nothing, more for longer words. */
 function likeness({ meaning }: Sense, texts: readonly string[]): number {
   const all = texts.map(bare).join('\n');
-  const heard = [meaning['zh-Hans'], meaning.ja].map((terms) =>
-    Math.max(0, ...termsOf(terms).map((term) => likenessOf(bare(term), all))),
+  // Kanji in brackets would find Chinese.
+  const heard = [meaning['zh-Hans'], meaning.ja.replaceAll(/（\p{Script=Han}+）/gu, '')].map((text) =>
+    Math.max(
+      0,
+      ...bare(text)
+        .split(betweenTerms)
+        .map((term) => likenessOf(term, all)),
+    ),
   );
   return heard.reduce((sum, value) => sum + value, 0);
 }
 
 function likenessOf(term: string, text: string): number {
-  // One kana stands in every Japanese sentence.
-  if (term === '' || /^[ぁ-ん]$/.test(term)) return 0;
+  if (term === '') return 0;
+  const parts = term.split(/[.…~〜]+/).filter((part) => part !== '');
+  // "在……上" is there where something stands between.
+  if (parts.length > 1) return new RegExp(parts.join('.{1,8}')).test(text) ? 0.9 : 0;
+  if (parts[0] !== term) return term.includes('〜') ? 0 : likenessOf(parts[0] ?? '', text);
+  // These stand in every other sentence.
+  if (/^[ぁ-ん在]$/.test(term)) return 0;
   if (text.includes(term)) return 0.6 + Math.min(term.length, 3) * 0.3;
   // What changes in Japanese verbs, and 的 and 了 in Chinese, stand at the end.
   const stem = term.slice(0, -1);
   if (stem.length >= 2 && text.includes(stem)) return 0.5 + Math.min(stem.length, 3) * 0.2;
   return /^\p{Script=Han}{2}$/u.test(term) && text.includes(stem) ? 0.3 : 0;
 }
+
+const betweenTerms = /[；;，,、（）()/]+/;
 
 /** The words of a meaning one by one: "看；看见" has two, and "ねこ（猫）" can be written in two ways. */
 export const termsOf = (meaning: string): readonly string[] =>

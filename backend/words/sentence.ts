@@ -48,26 +48,40 @@ export class Sentence {
 
   /** How well a sense's part of speech suits the place of a word: about 1 for a sure sign, below 0 where it can't stand. */
   suits({ partOfSpeech, use }: Sense, at: number): number {
+    const word = this.tokens[at]?.word ?? '';
     const before = this.isTogether(at - 1, at) ? this.tokens[at - 1]?.word : undefined;
     const after = this.isTogether(at, at + 1) ? this.tokens[at + 1]?.word : undefined;
     if (use === 'helper') return this.#helps(at) ? 1.6 : -1.6;
     if (use === 'link') return after !== undefined && this.#beginsQuality(at + 1) ? 0.9 : -0.6;
     switch (partOfSpeech) {
       case 'noun':
-        return before !== undefined && determiners.has(before) ? 0.6 : before !== undefined && subjects.has(before) ? -0.6 : 0;
+        if (before !== undefined && determiners.has(before)) return 0.6;
+        // "to rain", "it answers my question"
+        return before === 'to' ||
+          (before !== undefined && subjects.has(before)) ||
+          (after !== undefined && determiners.has(after))
+          ? -0.6
+          : 0;
       case 'verb':
         if (before !== undefined && determiners.has(before)) return -0.4;
         if (before !== undefined && (subjects.has(before) || beforeVerbs.has(before))) return 0.6;
         return after !== undefined && determiners.has(after) ? 0.4 : 0;
       case 'adjective':
+        // "all the boats", "all eight"
+        if (/^(all|both|half|such)$/.test(word)) return before !== undefined && subjects.has(before) ? -0.6 : 0.4;
         if (after !== undefined && (determiners.has(after) || subjects.has(after))) return -0.6;
+        // "in the dark"
+        if (after === undefined && before !== undefined && determiners.has(before)) return -1;
         return before !== undefined && (beforeAdjectives.has(before) || determiners.has(before)) ? 0.5 : 0;
       case 'adverb':
-        if (after === undefined) return 0.3;
+        if (after === undefined) return before === 'of' ? -0.6 : 0.3;
+        // "on its beard"
+        if (determiners.has(after) || this.#can(after, 'number'))
+          return this.#can(word, 'preposition') || this.#can(word, 'adjective') ? -1.2 : 0;
         return this.#can(after, 'adjective') || this.#can(after, 'adverb') ? 0.4 : 0;
       case 'preposition':
         if (after === undefined) return -0.8;
-        return determiners.has(after) ? 0.4 : 0.1;
+        return determiners.has(after) ? 0.6 : 0.1;
       case 'conjunction':
         if (!this.#beginsClause(at + 1) || (at === 0 && this.#text.includes('?')) || isBe(before)) return -0.4;
         return before !== undefined && !this.#can(before, 'conjunction') && !this.#can(before, 'preposition') ? 1 : 0.6;
@@ -105,7 +119,11 @@ export class Sentence {
   /** "did" in "Did the goat eat it?", "was" in "was singing", "has" in "has never seen", "to" in "to see", "there" in "there is". */
   #helps(at: number): boolean {
     const helper = this.tokens[at]?.word ?? '';
-    if (helper === 'there') return isBe(this.tokens[at - 1]?.word) ? at === 1 : isBe(this.tokens[at + 1]?.word);
+    // "There was the moon" shows where it was.
+    if (helper === 'there')
+      return isBe(this.tokens[at - 1]?.word) ? at === 1 : isBe(this.tokens[at + 1]?.word) && this.tokens[at + 2]?.word !== 'the';
+    if (helper === 'going') return this.tokens[at + 1]?.word === 'to' && this.#helps(at + 1);
+    if (/^(go|goes|went|gone)$/.test(helper)) return false;
     let next = at + 1;
     if (helper !== 'to') {
       while (next < this.tokens.length && this.isTogether(next - 1, next)) {
