@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { Library } from '../library/library';
 import { testService } from '../server/test-service';
@@ -154,6 +155,20 @@ test('a word tapped in a text of a book is answered by the one meaning that it h
   expect(await ask(audioUrl.replace('fly', 'cat'))).toMatchObject({ status: 403 });
 
   expect((await look('Whoosh', { ...click, revisionId: 7 })).status).toBe(409);
+  const texts = {
+    fly: 'fly',
+    flies: 'flies',
+    bike: 'I have a red bike.',
+    'can’t': 'nowhere in the book',
+    bus: 'My kite is in the tree!',
+    wind: 'the wind',
+  };
+  const refused = [];
+  for (const [query, text] of Object.entries(texts)) {
+    const sourceId = `sha256:${createHash('sha256').update(text).digest('hex')}`;
+    if ((await look(query, { ...click, sourceId })).status === 404) refused.push(query);
+  }
+  expect(refused).toEqual(['can’t', 'bus']);
   for (const query of ['?!', '猫 cat'])
     expect((await look(query)).body).toMatchObject({ code: 400, errorCode: 'DICTIONARY_QUERY_INVALID' });
 });

@@ -95,7 +95,9 @@ export function dictionary(backend: Backend): Hono {
       if (learningClick) {
         // One item, the one meant there: several would become a list to choose from.
         const book = bookOf(learningClick.bookKey, learningClick.revisionId);
-        const meant = meantHere(words, asked, placeInText(book, learningClick.sourceId, asked));
+        const place = placeInText(book, backend.exercises, learningClick.sourceId, asked);
+        if (!place) throw notFound();
+        const meant = meantHere(words, asked, place);
         count(user, meant?.entry, book.key, learningClick.eventId);
         return answer(c, answerOf(c, user, asked, 'en', meant ? [meant] : []));
       }

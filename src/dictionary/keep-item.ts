@@ -16,8 +16,9 @@ export async function keepItem(
   { inWordbook, locale, tapped }: { readonly inWordbook: boolean; readonly locale: string; readonly tapped?: TappedWord },
 ): Promise<void> {
   const { sourceType, sourceRefId, wordKey } = item.wordbookState;
-  const card = inWordbook ? wordCard(item, locale, tapped) : undefined;
-  if (sourceType === 'DICTIONARY') return wordbook.captureWordToWordbook(item.wordbookState, inWordbook, card);
-  if (sourceType !== 'READER_WORD' || !tapped?.book) throw new StateError('普通词典查询不能写入正文词位来源');
-  return wordbook.setReaderWordInWordbook({ ...tapped.book, sourceRefId, wordKey }, inWordbook, card);
+  const ofStory = sourceType === 'DICTIONARY' ? undefined : tapped;
+  const card = inWordbook ? wordCard(item, locale, ofStory) : undefined;
+  if (!ofStory) return wordbook.captureWordToWordbook(item.wordbookState, inWordbook, card);
+  if (!ofStory.book || ofStory.readerWordId === undefined) throw new StateError('普通词典查询不能写入正文词位来源');
+  return wordbook.setReaderWordInWordbook({ ...ofStory.book, sourceRefId, wordKey }, inWordbook, card);
 }

@@ -5,11 +5,11 @@ import type { TappedWord } from './word-lookups';
 
 const nothing: WordbookSentence = { text: null, segments: [], translation: null, audioUrl: null, clip: null };
 
-/** What the wordbook shows of a word that was just kept, until the service tells of it. */
+/** What the wordbook shows of a word that was just kept, until the service tells of it. `tapped` is its place in a story. */
 export function wordCard({ entry, wordbookState }: DictionarySearchItem, locale: string, tapped?: TappedWord): WordbookWord {
-  const { wordKey, sourceType, sourceRefId } = wordbookState;
+  const { wordKey, sourceRefId } = wordbookState;
   const definitions = entry.senses.filter(({ meaning }) => meaning);
-  const book = sourceType === 'READER_WORD' ? tapped?.book : null;
+  const book = tapped?.book;
   return {
     wordKey,
     word: shownWord(entry),

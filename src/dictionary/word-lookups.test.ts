@@ -61,7 +61,7 @@ test('the service hears where a word stands, and keeps it from there', async () 
     path.endsWith('lookup')
       ? {
           ...answer('fly'),
-          wordbook: { canAdd: true, wordKey: 'fly', sourceType: 'READER_WORD', sourceRefId: 'p1_w2', version: 2 },
+          wordbook: { canAdd: true, wordKey: 'fly', sourceType: '', sourceRefId: 'p1_w2', captureToken: 'c', version: 2 },
         }
       : answer('fly'),
   );
@@ -72,19 +72,29 @@ test('the service hears where a word stands, and keeps it from there', async () 
   if (!tapped || !flew) throw new Error('nothing was found');
   await keepItem(wordbook, flew, { inWordbook: true, locale: 'zh-Hans', tapped });
   expect(isKept(wordbook.wordbook.get(), 'fly')).toBe(true);
-  expect(wordbook.wordbook.get().queue).toMatchObject([
-    { ...book, sourceType: 'READER_WORD', sourceRefId: 'p1_w2', expectedVersion: 2 },
-  ]);
+  const waiting = () => wordbook.wordbook.get().queue.at(-1);
+  expect(waiting()).toMatchObject({ ...book, sourceType: 'READER_WORD', sourceRefId: 'p1_w2', expectedVersion: 2 });
+  // Searched for, it is a word of the dictionary, whatever the answer calls its place.
+  await keepItem(wordbook, flew, { inWordbook: false, locale: 'zh-Hans' });
+  expect(waiting()).toMatchObject({ sourceType: 'DICTIONARY', captureToken: 'c' });
 
-  lookups.open(tap('fly'), book);
-  await vi.waitFor(() => expect(asked()).toHaveLength(2));
+  const abc = 'sha256:ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad';
+  const taught = [
+    tap('fly'),
+    { ...tap('flies'), source: { sentenceId: 'p1_s1' } },
+    { ...tap('flying'), sentence: 'A kite is flying.', source: { text: 'abc' } },
+  ];
+  for (const [before, lookup] of taught.entries()) {
+    lookups.open(lookup, book);
+    await vi.waitFor(() => expect(asked()).toHaveLength(before + 2));
+  }
   const eventId = expect.stringMatching(/^[0-9a-f]{32}$/);
   expect(asked()).toEqual([
     { query: 'flew', ...book, readerWordId: 'p1_w2', eventId },
-    {
-      query: 'fly',
-      learningClick: { ...book, eventId, sourceId: 'sha256:ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad' },
-    },
+    ...Object.entries({ fly: abc, flies: 'sentence:p1_s1', flying: abc }).map(([query, sourceId]) => ({
+      query,
+      learningClick: { ...book, eventId, sourceId },
+    })),
   ]);
 });
 

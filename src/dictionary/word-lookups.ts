@@ -73,11 +73,10 @@ export class WordLookups {
   }
 
   async #ask(lookup: WordLookup, book: LookupBook, eventId: string): Promise<DictionarySearchResponse> {
-    const { word, sentence, readerWordId } = lookup;
+    const { word, readerWordId } = lookup;
     if (!book) return this.#dictionary.searchDictionary(word);
     if (readerWordId !== undefined) return this.#dictionary.lookupDictionaryWord(word, { ...book, readerWordId, eventId });
-    const sourceId = `sha256:${await sha256(sentence)}`;
-    return this.#dictionary.searchDictionary(word, { ...book, sourceId, eventId });
+    return this.#dictionary.searchDictionary(word, { ...book, sourceId: await sentenceSourceId(lookup), eventId });
   }
 }
 
@@ -85,7 +84,11 @@ function isSameWord(one: WordLookup, other: WordLookup): boolean {
   return one.word === other.word && one.sentence === other.sentence && one.readerWordId === other.readerWordId;
 }
 
-async function sha256(text: string): Promise<string> {
+async function sentenceSourceId({ sentence, source = { text: sentence } }: WordLookup): Promise<string> {
+  return 'sentenceId' in source ? `sentence:${source.sentenceId}` : lookupContextKey(source.text);
+}
+
+async function lookupContextKey(text: string): Promise<string> {
   const hash = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(text));
-  return Array.from(new Uint8Array(hash), (byte) => byte.toString(16).padStart(2, '0')).join('');
+  return `sha256:${Array.from(new Uint8Array(hash), (byte) => byte.toString(16).padStart(2, '0')).join('')}`;
 }

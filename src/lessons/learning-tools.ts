@@ -10,6 +10,8 @@ export interface WordLookup {
   readonly translation: string;
   /** The word's place in the book, when it is known. */
   readonly readerWordId?: string;
+  /** What the service knows the word by, when that isn't the text of the sentence. */
+  readonly source?: { readonly sentenceId: string } | { readonly text: string };
   /** Which kind of text it stands in; without one, a word with a place is from the story and any other from an example. */
   readonly context?: keyof Texts<'dictionary'>['dictionary']['lookupContexts'];
   /** For a form of the story: the word that it comes from, and how. */

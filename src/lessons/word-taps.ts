@@ -15,6 +15,7 @@ export function headwordTap(item: LearningItem, { openItem, lookUpWord }: Learni
       word: headword,
       sentence: sentence ?? headword,
       translation: source.translation ?? '',
+      source: { text: headword },
       context: sentence === null ? 'learningWord' : 'storySentence',
     });
 }
@@ -31,7 +32,7 @@ export function storyFormTap(item: LearningItem, form: string, tools: LearningTo
       word: place?.text ?? form,
       sentence: source.text ?? form,
       translation: source.translation ?? '',
-      ...(place?.payload === undefined ? {} : { readerWordId: place.payload }),
+      ...(place?.payload === undefined ? { source: { text: form } } : { readerWordId: place.payload }),
       context: 'storySentence',
       form: { headword, relation: formRelation },
     });

@@ -46,7 +46,14 @@ function Sentence({ sentence: { sentence_id: id, text_en: text }, translation, i
           <TappableSentenceText
             text={text}
             {...(lookUpWord && {
-              onWord: (word) => lookUpWord({ word, sentence: text, translation: shown ?? '', context: 'exercisePrompt' }),
+              onWord: (word) =>
+                lookUpWord({
+                  word,
+                  sentence: text,
+                  translation: shown ?? '',
+                  source: { sentenceId: id },
+                  context: 'exercisePrompt',
+                }),
             })}
           />
         </span>
