@@ -137,7 +137,8 @@ test('of one user nothing is sent, shown or kept for the next one on the same de
 
   await page.getByRole('button', { name: 'Sign out' }).click();
   await page.getByTestId('auth-entry-sms').waitFor();
-  await expect.poll(() => records(page)).toEqual([...before, 'preferences/fennostrada_app_auth_last_login_method'].toSorted());
+  const ofDevice = ['fennostrada.dictionary.coachmark.seen.v1', 'fennostrada_app_auth_last_login_method'];
+  await expect.poll(() => records(page)).toEqual([...before, ...ofDevice.map((key) => `preferences/${key}`)].toSorted());
 
   const senders = new Set<string | null>();
   page.on('request', (request) => senders.add(senderOf(request.headers())));
@@ -159,7 +160,7 @@ test('what could not be sent before somebody signed out is never sent as anybody
     if (request.url().endsWith('/wordbook/sync')) senders.add(senderOf(request.headers()));
   });
   await page
-    .getByRole('button', { name: /^Add .* to wordbook/ })
+    .getByRole('button', { name: /^Add to wordbook/ })
     .first()
     .click();
   await page.goBack();

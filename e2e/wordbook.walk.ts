@@ -76,7 +76,7 @@ test('a child tests itself, hears where a word comes from, and finds its words w
   await page.getByTestId('dictionary-wordbook-add').click();
   await page.getByTestId('dictionary-wordbook-added').waitFor();
   await page.keyboard.press('Escape');
-  await page.getByRole('button', { name: 'Remove hill from wordbook' }).click();
+  await page.getByRole('button', { name: 'Remove from wordbook hill' }).click();
   await page.getByTestId('wordbook-word-run').waitFor();
   expect(await card(page, 'hill').count()).toBe(0);
 

@@ -1,6 +1,6 @@
 import { Loader } from './loader';
 
-/** A part of a list that the service gives page by page. */
+/** A part of a list that the service gives page by page. What else the newest page says holds for the whole list. */
 export interface ListPage<Item> {
   readonly items: readonly Item[];
   /** Where the next page begins; null after the last one. */
@@ -27,7 +27,7 @@ export class MorePages<Page extends ListPage<unknown>> extends Loader<void> {
       if (visit.over) return;
       list.change((before) => {
         const known = new Set(before.items.map(keyOf));
-        return { ...before, items: [...before.items, ...page.items.filter((item) => !known.has(keyOf(item)))], next: page.next };
+        return { ...page, items: [...before.items, ...page.items.filter((item) => !known.has(keyOf(item)))] };
       });
     });
     this.list = list;

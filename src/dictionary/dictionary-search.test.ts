@@ -67,7 +67,7 @@ test('who types quickly is asked for once, and keeps the suggestions that still 
 });
 
 test('from word to word and back; typing begins anew', async () => {
-  const { page, shown, settle, searched } = await openPage();
+  const { page, asked, shown, settle, searched } = await openPage();
   page.search(' Cat ');
   await settle();
   page.openRelatedWord('CAT');
@@ -80,11 +80,15 @@ test('from word to word and back; typing begins anew', async () => {
   await settle();
   expect([shown(), page.state.get()]).toEqual([['milk'], { typed: 'milk', query: 'milk', suggestions: [], way: ['cat'] }]);
   expect(searched()).toEqual(['milk', 'cow', 'Cat']);
+  // Each was looked up once.
+  page.search('milk');
+  await settle();
+  expect([shown(), asked('search')]).toEqual([['milk'], ['Cat zh-Hans', 'milk zh-Hans', 'cow zh-Hans']]);
   page.type('mil');
   expect([shown(), page.state.get().way]).toEqual([undefined, []]);
 });
 
-test('only the last search is answered, and one without entries is not remembered', async () => {
+test('only the last search is answered; one without entries suggests others, and is not remembered', async () => {
   const late: (() => void)[] = [];
   const { page, shown, settle, searched } = await openPage(
     (request) => new Promise((answered) => late.unshift(() => answered(found(request)))),
@@ -96,6 +100,7 @@ test('only the last search is answered, and one without entries is not remembere
   for (const arrive of late) arrive();
   await settle();
   expect([shown(), searched()]).toEqual([[], []]);
+  expect(page.state.get().suggestions).toMatchObject([{ headword: 'qwxle' }]);
 });
 
 test('another language of explanations explains the same word again', async () => {

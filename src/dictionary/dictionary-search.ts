@@ -15,6 +15,7 @@ export interface DictionarySearchState {
   readonly typed: string;
   /** What the answer is about; null while something else is being typed. */
   readonly query: string | null;
+  /** For what is being typed, or in place of an answer that has no words. */
   readonly suggestions: readonly DictionarySuggestion[];
   /** The searches from which words led to this one, the last one last. */
   readonly way: readonly string[];
@@ -31,6 +32,8 @@ export class DictionarySearch {
   readonly #parts: DictionarySearchParts;
   readonly #state = new Store<DictionarySearchState>({ typed: '', query: null, suggestions: [], way: [] });
   readonly #typing = new Visits();
+  /** Since something was typed. Who comes back to a word has not looked it up again. */
+  readonly #answers = new Map<string, DictionarySearchResponse>();
   /** The language of explanations in which was asked. */
   #language: string;
   #record = false;
@@ -40,9 +43,13 @@ export class DictionarySearch {
     this.#parts = parts;
     this.#language = parts.dictionary.preference.contentLocaleKey();
     this.answer = new Loader(async (visit) => {
-      const { query } = this.#state.get();
-      const answer = await parts.dictionary.searchDictionary(query ?? '');
-      if (visit.over || query === null) return answer;
+      const query = this.#state.get().query ?? '';
+      const name = query.toLowerCase();
+      const answer = this.#answers.get(name) ?? (await parts.dictionary.searchDictionary(query));
+      const suggestions = answer.items.length === 0 ? await this.#suggestionsFor(query) : [];
+      if (visit.over) return answer;
+      this.#answers.set(name, answer);
+      this.#state.update((state) => ({ ...state, suggestions }));
       // Before a word can be kept, the wordbook must know how it stands.
       for (const { wordbookState } of answer.items) parts.wordbook.applyServerWordState(wordbookState);
       // A history that can't be kept is no reason to withhold the answer.
@@ -65,6 +72,7 @@ export class DictionarySearch {
    */
   type(typed: string, composing = false): void {
     this.answer.clear();
+    this.#answers.clear();
     const begun = typed.trim().toLowerCase();
     this.#state.update(({ suggestions }) => ({
       typed,
@@ -102,6 +110,7 @@ export class DictionarySearch {
       this.#language = language;
       this.#typing.end();
       this.answer.clear();
+      this.#answers.clear();
       this.#state.update((state) => ({ ...state, suggestions: [] }));
       this.#record = false;
       if (this.#state.get().query !== null) void this.answer.load();
@@ -125,8 +134,12 @@ export class DictionarySearch {
     if (!begun) return;
     await delay(pause, visit.signal);
     if (visit.over) return;
-    // Who waits for suggestions can search as well: nobody needs to hear that there are none.
-    const suggestions = await this.#parts.dictionary.fetchDictionarySuggestions(begun).catch(() => []);
+    const suggestions = await this.#suggestionsFor(begun);
     if (!visit.over) this.#state.update((state) => ({ ...state, suggestions }));
+  }
+
+  /** A failure is not shown: the user can search without suggestions. */
+  #suggestionsFor(query: string): Promise<readonly DictionarySuggestion[]> {
+    return this.#parts.dictionary.fetchDictionarySuggestions(query).catch(() => []);
   }
 }

@@ -12,6 +12,7 @@ import type { DictionarySearch } from './dictionary-search';
 import type { DictionarySearchResponse } from './dictionary-service';
 import { DictionaryResultCard } from './result-card';
 import styles from './search-results.module.css';
+import { SuggestionList } from './suggestion-list';
 
 const { useText } = textsOf('dictionary');
 
@@ -25,6 +26,7 @@ interface SearchResultsProps {
 export function SearchResults({ search, voice, wordbook }: SearchResultsProps) {
   const text = useText();
   const last = useStore(search.state, ({ way }) => way.at(-1));
+  const suggestions = useStore(search.state, (state) => state.suggestions);
   return (
     <>
       {last !== undefined && (
@@ -50,7 +52,10 @@ export function SearchResults({ search, voice, wordbook }: SearchResultsProps) {
       >
         {(answer) =>
           answer.items.length === 0 ? (
-            <EmptyStateView icon="search" message={text.dictionary.noEntries} />
+            <>
+              <EmptyStateView icon="search" message={text.dictionary.noEntries} />
+              {suggestions.length > 0 && <SuggestionList suggestions={suggestions} onChoose={(word) => search.search(word)} />}
+            </>
           ) : (
             <Found {...{ answer, search, voice, wordbook }} />
           )
@@ -77,13 +82,14 @@ function Found({ answer, search, voice, wordbook }: SearchResultsProps & { reado
         )
       )}
       {items.map((item) => (
-        <DictionaryResultCard
-          key={item.wordbookState.sourceRefId}
-          {...{ item, direction, voice, wordbook }}
-          locale={displayLanguage}
-          onOpenWord={(word) => search.openRelatedWord(word)}
-          onOpenHeadword={toEnglish ? (word) => search.openRelatedWord(word) : undefined}
-        />
+        <div key={item.wordbookState.sourceRefId} data-testid={`dictionary-result-card-${item.wordbookState.sourceRefId}`}>
+          <DictionaryResultCard
+            {...{ item, direction, voice, wordbook }}
+            locale={displayLanguage}
+            onOpenWord={(word) => search.openRelatedWord(word)}
+            onOpenHeadword={toEnglish ? (word) => search.openRelatedWord(word) : undefined}
+          />
+        </div>
       ))}
     </div>
   );

@@ -50,7 +50,7 @@ export function openLearning(core: Core, { audio, books, wordbook, dictionary }:
       followAlong,
       audioActivity: audio.activity,
       lifecycle: platform.lifecycle,
-      coachmarkSeen: new Setting(records, 'fennostrada.dictionary.coachmark.seen.v1', flag, false),
+      coachmarkSeen: new Setting(core.preferences, 'fennostrada.dictionary.coachmark.seen.v1', flag, false),
       report,
     },
     study: { content, signer: media, wordbook, report },

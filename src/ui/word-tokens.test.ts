@@ -51,5 +51,14 @@ test('emphasis comes from the segments or from the word, in whatever case', () =
       { text: 'cats', highlighted: true },
     ]),
   ).toEqual([{ start: 4, end: 8 }]);
-  expect(rangesOfWord('The other, then THE.', ' the ').map(({ start }) => start)).toEqual([0, 16]);
+});
+
+test.each([
+  ['The other, then THE.', ' the ', ['The', 'THE']],
+  ['A well-known well, a well–known one', 'well', ['well', 'well']],
+  ['My T-shirt’s red, my T-shirt is blue.', 't-shirt', ['T-shirt']],
+  ['I don’t know.', 'don', []],
+  ['What?', ' ', []],
+])('in %j the word %j stands out wherever it is a word', (text, word, found) => {
+  expect(rangesOfWord(text, word).map(({ start, end }) => text.slice(start, end))).toEqual(found);
 });

@@ -44,10 +44,12 @@ export function highlightedRanges(segments: readonly HighlightedSegment[]): read
   });
 }
 
-/** Every place where the text has this word, in whatever case. */
+/** Every place where the text has this word, in whatever case. A hyphen parts words: "well" stands in "well-known", too. */
 export function rangesOfWord(text: string, word: string): readonly StyledTextRange[] {
-  const wanted = word.trim().toLowerCase();
-  return wanted ? tokenizeWords(text).filter((token) => token.text.toLowerCase() === wanted) : [];
+  const wanted = word.trim().replaceAll(/[^\w\s]/g, String.raw`\$&`);
+  if (!wanted) return [];
+  const alone = new RegExp(String.raw`(?<![A-Za-z]|[A-Za-z]['’–])${wanted}(?![A-Za-z]|['’–][A-Za-z])`, 'gi');
+  return Array.from(text.matchAll(alone), ({ 0: { length }, index }) => ({ start: index, end: index + length }));
 }
 
 export interface TextPiece<Payload> extends StyledTextRange {

@@ -5,8 +5,10 @@ import type { WordbookPage, WordbookSort, WordQuestion } from './wordbook-servic
 /** What the service has told so far of the words that were asked for. */
 export interface WordListPage extends WordbookPage {
   readonly question: WordQuestion;
-  /** It may not know of what was changed after this. */
+  /** Its first page may lack what was changed after this. */
   readonly since: Date;
+  /** Its counts may lack what was changed after this. */
+  readonly countedAt: Date;
 }
 
 export interface ShownWords {
@@ -17,19 +19,20 @@ export interface ShownWords {
 
 /** The words of the service, without those that were removed since, and with those that were added. */
 export function mergeWordListPage(page: WordListPage, question: WordQuestion, wordbook: Wordbook, locale: string): ShownWords {
-  const { items, totalCount, since, next } = page;
-  const left = items.filter(({ wordKey }) => stateOf(wordbook, wordKey)?.inWordbook !== false);
-  const added = [...wordbook.cards.values()].filter(
-    (word) =>
-      (stateOf(wordbook, word.wordKey)?.clientUpdatedAt ?? 0) >= since &&
-      isShown(word, wordbook, question, locale) &&
-      !items.some(({ wordKey }) => wordKey === word.wordKey),
-  );
+  const { items, totalCount, since, countedAt, next } = page;
+  const changedAfter = (time: Date) => (word: WordbookWord) => (stateOf(wordbook, word.wordKey)?.clientUpdatedAt ?? 0) >= time;
+  const isRemoved = ({ wordKey }: WordbookWord) => stateOf(wordbook, wordKey)?.inWordbook === false;
+  const left = items.filter((word) => !isRemoved(word));
+  const listed = new Set(items.map(({ wordKey }) => wordKey));
+  const added = [...wordbook.cards.values()]
+    .filter(changedAfter(since))
+    .filter((word) => !listed.has(word.wordKey) && isShown(word, wordbook, question, locale));
+  const uncounted = (words: readonly WordbookWord[]) => words.filter(changedAfter(countedAt)).length;
   const words = insert(left, added, compareWordsForSort(page.question.sort), next === null);
   return {
     // Until the answer to a new search is there, the last one shows what it has of it.
     words: question.search === page.question.search ? words : words.filter((word) => matchesWordSearch(word, question.search)),
-    totalCount: Math.max(0, totalCount - items.length + left.length + added.length),
+    totalCount: Math.max(0, totalCount + uncounted(added) - uncounted(items.filter(isRemoved))),
     sourceBookCount: Math.max(page.sourceBookCount, countSourceBooks(added)),
   };
 }

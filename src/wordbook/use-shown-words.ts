@@ -9,6 +9,8 @@ interface WordsInView {
   readonly shown: ShownWords | null;
   /** They are what this device has kept, because the service didn't answer. */
   readonly saved: boolean;
+  /** The service has told of these very words, and can go on with the list. */
+  readonly answered: boolean;
   readonly failure: unknown;
   readonly loading: boolean;
 }
@@ -27,5 +29,5 @@ export function useShownWords(list: WordListPageState, store: WordbookStore): Wo
     return saved.words.length > 0 || failure !== null ? saved : null;
   }, [content, answered, failure, question, wordbook, locale]);
   const saved = failure !== null && !answered && (shown?.words.length ?? 0) > 0;
-  return { shown, saved, failure, loading };
+  return { shown, saved, answered, failure, loading };
 }

@@ -4,6 +4,7 @@ import type { LearningVoice } from '../audio/learning-voice';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
+import { SpokenOnly } from '../ui/spoken-only';
 import { DictionaryPanelBlock } from '../words/dictionary-panel-block';
 import { firstSenses, groupDefinitionsByPartOfSpeech } from '../words/senses';
 import type { WordbookWord } from '../words/wordbook-word';
@@ -66,10 +67,10 @@ export function WordDetailHeader({ word, voice, onRemove }: WordDetailHeaderProp
         icon="trash"
         className={styles.remove}
         disabled={!onRemove}
-        aria-label={text.wordbook.removeWordSpoken({ word: word.word })}
         onClick={onRemove}
       >
         {text.wordbook.remove}
+        <SpokenOnly> {word.word}</SpokenOnly>
       </Button>
     </Card>
   );

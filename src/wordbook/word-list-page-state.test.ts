@@ -57,18 +57,20 @@ const context = {
 };
 
 async function setUp() {
-  const service = { online: true, detail: {} as object };
+  const service = { online: true, detail: {} as object, kept: keptWords };
   const answer = (content: object) => ({ projectionVersion: 2, requestedContentLocale: 'zh-Hans', ...content });
   const device = testCore({
     'GET /api/v2/fennostradas/capabilities': () => capabilities,
     'GET /api/v2/learning/wordbook': ({ query }) => {
       if (!service.online) throw new Error('offline');
-      const found = keptWords.filter(({ word }) => word.includes(query.get('query') ?? ''));
+      const found = service.kept.filter(({ word }) => word.includes(query.get('query') ?? ''));
       const words = query.get('sort') === 'RECENT' ? found.toReversed() : found;
       const from = Number(query.get('cursor') ?? 0);
       const nextCursor = from + 2 < words.length ? String(from + 2) : null;
       return answer({ items: words.slice(from, from + 2), nextCursor, totalCount: words.length, sourceBookCount: 1 });
     },
+    // Changes wait.
+    'POST /api/v1/learning/wordbook/sync': () => Promise.reject(new Error('offline')),
     'GET /api/v2/learning/wordbook/words/cat': () =>
       answer({ entry: { ...keptWords[2], sourceType: 'READER_WORD' }, sourceBooks: [context], ...service.detail }),
   });
@@ -87,7 +89,16 @@ async function setUp() {
     if (!found) throw new Error(`${word} isn't there`);
     return found;
   };
-  return { ...device, service, store, words, list, seen, card };
+  /** Keeps another word a second later. */
+  const add = async (word: string) => {
+    vi.advanceTimersByTime(1_000);
+    const [like] = list.words.state.get().content?.items ?? [];
+    if (!like) throw new Error('no word is there');
+    store.applyServerWordState({ wordKey: word, inWordbook: false, clientUpdatedAt: null, version: 0 });
+    const kept = { ...like, wordKey: word, word, addedAt: new Date() };
+    await store.captureWordToWordbook({ wordKey: word, sourceRefId: word, captureToken: 'x' }, true, kept);
+  };
+  return { ...device, service, store, words, list, seen, card, add };
 }
 
 const entry = (word: string) => ({ sourceType: 'DICTIONARY', bookKey: '', revisionId: 0, sourceRefId: word }) as const;
@@ -96,22 +107,31 @@ beforeEach(() => void vi.useFakeTimers({ now: Date.parse('2026-03-01T09:00:00Z')
 afterEach(() => void vi.useRealTimers());
 
 test('the list follows what is kept and removed anywhere, and goes on where it stopped', async () => {
-  const { store, list, seen, card } = await setUp();
+  const { store, list, seen, card, add } = await setUp();
   await list.words.load();
   expect(seen()).toEqual({ words: ['dog', 'cat'], totalCount: 4, sourceBookCount: 1 });
 
   const dog = card('dog');
   await store.setSourceWordInWordbook(dog, entry('dog'), false);
   expect(seen()).toMatchObject({ words: ['cat'], totalCount: 3 });
-  vi.advanceTimersByTime(1_000);
-  const owl = { ...dog, wordKey: 'owl', word: 'owl', addedAt: new Date() };
-  store.applyServerWordState({ wordKey: 'owl', inWordbook: false, clientUpdatedAt: null, version: 0 });
-  await store.captureWordToWordbook({ wordKey: 'owl', sourceRefId: 'owl', captureToken: 'x' }, true, owl);
+  await add('owl');
   expect(seen()).toMatchObject({ words: ['owl', 'cat'], totalCount: 4 });
   // Taken back, the removal leaves no trace.
   await store.setSourceWordInWordbook(dog, entry('dog'), true);
   await list.more.load();
   expect(seen()).toMatchObject({ words: ['owl', 'dog', 'cat', 'bear', 'apple'], totalCount: 5 });
+});
+
+test('a word that was added while the list was read counts once, also when the list has come to it', async () => {
+  const { service, list, seen, add } = await setUp();
+  await list.ask({ sort: 'ALPHABETICAL' }, true);
+  await add('cow');
+  expect(seen()).toMatchObject({ words: ['apple', 'bear'], totalCount: 5 });
+  const cow = { wordKey: 'cow', word: 'cow', clientUpdatedAt: new Date().toISOString() };
+  service.kept = keptWords.flatMap((word) => (word.word === 'cat' ? [word, { ...word, ...cow }] : word));
+  vi.advanceTimersByTime(1_000);
+  await list.more.load();
+  expect(seen()).toMatchObject({ words: ['apple', 'bear', 'cat', 'cow'], totalCount: 5 });
 });
 
 test('a search shows what is there at once, and then what the service finds', async () => {
@@ -180,8 +200,9 @@ test('a word comes with its sentences; one that is not what was asked for is ref
     ],
   });
   const cases = [
-    { entry: { ...keptWords[0] } },
-    { entry: { ...keptWords[2], sourceBooks: [] } },
+    { entry: { ...keptWords[0], sourceType: 'READER_WORD' } },
+    { entry: { ...keptWords[2], sourceType: 'READER_WORD', sourceBooks: [] } },
+    { entry: { ...keptWords[2], sourceType: 'PHRASE' } },
     { sourceBooks: [{ ...context, contentSha256: 'A'.repeat(64) }] },
     { sourceBooks: [{ ...context, sourceTranslation: null }] },
     { sourceBooks: [{ ...context, sourceType: 'PHRASE' }] },

@@ -28,8 +28,9 @@ export class WordListPageState {
       // The list should have what was changed here last.
       if (from === null) await withTimeout(wordbook.syncWordbookQueue(), patience).catch(() => undefined);
       const waiting = wordbook.wordbook.get().queue.map(({ clientUpdatedAt }) => clientUpdatedAt.getTime());
-      const since = before?.since ?? new Date(Math.min(now(), ...waiting));
-      const page = { ...(await service.fetchWordbookPage(question, from)), question, since };
+      const countedAt = new Date(Math.min(now(), ...waiting));
+      const since = before?.since ?? countedAt;
+      const page = { ...(await service.fetchWordbookPage(question, from)), question, since, countedAt };
       const soFar = { ...page, items: [...(before?.items ?? []), ...page.items] };
       wordbook.cacheListWords(page.items, wordsRemovedElsewhere(soFar, wordbook.wordbook.get()));
       return page;

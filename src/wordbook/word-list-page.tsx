@@ -38,7 +38,7 @@ export interface WordListPageProps {
 export function WordListPage({ list, wordbook, audioDevice, audioActivity }: WordListPageProps) {
   const text = useText();
   const sound = useBookSound(audioDevice, audioActivity);
-  const { shown, failure, saved, loading } = useShownWords(list, wordbook);
+  const { shown, answered, failure, saved, loading } = useShownWords(list, wordbook);
   const [recallMode, setRecallMode] = useState<VocabularyRecallMode>('showAll');
   const load = useCallback(() => list.words.load(), [list]);
 
@@ -70,7 +70,7 @@ export function WordListPage({ list, wordbook, audioDevice, audioActivity }: Wor
       />
       {shown && hasWords && sound ? (
         <Words key={recallMode} {...{ words: shown.words, wordbook, recallMode }} voice={sound.voice} />
-      ) : shown === null ? (
+      ) : !answered && failure === null ? (
         <LoadingView />
       ) : failure === null ? (
         <NoWords list={list} />
@@ -83,7 +83,7 @@ export function WordListPage({ list, wordbook, audioDevice, audioActivity }: Wor
           data-testid="wordbook-load-retry"
         />
       )}
-      {!saved && <MorePagesView pages={list.more} />}
+      {answered && <MorePagesView pages={list.more} />}
     </MainTabPageFrame>
   );
 }

@@ -39,7 +39,8 @@ interface WordListTileProps {
 export const WordListTile = memo(function WordListTile(props: WordListTileProps) {
   const { word, voice, recallMode, revealed, removable, actions } = props;
   const text = useText();
-  const testing = recallMode !== 'showAll';
+  // Nothing can be asked of a word without a meaning.
+  const testing = recallMode === 'hideWord' || (recallMode === 'hideMeaning' && sensesOf(word).length > 0);
   const hidden = testing && !revealed;
   const wordHidden = hidden && recallMode === 'hideWord';
   const sound = soundOfWord(word);
@@ -83,7 +84,7 @@ export const WordListTile = memo(function WordListTile(props: WordListTileProps)
       </Covered>
       <Covered
         className={styles.meaning}
-        answer={recallMode === 'hideMeaning' ? answer : null}
+        answer={testing && recallMode === 'hideMeaning' ? answer : null}
         hidden={hidden}
         cover={
           <>

@@ -74,6 +74,7 @@ export class WordbookService {
     const { data, contentLocale } = await this.content.requestLocalizedBookContent(path, { scope: 'wordbook' });
     const { word, contexts } = object({
       word: under(['entry'], localizedWord(contentLocale, this.#reachable)),
+      kind: under(['entry'], object({ sourceType: parseWordbookSourceType })),
       contexts: under(['sourceBooks'], list(localizedContext(contentLocale, this.#reachable))),
     })(data);
     if (word.wordKey !== wordKey) throw new FormatError('Wordbook detail identity mismatch');

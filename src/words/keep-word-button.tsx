@@ -1,10 +1,11 @@
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
+import { SpokenOnly } from '../ui/spoken-only';
 
 const { useText } = textsOf('wordbook');
 
 interface KeepWordButtonProps {
-  /** Tells this word from the others for whoever listens to the page. */
+  /** Only read aloud: it tells the buttons of a page apart. */
   readonly word: string;
   readonly kept: boolean;
   readonly disabled: boolean;
@@ -22,9 +23,10 @@ export function KeepWordButton({ word, kept, ...rest }: KeepWordButtonProps) {
       tone="secondary"
       size="small"
       icon={kept ? 'check' : 'wordbook'}
-      aria-label={kept ? text.wordbook.removeWordSpoken({ word }) : text.wordbook.addWord({ word })}
+      title={kept ? text.wordbook.removeWordSpoken({ word }) : undefined}
     >
       {kept ? text.wordbook.addedToWordbook : text.wordbook.add}
+      <SpokenOnly> {word}</SpokenOnly>
     </Button>
   );
 }

@@ -1,5 +1,5 @@
 import { FormatError } from '../base/errors';
-import { list, looseInteger, looseText, object, orFail, textIfAny, under, type Reader } from '../base/json';
+import { anything, list, looseInteger, looseText, object, objectsIn, orFail, textIfAny, under, type Reader } from '../base/json';
 import { readUtcTimestamp, wordbookWordState, type WordbookWordState } from './word-state';
 import { parseWordbookSourceType, type WordPlace } from './wordbook-word';
 
@@ -50,10 +50,16 @@ export interface WordbookSyncResponse {
   readonly words: readonly WordbookWordState[];
 }
 
+/** The list must be there. What isn't an object in it is passed over. */
+const objectsOf =
+  <T>(item: Reader<T>): Reader<readonly T[]> =>
+  (value, path) =>
+    objectsIn(item)(list(anything)(value, path), path);
+
 export const wordbookSyncResponse: Reader<WordbookSyncResponse> = orFail(
   object({
-    results: list(object({ clientOperationId: looseText, status: looseText })),
-    words: list(wordbookWordState),
+    results: objectsOf(object({ clientOperationId: looseText, status: looseText })),
+    words: objectsOf(wordbookWordState),
   }),
   '生词本同步响应格式不合法',
 );

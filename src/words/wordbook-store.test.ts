@@ -63,7 +63,8 @@ function wordbookService() {
       }
       return {
         results: batch.map(({ clientOperationId }) => ({ clientOperationId, status: service.results.get(clientOperationId) })),
-        words: [...new Set(batch.map(wordOf))].map((wordKey) => service.stateOf(wordKey)),
+        // What isn't a word costs none of the others.
+        words: [null, ...[...new Set(batch.map(wordOf))].map((wordKey) => service.stateOf(wordKey))],
       };
     },
   };
@@ -286,6 +287,8 @@ test('while nothing may be changed, nothing is, and the user is told', async () 
   const service = wordbookService();
   const { switches, keep, kept, notice, store } = await openBook(service);
   switches.readOnly = true;
+  await store.syncWordbookQueue();
+  expect(notice()).toBe('readOnly');
   await keep('noodle');
   expect(kept()).toEqual([]);
   expect(notice()).toBe('readOnly');

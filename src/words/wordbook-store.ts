@@ -128,8 +128,9 @@ export class WordbookStore {
     this.#switchesChanged();
   }
 
-  /** Sends what waits. Never fails. */
+  /** Sends what waits, or tells the user that nothing may be changed. Never fails. */
   syncWordbookQueue(): Promise<void> {
+    this.#switchesChanged();
     return this.#changes.flush();
   }
 
