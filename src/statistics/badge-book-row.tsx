@@ -109,7 +109,7 @@ function StatisticsBadgeCard({ title, icon, earned, progress, status, value, met
   const details = value === null ? status : `${status} · ${metric} ${value}`;
   return (
     <button type="button" {...press} className={styles.badge} title={details}>
-      <BadgeStamp {...{ icon, earned, progress }} size={44} />
+      <BadgeStamp {...{ icon, earned, progress }} />
       <span className={styles.title}>{title}</span>
       <strong aria-hidden="true">{value ?? '—'}</strong>
       <SpokenOnly>{details}</SpokenOnly>

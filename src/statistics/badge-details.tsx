@@ -87,7 +87,7 @@ interface BadgeSheetProps extends DialogFrame {
 function BadgeSheet({ bookTitle, earned, children, ...frame }: BadgeSheetProps) {
   const { badges } = useText();
   return (
-    <BottomSheet {...frame}>
+    <BottomSheet {...frame} closeTestId="statistics-badge-details-close">
       <div className={styles.sections}>
         <div className={styles.head}>
           <p>
@@ -162,7 +162,7 @@ function StatisticsBadgeProgressSection({ badge }: { readonly badge: ModuleBadge
 
 function StatisticsBadgeHistorySection({ figures }: WithFigures) {
   const text = useText();
-  const { statistics, learningLog, locale } = text;
+  const { statistics, locale } = text;
   const isTyping = figures.module === 'ORIGINAL_TYPING';
   return (
     <section className={styles.section}>
@@ -171,12 +171,10 @@ function StatisticsBadgeHistorySection({ figures }: WithFigures) {
         <Figure
           label={isTyping ? statistics.typingSubmissions : statistics.exerciseAnswers}
           value={formatCount(figures.exerciseAttempts, locale)}
-          unit={learningLog.timesUnit}
         />
         <Figure
           label={isTyping ? statistics.fullTextMatches : statistics.fullScoreAnswers}
           value={formatCount(figures.correctAttempts, locale)}
-          unit={learningLog.timesUnit}
         />
         {!isTyping && (
           <Figure

@@ -27,7 +27,7 @@ export function DailyDetailsSheet({ content, snapshot, date, ...frame }: DailyDe
   const [tab, setTab] = useState<'summary' | 'log'>('summary');
   const [logs] = useState(() => new DayLogs((day, cursor) => content.fetchDailyLog(snapshot, day, cursor)));
   const day = daily[index];
-  const place = `${day?.date}:${tab}`;
+  const place = `${day?.date} 00:00:00.000Z:${tab === 'summary' ? 0 : 1}`;
   const body = useScrollMemory(place);
   if (!day) return null;
   const year = formatStatisticsYearLabel(day.date, locale);

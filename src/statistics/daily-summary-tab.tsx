@@ -45,7 +45,7 @@ function DailyPointsSummaryCard({ day }: Pick<DailySummaryTabProps, 'day'>) {
       statistics.fullScoreRate,
       answers > 0 ? formatStatisticsPercent(right / answers, text) : <Missing>{statistics.noData}</Missing>,
     ],
-    [statistics.booksStudied, formatCount(learningBookCount, locale)],
+    [statistics.booksStudied, statistics.bookCount({ count: learningBookCount })],
   ] as const;
   return (
     <section className={styles.summary} data-testid="statistics-daily-summary-card">

@@ -58,11 +58,15 @@ function lookOf(group: DailyLogGroup, { learningLog }: ReturnType<typeof useText
 
 function LearningLogExerciseFigures({ group }: { readonly group: DailyLogGroup }) {
   const text = useText();
-  const { statistics, locale } = text;
+  const { statistics, learningLog, locale } = text;
   const { exerciseAttempts: answers, correctAttempts: right, uniqueExercises } = group;
   return (
     <Figures>
-      <Figure label={statistics.exercisesTried} value={formatCount(uniqueExercises, locale)} />
+      <Figure
+        label={statistics.exercisesTried}
+        value={formatCount(uniqueExercises, locale)}
+        unit={learningLog.exercisesUnit({ count: uniqueExercises })}
+      />
       <Figure label={statistics.exerciseAnswers} value={formatCount(answers, locale)} />
       <Figure label={statistics.fullScoreAnswers} value={formatCount(right, locale)} />
       <Figure label={statistics.fullScoreRate} value={formatStatisticsPercent(right / answers, text)} />

@@ -9,33 +9,45 @@ import type { SharingAction } from './sharing-sheet';
 import styles from './sharing-sheet.module.css';
 import type { StatisticsTabPageState } from './statistics-tab-page-state';
 
+/** A code that others can enter until its time is up. */
+export function useShareCode(serviceTime: () => number) {
+  const [issued, setIssued] = useState<IssuedShareCode | null>(null);
+  // By the service's clock: this device's may be far off.
+  const [until, setUntil] = useState(0);
+  const left = useSecondsLeft(until);
+  return {
+    code: left > 0 ? issued : null,
+    left,
+    expired: issued !== null && left === 0,
+    show: (code: IssuedShareCode) => {
+      setUntil(performance.now() + code.expiresAt - serviceTime());
+      setIssued(code);
+    },
+    forget: () => setIssued(null),
+  };
+}
+
 interface ShareMineProps {
   readonly viewer: StatisticsTabPageState;
-  readonly serviceTime: () => number;
+  readonly shareCode: ReturnType<typeof useShareCode>;
   readonly busy: boolean;
   readonly run: SharingAction;
 }
 
 /** Lets somebody else see the user's statistics, by a code that works once. */
-export function ShareMine({ viewer, serviceTime, busy, run }: ShareMineProps) {
+export function ShareMine({ viewer, shareCode: { code, left, show, forget }, busy, run }: ShareMineProps) {
   const { sharing } = useText();
   const [agreed, setAgreed] = useState(false);
-  const [code, setCode] = useState<IssuedShareCode | null>(null);
-  // By the service's clock: this device's may be far off.
-  const [until, setUntil] = useState(0);
-  const left = useSecondsLeft(until);
 
   const issue = () =>
     run(async () => {
-      const issued = await viewer.sharing.issueShareCode();
-      setUntil(performance.now() + issued.expiresAt - serviceTime());
-      setCode(issued);
+      show(await viewer.sharing.issueShareCode());
       return null;
     });
   const revoke = (issued: IssuedShareCode) =>
     run(async () => {
       await viewer.sharing.revokeShareCode(issued);
-      setCode(null);
+      forget();
       return sharing.codeCancelled;
     });
   const copy = ({ code: text }: IssuedShareCode) =>
@@ -54,10 +66,7 @@ export function ShareMine({ viewer, serviceTime, busy, run }: ShareMineProps) {
         disabled={busy}
         data-testid="statistics-sharing-consent"
       />
-      <p aria-live="polite" className={styles.live}>
-        {code && left === 0 && sharing.codeExpired}
-      </p>
-      {code && left > 0 && (
+      {code && (
         <div className={styles.code}>
           <strong data-testid="statistics-sharing-issued-code">{formatShareCodeForDisplay(code.code)}</strong>
           <p>{sharing.codeRemaining({ remaining: formatCodeCountdown(left) })}</p>

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { BottomSheet } from '../ui/bottom-sheet';
 import { Button } from '../ui/button';
 import type { DialogFrame } from '../ui/dialog-place';
@@ -8,8 +8,9 @@ import { Notice } from '../ui/notice';
 import { useSending } from '../ui/use-sending';
 import { useStore } from '../ui/use-store';
 import { useText } from './formats';
+import { BusyLine } from './busy-line';
 import { ShareCodeField, shareCodePattern } from './share-code-field';
-import { ShareMine } from './share-mine';
+import { ShareMine, useShareCode } from './share-mine';
 import { sharingErrorMessageOf, type StatisticsShareAccount } from './sharing-api';
 import styles from './sharing-sheet.module.css';
 import type { StatisticsTabPageState } from './statistics-tab-page-state';
@@ -28,12 +29,16 @@ export function StatisticsSharingSheet({ viewer, serviceTime, ...frame }: Statis
   const { sharingLists, listsError } = useStore(viewer.state);
   const [notice, setNotice] = useState<string | null>(null);
   const { busy, failure, send } = useSending(sharingErrorMessageOf);
+  const shareCode = useShareCode(serviceTime);
   const run: SharingAction = (action) => {
     if (busy) return;
     setNotice(null);
+    if (shareCode.expired) shareCode.forget();
     void send(async () => setNotice(await action()));
   };
   useEffect(() => void viewer.loadSharingLists(), [viewer]);
+  const open = useRef(frame.open);
+  useEffect(() => void (open.current = frame.open), [frame.open]);
 
   const remove = (account: StatisticsShareAccount) =>
     run(async () => {
@@ -42,24 +47,26 @@ export function StatisticsSharingSheet({ viewer, serviceTime, ...frame }: Statis
     });
   const accept = (code: string) =>
     run(async () => {
-      await viewer.acceptShareCode(code);
+      const account = await viewer.acceptShareCode(code);
+      // A parent who has closed the sheet looks at something else by now.
+      if (open.current) viewer.selectStatisticsAccount(account);
       frame.onClose();
       return null;
     });
   const refusal = failure ?? (listsError === null ? null : sharingErrorMessageOf(listsError));
-  const message = notice ?? refusal;
+  const message = shareCode.expired ? sharing.codeExpired : (notice ?? refusal);
   return (
-    <BottomSheet {...frame} title={sharing.title}>
+    <BottomSheet {...frame} title={sharing.title} trailing={<BusyLine busy={busy} />}>
       <div className={styles.sheet}>
         <div aria-live="polite" className={styles.live}>
           {message && (
-            <Notice tone={notice === null ? 'error' : 'teal'}>
+            <Notice tone={message === refusal ? 'error' : 'teal'}>
               <span data-testid="statistics-sharing-message">{message}</span>
             </Notice>
           )}
         </div>
         <ViewAnother busy={busy} onAccept={accept} />
-        <ShareMine {...{ viewer, serviceTime, busy, run }} />
+        <ShareMine {...{ viewer, shareCode, busy, run }} />
         <AccountSection
           title={sharing.accountsICanView}
           accounts={sharingLists.viewing}

@@ -67,7 +67,7 @@ test('the own statistics need no answer about sharing, and lists that come late 
     expect(body).toEqual({ code: 'AB2C3D' });
     return grandson;
   };
-  await viewer.acceptShareCode(' ab2 c3d\n');
+  viewer.selectStatisticsAccount(await viewer.acceptShareCode(' ab2 c3d\n'));
   await late;
   expect(state()).toMatchObject({ sharingLists: { viewing: [{ shareId: 'aaaa' }] }, selectedAccount: { shareId: 'aaaa' } });
 });

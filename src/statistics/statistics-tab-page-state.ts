@@ -92,12 +92,12 @@ export class StatisticsTabPageState {
     this.#update({ ...(another && this.#show(account)), requested: 'settled', listsError: null, shareUnavailable: false });
   }
 
-  /** Adds the account that gave this code, and shows it. */
-  async acceptShareCode(code: string): Promise<void> {
+  /** Adds the account that gave this code. */
+  async acceptShareCode(code: string): Promise<StatisticsShareAccount> {
     const account = await this.sharing.acceptShareCode(code);
     const { viewing, viewers } = this.#listsWithout(account.shareId);
     this.applySharingLists({ viewing: [...viewing, account], viewers });
-    this.selectStatisticsAccount(account);
+    return account;
   }
 
   /** Ends a share, from whichever side. */

@@ -5,6 +5,7 @@ import { MainTabPageFrame } from '../ui/main-tab-frame';
 import { PullToRefresh } from '../ui/pull-to-refresh';
 import { useStore } from '../ui/use-store';
 import { AccountSwitch, RequestedAccount } from './account-switch';
+import { BusyLine } from './busy-line';
 import { useText } from './formats';
 import { SheetPlace } from './sheet-place';
 import { StatisticsSharingSheet } from './sharing-sheet';
@@ -18,9 +19,15 @@ interface StatisticsTabPageProps {
 
 /** What a child has done: for parents with a minute, and for whom they share it with. */
 export function StatisticsTabPage({ needs, request }: StatisticsTabPageProps) {
+  const { target, viewer, environment } = request;
+  // The page stays when a link asks for another account, or the tab for the own one. Its state must not.
+  return <StatisticsOf key={[target, viewer, environment].join('|')} needs={needs} request={request} />;
+}
+
+function StatisticsOf({ needs, request }: StatisticsTabPageProps) {
   const { sharing, statistics } = useText();
   const [viewer] = useState(() => new StatisticsTabPageState(needs, request));
-  const { content, requested, selectedAccount } = useStore(viewer.state);
+  const { content, requested, selectedAccount, loadingLists } = useStore(viewer.state);
   const [sharingSheet, show] = useDialogPlace();
   useEffect(() => {
     void viewer.loadSharingLists();
@@ -36,6 +43,7 @@ export function StatisticsTabPage({ needs, request }: StatisticsTabPageProps) {
         <IconButton icon="people" label={sharing.title} data-testid="statistics-sharing-manage" onClick={openSharingSheet} />
       }
     >
+      <BusyLine top busy={loadingLists} />
       <PullToRefresh onRefresh={() => viewer.refreshStatisticsTab()} />
       {requested === 'settled' ? (
         <>

@@ -13,7 +13,7 @@ export function StatisticsTotalsCard({ summary }: { readonly summary: Statistics
       <div className={styles.figures}>
         <Figures>
           <Figure label={statistics.exercisesTried} {...unit(learningLog.exercisesUnit, summary.uniqueExercisesAttempted)} />
-          <Figure label={statistics.totalAnswers} value={summary.totalExerciseAttempts} unit={learningLog.timesUnit} />
+          <Figure label={statistics.totalAnswers} {...unit(learningLog.answersUnit, summary.totalExerciseAttempts)} />
           <Figure label={statistics.booksStudied} {...unit(learningLog.booksUnit, summary.activeBookCount)} />
           <Figure label={statistics.activeDays} {...unit(learningLog.daysUnit, summary.totalActiveDays)} />
           <Figure label={statistics.moduleBadges} {...unit(learningLog.badgesUnit, summary.totalModuleBadges)} />

@@ -21,6 +21,7 @@ interface BottomSheetProps {
   /** What on the page behind it can still be pressed, as a CSS selector. */
   readonly reaches?: string;
   readonly children: ReactNode;
+  readonly closeTestId?: string;
   readonly 'data-testid'?: string;
 }
 
@@ -35,6 +36,7 @@ export function BottomSheet({
   action,
   reaches,
   children,
+  closeTestId,
   ...rest
 }: BottomSheetProps) {
   const text = useText();
@@ -64,7 +66,7 @@ export function BottomSheet({
           <header className={styles.header}>
             <h2 id={titleId}>{title}</h2>
             {trailing}
-            <IconButton icon="close" label={text.shell.close} onClick={onClose} />
+            <IconButton icon="close" label={text.shell.close} data-testid={closeTestId} onClick={onClose} />
           </header>
           <div className={styles.body}>{children}</div>
           {action && <footer className={styles.action}>{action}</footer>}

@@ -14,13 +14,16 @@ interface FigureProps {
 }
 
 export function Figure({ label, value, unit }: FigureProps) {
+  // A short unit stays beside its value; a longer one may go below.
+  const short = unit !== undefined && unit.length <= 3;
   const signs = typeof value === 'string' || typeof value === 'number' ? String(value).length : 1;
+  const room = { '--signs': short ? signs + 1 + unit.length / 2 : signs } as CSSProperties;
   return (
     <div className={styles.figure}>
       <dt>{label}</dt>
-      <dd>
+      <dd data-short={short || undefined}>
         <strong>
-          <span style={{ '--signs': signs } as CSSProperties}>{value}</span>
+          <span style={room}>{value}</span>
         </strong>{' '}
         {unit}
       </dd>

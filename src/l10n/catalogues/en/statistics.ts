@@ -161,6 +161,7 @@ export const texts = {
     daysUnit: ({ count }: Count) => plural(count, 'day', 'days'),
     booksUnit: ({ count }: Count) => plural(count, 'book', 'books'),
     exercisesUnit: ({ count }: Count) => plural(count, 'exercise', 'exercises'),
+    answersUnit: ({ count }: Count) => plural(count, 'answer', 'answers'),
     actionUnit: 'action',
     timesUnit: '×',
     audioTaps: 'Audio taps',

@@ -138,6 +138,7 @@ export const texts: StatisticsTexts = {
     daysUnit: ({ count }) => plural(count, 'día', 'días'),
     booksUnit: ({ count }) => plural(count, 'libro', 'libros'),
     exercisesUnit: ({ count }) => plural(count, 'ejercicio', 'ejercicios'),
+    answersUnit: ({ count }) => plural(count, 'respuesta', 'respuestas'),
     actionUnit: 'acción',
     timesUnit: '×',
     audioTaps: 'Audios escuchados',

@@ -139,6 +139,7 @@ export const texts: StatisticsTexts = {
     daysUnit: ({ count }) => plural(count, 'giorno', 'giorni'),
     booksUnit: ({ count }) => plural(count, 'libro', 'libri'),
     exercisesUnit: ({ count }) => plural(count, 'esercizio', 'esercizi'),
+    answersUnit: ({ count }) => plural(count, 'risposta', 'risposte'),
     actionUnit: 'azione',
     timesUnit: '×',
     audioTaps: 'Audio ascoltati',

@@ -135,6 +135,7 @@ export const texts: StatisticsTexts = {
     daysUnit: () => '日',
     booksUnit: () => '冊',
     exercisesUnit: () => '問',
+    answersUnit: () => '回',
     actionUnit: '回',
     timesUnit: '回',
     audioTaps: '音声の再生',

@@ -139,6 +139,7 @@ export const texts: StatisticsTexts = {
     daysUnit: ({ count }) => plural(count, 'dia', 'dias'),
     booksUnit: ({ count }) => plural(count, 'livro', 'livros'),
     exercisesUnit: ({ count }) => plural(count, 'exercício', 'exercícios'),
+    answersUnit: ({ count }) => plural(count, 'resposta', 'respostas'),
     actionUnit: 'ação',
     timesUnit: '×',
     audioTaps: 'Áudios tocados',

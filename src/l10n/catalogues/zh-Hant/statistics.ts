@@ -131,6 +131,7 @@ export const texts: StatisticsTexts = {
     daysUnit: () => '天',
     booksUnit: () => '本',
     exercisesUnit: () => '題',
+    answersUnit: () => '次',
     actionUnit: '次',
     timesUnit: '次',
     audioTaps: '播放聲音',

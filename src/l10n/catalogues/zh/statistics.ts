@@ -130,6 +130,7 @@ export const texts: StatisticsTexts = {
     daysUnit: () => '天',
     booksUnit: () => '本',
     exercisesUnit: () => '道',
+    answersUnit: () => '次',
     actionUnit: '操作',
     timesUnit: '次',
     audioTaps: '音频点播',
