@@ -1,4 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises';
+import type { HttpBindings } from '@hono/node-server';
 import { type Context, Hono, type MiddlewareHandler } from 'hono';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 import { answer, notFound } from './answers';
@@ -100,7 +101,7 @@ export function faults({ sessions, smsCodes, mediaSigner }: Backend): {
 }
 
 function spoil(c: Context, { status, body, malformed, dropped }: Fault): Response | undefined {
-  if (dropped) return new Response(brokenStream(), { headers: { 'Transfer-Encoding': 'chunked' } });
+  if (dropped) return new Response(brokenStream(c), { headers: { 'Transfer-Encoding': 'chunked' } });
   if (malformed) return c.body('{"code":200,"message":"OK","data":{"', 200, { 'Content-Type': 'application/json' });
   if (status === null) return undefined;
   return c.json(
@@ -109,11 +110,14 @@ function spoil(c: Context, { status, body, malformed, dropped }: Fault): Respons
   );
 }
 
-function brokenStream(): ReadableStream {
+/** Begins an answer, and cuts the connection. Tests without a server have none to cut: there the stream itself fails. */
+function brokenStream({ env }: Context): ReadableStream {
+  const { outgoing } = (env ?? {}) as Partial<HttpBindings>;
   return new ReadableStream({
     async pull(controller) {
       await sleep(10);
-      controller.error(new Error('Dropped by a test'));
+      if (outgoing) outgoing.destroy();
+      else controller.error(new Error('Dropped by a test'));
     },
   });
 }
