@@ -15,7 +15,7 @@ const tool =
 const isAskedFor = (ending, ...folders) =>
   chosen.length === 0 ||
   folders.some((folder) =>
-    readdirSync(folder, { recursive: true }).some(
+    readdirSync(folder, { recursive: true, encoding: 'utf8' }).some(
       (file) => ending.test(file) && chosen.some((word) => `${folder}/${file}`.replaceAll('\\', '/').includes(word)),
     ),
   );

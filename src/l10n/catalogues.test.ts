@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
+import { supportedAppLocales, type AppLocale } from './locale';
 import { readTexts, type Area, type TextLocale } from './texts';
 
 const files = import.meta.glob('./catalogues/*/*.ts');
 const areas = Object.keys(files).flatMap((file) => (/\/en\/(.+)\.ts$/.exec(file)?.[1] as Area | undefined) ?? []);
 
-const wholeLocales: TextLocale[] = ['zh', 'en', 'ja', 'es', 'zh-Hant', 'it', 'pt-BR'];
 const partialLocales: TextLocale[] = ['de', 'fr', 'ko'];
-const locales = [...wholeLocales, ...partialLocales];
+const locales: TextLocale[] = [...supportedAppLocales, ...partialLocales];
 const translations = locales.filter((locale) => locale !== 'en');
 
 type Message = string | ((values: object) => string);
@@ -38,8 +38,11 @@ const parametersThatMayBeLeftOut = new Set(['storeReview.rateNamedAppNote']);
 
 test.each(translations)('%s says everything that English says', async (locale) => {
   const english = await messages('en');
-  const faults: string[] = [];
-  for (const [name, message] of await messages(locale)) {
+  const translated = await messages(locale);
+  const faults = partialLocales.includes(locale)
+    ? []
+    : [...english.keys()].flatMap((name) => (translated.has(name) ? [] : `${name} is missing`));
+  for (const [name, message] of translated) {
     const original = written(english.get(name));
     const text = written(message);
     if (text.trim() === '') faults.push(`${name} is empty`);
@@ -71,18 +74,18 @@ test.each(locales)('%s never shows the form for one where the number is another'
   expect(faults).toEqual([]);
 });
 
-test('plural forms follow the grammar of each language', async () => {
-  const books = async (locale: TextLocale) => {
-    const text = await readTexts(locale);
-    return [0, 1, 2, 1_000_000].map((count) => text.bookshelf.bookCount({ count })).join(', ');
-  };
-  expect(await Promise.all(wholeLocales.map(books))).toEqual([
-    '0 本, 1 本, 2 本, 1000000 本',
-    '0 books, 1 book, 2 books, 1000000 books',
-    '0冊, 1冊, 2冊, 1000000冊',
-    '0 libros, 1 libro, 2 libros, 1000000 libros',
-    '0 本, 1 本, 2 本, 1000000 本',
-    '0 libri, 1 libro, 2 libri, 1000000 libri',
-    '0 livro, 1 livro, 2 livros, 1000000 livros',
-  ]);
+const countedBooks: Record<AppLocale, string> = {
+  zh: '0 本, 1 本, 2 本, 1000000 本',
+  en: '0 books, 1 book, 2 books, 1000000 books',
+  ja: '0冊, 1冊, 2冊, 1000000冊',
+  es: '0 libros, 1 libro, 2 libros, 1000000 libros',
+  'zh-Hant': '0 本, 1 本, 2 本, 1000000 本',
+  it: '0 libri, 1 libro, 2 libri, 1000000 libri',
+  'pt-BR': '0 livro, 1 livro, 2 livros, 1000000 livros',
+};
+
+test.each(supportedAppLocales)('%s counts by its own grammar', async (locale) => {
+  const text = await readTexts(locale);
+  const counted = [0, 1, 2, 1_000_000].map((count) => text.bookshelf.bookCount({ count }));
+  expect(counted.join(', ')).toBe(countedBooks[locale]);
 });
