@@ -133,6 +133,10 @@ export class Sessions {
     }
   }
 
+  isOpen(id: string): boolean {
+    return this.#sessions.has(id);
+  }
+
   /** For tests: the token counts as expired from now on. */
   expire(authorization: string): void {
     this.#expired.add(authorization);

@@ -29,15 +29,15 @@ export type SupportTokens = ReturnType<typeof supportTokens>;
 /** The tokens of support sessions, which no other part of the service knows. */
 export function supportTokens({ store, sessions }: Backend, conversations: Conversations) {
   const secret = store.secret('support-token');
-  const issue = (accountId: number): string =>
-    signToken(
-      { jti: randomUUID(), sub: String(accountId), sid: 'support', exp: Math.ceil(Date.now() / 1000) + tokenLifetime },
-      secret,
-    );
+  const issue = (accountId: number, sid: string): string =>
+    signToken({ jti: randomUUID(), sub: String(accountId), sid, exp: Math.ceil(Date.now() / 1000) + tokenLifetime }, secret);
   const signedIn = createMiddleware<{ Variables: { conversation: Conversation } }>(async (c, next) => {
     const token = /^Bearer (\S+)$/.exec(c.req.header('authorization') ?? '')?.[1] ?? '';
-    const user = sessions.userOf(readToken(token, secret)?.sub ?? '');
-    if (!user) throw new Refusal(401, 'SUPPORT_SESSION_EXPIRED', { zh: '客服会话已过期', en: 'The support session has expired' });
+    const claims = readToken(token, secret);
+    const user = sessions.userOf(claims?.sub ?? '');
+    // It ends with the sign-in that it was issued to.
+    if (!user || !sessions.isOpen(claims?.sid ?? ''))
+      throw new Refusal(401, 'SUPPORT_SESSION_EXPIRED', { zh: '客服会话已过期', en: 'The support session has expired' });
     c.set('conversation', conversations.of(user));
     await next();
   });
@@ -50,7 +50,7 @@ export function customer(backend: Backend, conversations: Conversations, { issue
     .post('/api/support/session', backend.sessions.signedIn, async (c) => {
       await bodyOf(c, object({ scene: oneOf('feedback') }));
       return answer(c, {
-        accessToken: issue(c.var.user.account.id),
+        accessToken: issue(c.var.user.account.id, c.var.sessionId),
         apiBaseUrl: new URL(c.req.url).origin,
         expiresInSeconds: tokenLifetime,
         apiVersion: 1,

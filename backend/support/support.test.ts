@@ -4,7 +4,7 @@ import { testService } from '../server/test-service';
 async function openConversation() {
   const service = testService();
   const { ask, signIn } = service;
-  const { token: appToken, user } = await signIn();
+  const { token: appToken, refreshToken, user } = await signIn();
   const session = await ask('/api/support/session', { token: appToken, body: { scene: 'feedback' } });
   const { accessToken: token, apiBaseUrl } = session.body.data;
   const base = `${apiBaseUrl}/api/support/v1`;
@@ -12,6 +12,7 @@ async function openConversation() {
   return {
     ...service,
     appToken,
+    refreshToken,
     token,
     base,
     desk,
@@ -34,15 +35,18 @@ test('a family and the desk read the same conversation, page by page, and answer
   expect([after.messages[0].content, after.hasMore]).toEqual(['Answer 1', true]);
 
   expect(await unread()).toBe(60);
-  await ask(`${desk}/messages/${newest.messages.at(-1).id}/recall`, { method: 'POST' });
+  await ask(`${desk}/messages/${newest.messages[0].id}/recall`, { method: 'POST' });
   expect(await unread()).toBe(59);
-  expect((await read()).messages.at(-1)).toMatchObject({ content: '', status: 'RECALLED' });
+  expect((await read()).messages[0]).toMatchObject({ content: '', status: 'RECALLED' });
   await ask(`${base}/conversation/read`, { token, method: 'POST' });
   expect(await unread()).toBe(0);
 });
 
-test('a support session is no sign-in, nor the other way round', async () => {
-  const { ask, appToken, token, base } = await openConversation();
+test('a support session is no sign-in, nor the other way round, and ends with the one that it belongs to', async () => {
+  const { ask, appToken, refreshToken, token, base } = await openConversation();
   expect((await ask(`${base}/conversation`, { token: appToken })).status).toBe(401);
   expect((await ask('/api/user/profile', { token })).status).toBe(401);
+  expect((await ask(`${base}/conversation`, { token })).status).toBe(200);
+  await ask('/api/auth/logout', { body: { refreshToken } });
+  expect((await ask(`${base}/conversation`, { token })).status).toBe(401);
 });

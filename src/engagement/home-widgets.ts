@@ -1,8 +1,9 @@
 import type { Observable } from '../base/store';
 import { isJsonObject } from '../base/json';
 import type { ApiRequest } from '../foundation/api-client';
+import type { Core } from '../foundation/core';
 import { whenLifecycle } from '../platform/lifecycle';
-import { WidgetGrantService, type WidgetGrantParts } from './widget-grants';
+import { WidgetGrantService, widgetChannel, type WidgetGrantParts } from './widget-grants';
 import { observeWidgets } from './widget-inventory';
 
 export interface HomeWidgetParts extends WidgetGrantParts {
@@ -31,6 +32,11 @@ export function followHomeWidgets(parts: HomeWidgetParts): () => Promise<void> {
   core.session.addEventListener('abort', () => ends.forEach((end) => end()));
   look();
   return () => grants.revoke();
+}
+
+/** For a device on which nobody is signed in. */
+export async function clearHomeWidgets({ platform }: Pick<Core, 'platform'>): Promise<void> {
+  await platform.host.invoke(widgetChannel, 'clear');
 }
 
 const learning =

@@ -11,10 +11,10 @@ export const supportsHomeWidgets = ({ platform }: Pick<Core, 'platform'>): boole
 /** The first page has the connection to itself. */
 const firstLook = 4_000;
 
-/** Keeps the widgets in step with whoever is signed in. Returns what takes them back when that user leaves. */
+/** Keeps the widgets in step with the user who is signed in. Returns what takes them back when that user leaves. */
 export function openHomeWidgets(parts: HomeWidgetParts): () => Promise<void> {
   const { core } = parts;
-  if (!supportsHomeWidgets(core) || core.userId === null) return async () => undefined;
+  if (!supportsHomeWidgets(core)) return async () => undefined;
   let takeBack: (() => Promise<void>) | null = null;
   const follow = async () => {
     const { followHomeWidgets } = await import('./home-widgets');
@@ -22,9 +22,15 @@ export function openHomeWidgets(parts: HomeWidgetParts): () => Promise<void> {
   };
   const begin = async () => {
     await delay(firstLook, core.session);
-    if (!core.session.aborted) await follow();
+    if (core.session.aborted) return;
+    if (core.userId !== null) return follow();
+    // The service can end a session before anything here follows it: what a child has learned would stay to be seen.
+    const { clearHomeWidgets } = await import('./home-widgets');
+    await clearHomeWidgets(core);
   };
   begin().catch((error: unknown) => logWarn('LearningWidget', `sync_failed type=${errorKind(error)}`));
-  // Also for who leaves at once: the home screen may hold something from earlier.
-  return async () => (await follow())();
+  // Also for a user who leaves at once: the home screen may hold something from earlier.
+  return async () => {
+    if (core.userId !== null) await (await follow())();
+  };
 }

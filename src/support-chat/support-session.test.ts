@@ -95,16 +95,15 @@ test('a file comes from its signed address, which never learns the token; an exp
   ]);
 });
 
+const refusal = (status: number, body?: unknown) => new ApiRequestError('badResponse', { status, body });
+
 test.each([
-  [new ApiRequestError('receiveTimeout'), 'The network timed out. Please try again later.'],
-  [
-    new ApiRequestError('badResponse', { status: 413, body: { message: 'Maximum upload size exceeded; 10' } }),
-    'within the size limit',
-  ],
-  [new ApiRequestError('badResponse', { status: 413 }), 'choose a smaller file'],
-  [new ApiRequestError('badResponse', { status: 404, body: { message: ' Gone fishing ' } }), /^Gone fishing$/],
-  [new ApiRequestError('badResponse', { status: 502, body: '<html>' }), 'The server is busy'],
-  [new TypeError('x is undefined'), 'Network request failed'],
-])('%s is told in words for a guardian', (error, told) => {
+  ['silence', new ApiRequestError('receiveTimeout'), 'The network timed out. Please try again later.'],
+  ['a limit of the service', refusal(413, { message: 'Maximum upload size exceeded; 10' }), 'within the size limit'],
+  ['a limit of something in between', refusal(413), 'choose a smaller file'],
+  ['a refusal with its reason', refusal(404, { message: ' Gone fishing ' }), /^Gone fishing$/],
+  ['the page of a gateway', refusal(502, '<html>'), 'The server is busy'],
+  ['a fault of the app', new TypeError('x is undefined'), 'Network request failed'],
+])('%s is told in words for a guardian', (_, error, told) => {
   expect(supportErrorMessage(error)).toMatch(told);
 });
