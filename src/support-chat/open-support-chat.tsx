@@ -49,13 +49,18 @@ export function openSupportChat(core: Core): SupportChatRoom {
     }
     return null;
   };
+  const lookFirst = async () => {
+    await refreshUnread();
+    // What the guardian wrote before the last session ended.
+    await place.host?.sendAll().catch(() => undefined);
+  };
   const timer = setTimeout(() => {
     const ends = [
       whenLifecycle(platform.lifecycle, ['resumed'], () => void refreshUnread()),
       config.remoteConfigNotifier.subscribe(() => void refreshUnread({ bypassCache: true })),
     ];
     session.addEventListener('abort', () => ends.forEach((end) => end()));
-    void refreshUnread();
+    void lookFirst();
   }, firstLook);
   session.addEventListener('abort', () => clearTimeout(timer));
 
@@ -66,6 +71,7 @@ export function openSupportChat(core: Core): SupportChatRoom {
     refreshUnread,
     isCurrentUnread: (snapshot) => place.host?.unread.isCurrentUnreadSnapshot(snapshot) ?? false,
     navigateToSupportFeedback: async (pages) => (await loadHost()).navigateToSupportFeedback(pages),
+    sayGoodbye: async () => place.host?.sendAll(),
     attention: { get: () => unreadCount.get() > 0, subscribe: unreadCount.subscribe },
     pages: {
       support: page(SupportEntryPage, () => ({ place }), door),

@@ -1,22 +1,21 @@
+import { StateError } from '../base/errors';
 import { Store, type Observable } from '../base/store';
 import { compareIds, type SupportChatMessage } from './messages';
 import type { SupportConversationApi } from './support-conversation-api';
+import type { UnsentText, UnsentTexts } from './unsent-texts';
 
 /** A text that isn't in the history yet. */
-export interface PendingChatMessage {
-  readonly localId: string;
-  readonly content: string;
-  readonly createdTime: number;
+export interface PendingChatMessage extends UnsentText {
   readonly status: 'sending' | 'failed';
   readonly error: unknown;
-  /** The newest message when it was first sent: its own comes later. */
-  readonly after: string;
   /** The message by which it arrived, although no answer has said so yet. */
   readonly arrivedAs: string | null;
 }
 
 export interface OutgoingParts {
   readonly api: Pick<SupportConversationApi, 'postSupportMessage'>;
+  /** Keeps on the device what hasn't arrived. */
+  readonly unsent: Pick<UnsentTexts, 'read' | 'write'>;
   readonly newestMessageId: () => string;
   /** Tells whether every message is known now that the service had when this was called. */
   readonly poll: () => Promise<boolean>;
@@ -30,9 +29,13 @@ export class OutgoingMessages {
   readonly #pending = new Store<readonly PendingChatMessage[]>([]);
   /** Messages that the answer to a text has named. */
   readonly #answered = new Set<string>();
+  readonly #restored: Promise<void>;
+  readonly #posts = new Set<Promise<void>>();
 
   constructor(parts: OutgoingParts) {
     this.#parts = parts;
+    this.#restored = this.#restore();
+    this.#pending.subscribe(() => parts.unsent.write(this.#pending.get()));
   }
 
   /** In the order in which they were written. */
@@ -63,6 +66,14 @@ export class OutgoingMessages {
     if (entry?.status === 'failed') await this.#sendAgain(entry).catch(() => undefined);
   }
 
+  /** Sends what is left, also of an earlier session. Fails when something could not be sent. */
+  async sendAll(): Promise<void> {
+    await this.#restored;
+    await Promise.allSettled(this.#posts);
+    for (const { localId } of this.#pending.get()) await this.retryPendingMessage(localId);
+    if (this.#pending.get().length > 0) throw new StateError('Some messages could not be sent');
+  }
+
   /** For a text that failed and that the guardian no longer wants to send. */
   removePendingMessage(localId: string): void {
     this.#pending.update((pending) => pending.filter((one) => one.localId !== localId || one.status === 'sending'));
@@ -83,6 +94,12 @@ export class OutgoingMessages {
     }
   }
 
+  async #restore(): Promise<void> {
+    const texts = await this.#parts.unsent.read();
+    const left = texts.map((text) => ({ ...text, status: 'failed', error: null, arrivedAs: null }) as const);
+    if (left.length > 0) this.#pending.update((pending) => [...left, ...pending]);
+  }
+
   async #sendAgain(entry: PendingChatMessage): Promise<void> {
     this.#change(entry.localId, { status: 'sending', error: null });
     const complete = await this.#parts.poll();
@@ -94,6 +111,12 @@ export class OutgoingMessages {
   }
 
   async #post(entry: PendingChatMessage): Promise<void> {
+    const post = this.#postOnce(entry);
+    this.#posts.add(post);
+    await post.finally(() => this.#posts.delete(post));
+  }
+
+  async #postOnce(entry: PendingChatMessage): Promise<void> {
     try {
       const message = await this.#parts.api.postSupportMessage(entry.content, []);
       this.#answered.add(message.messageId);

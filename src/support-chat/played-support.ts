@@ -1,4 +1,5 @@
 import { Store } from '../base/store';
+import type { Core } from '../foundation/core';
 import { scriptedService } from '../foundation/scripted-service';
 import { testCore } from '../foundation/test-core';
 import type { memoryPlatform } from '../platform/memory-platform';
@@ -19,10 +20,10 @@ const path = '/api/support/v1';
 const pageSize = 50;
 
 /**
- * Support in memory, for tests, and somebody who talks to it. Its connection is as good as `network` says. Stub the
+ * Support in memory, for tests, and a family that talks to it. Its connection is as good as `network` says. Stub the
  * global `fetch` with the one that this gives.
  */
-export function playedSupport({ platform }: { readonly platform?: MemoryPlatform } = {}) {
+export function playedSupport({ platform, core: before }: { readonly platform?: MemoryPlatform; readonly core?: Core } = {}) {
   const network = {
     /** Milliseconds until an answer begins. */
     delay: () => 0,
@@ -102,7 +103,8 @@ export function playedSupport({ platform }: { readonly platform?: MemoryPlatform
     }),
   });
   device.switches.supportEntry = true;
-  const core = { ...device.core, platform: platform ?? device.platform };
+  const { records, noteUnsent } = before ?? device.core;
+  const core = { ...device.core, platform: platform ?? device.platform, records, noteUnsent };
   const unread = new Store(0);
   return {
     ...device,

@@ -7,7 +7,7 @@ const keyName = 'support_chat_attachment_key_v1';
 const keyLength = 32;
 const version = 1;
 
-/** What the device keeps of the chat: nobody but this installation can read it, and it goes with the user's session. */
+/** What the device keeps of the chat: only this installation can read it, and it goes with the user's session. */
 export class SealedFiles {
   readonly #core: Pick<Core, 'platform' | 'session'>;
   #key: Promise<CryptoKey> | undefined;
@@ -30,18 +30,33 @@ export class SealedFiles {
 
   async write(name: string, content: BufferSource): Promise<void> {
     const { platform, session } = this.#core;
-    const sealed = await seal(await this.#obtainKey(), content);
-    const file = new Uint8Array(1 + sealed.length);
-    file[0] = version;
-    file.set(sealed, 1);
+    const file = await this.#seal(content);
     // What is written after the end would lie there for the next user.
     if (!session.aborted) await platform.userFiles.write(name, file.buffer);
+  }
+
+  /** For a text that goes into a record. */
+  async sealText(text: string): Promise<string> {
+    return base64(await this.#seal(new TextEncoder().encode(text)));
+  }
+
+  /** Fails for a text that another installation has sealed. */
+  async openText(sealed: string): Promise<string> {
+    return new TextDecoder().decode(await this.#open(bytesFromBase64(sealed)));
   }
 
   /** Deletes every file whose name fits, or those of them that were written before a moment. */
   async delete(isWanted: (name: string) => boolean, writtenBefore?: number): Promise<void> {
     const { userFiles } = this.#core.platform;
     await userFiles.delete((await userFiles.names(writtenBefore)).filter(isWanted));
+  }
+
+  async #seal(content: BufferSource): Promise<Uint8Array<ArrayBuffer>> {
+    const sealed = await seal(await this.#obtainKey(), content);
+    const file = new Uint8Array(1 + sealed.length);
+    file[0] = version;
+    file.set(sealed, 1);
+    return file;
   }
 
   async #open(file: Uint8Array<ArrayBuffer>): Promise<ArrayBuffer> {

@@ -20,6 +20,7 @@ import { SupportDraftStore } from './support-draft-store';
 import type { SupportFeatures } from './support-session';
 import { SupportVoicePlayer } from './support-voice-player';
 import { Transcripts } from './transcripts';
+import { UnsentTexts } from './unsent-texts';
 
 /** How often the operators' switches are looked at: nobody who writes moves to another page. */
 const switchesPeriod = 30_000;
@@ -48,6 +49,7 @@ export class SupportChatPageController {
   readonly nearLatestEnd = new Store(true);
   readonly features: Observable<SupportFeatures>;
   readonly #parts: ChatParts;
+  #open = false;
   #unread = false;
 
   constructor(parts: ChatParts) {
@@ -73,11 +75,9 @@ export class SupportChatPageController {
     });
     this.outgoing = new OutgoingMessages({
       api,
+      unsent: new UnsentTexts(core, files),
       newestMessageId: () => this.history.messages[0]?.messageId ?? '0',
-      poll: async () => {
-        if (!this.history.loaded) await this.startSupportChatPage();
-        return this.updates.pollNewerMessages();
-      },
+      poll: () => this.#catchUp(),
       arrived: (content, message) => {
         this.draft.arrived(content);
         if (message) this.history.add([message]);
@@ -111,12 +111,14 @@ export class SupportChatPageController {
       }),
     ];
     const timer = setInterval(flags, switchesPeriod);
+    this.#open = true;
     this.attachments.forgetFailures();
     this.updates.goChatForeground();
     void this.startSupportChatPage();
     return () => {
       stopWatching.forEach((stop) => stop());
       clearInterval(timer);
+      this.#open = false;
       this.draft.keep();
       this.voice.pause();
       this.updates.goChatBackground();
@@ -147,8 +149,8 @@ export class SupportChatPageController {
 
   /** Never fails: the next message, or the next visit, tells it again. */
   async markConversationRead(): Promise<void> {
-    // What comes while the guardian works in another window is read when they are back in this one.
-    this.#unread = this.#parts.core.platform.lifecycle.get() !== 'resumed';
+    // What comes while the guardian is on another page or in another window is read when they are back here.
+    this.#unread = !this.#open || this.#parts.core.platform.lifecycle.get() !== 'resumed';
     if (this.#unread) return;
     try {
       await this.#parts.api.postConversationRead();
@@ -180,8 +182,24 @@ export class SupportChatPageController {
     const isThere = () =>
       this.history.messages.some(({ attachments }) => attachments.some((one) => one.attachmentId === attachmentId));
     // The last try may have arrived, and only its answer got lost.
-    if (again && !(await this.updates.pollNewerMessages())) throw new ApiRequestError('connectionError');
+    if (again && !(await this.#catchUp())) throw new ApiRequestError('connectionError');
     if (!isThere()) this.history.add([await this.#parts.api.postSupportMessage('', [attachmentId])]);
+  }
+
+  /** Tells whether every message is there now that the service had when this was called. */
+  async #catchUp(): Promise<boolean> {
+    if (!this.history.loaded) await this.startSupportChatPage();
+    if (!this.history.loaded) return false;
+    try {
+      let newer;
+      do {
+        newer = await this.history.fetchNewer();
+        this.#arrived(newer.fresh);
+      } while (newer.more);
+      return true;
+    } catch {
+      return false;
+    }
   }
 
   #arrived(messages: readonly SupportChatMessage[]): void {

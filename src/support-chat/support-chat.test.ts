@@ -1,8 +1,10 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { Store } from '../base/store';
+import type { UserRecords } from '../foundation/user-records';
 import { loadTexts, showTexts } from '../l10n/texts';
 import { playedSupport } from './played-support';
 import { SupportChatUnreadState } from './unread-state';
+import { unsentTextsKey } from './unsent-texts';
 
 beforeAll(async () => {
   await showTexts('en');
@@ -146,6 +148,41 @@ test('what is typed while the device looks for a draft follows on it', async () 
   chat.draft.write('my book is gone');
   await reading;
   expect(chat.draft.text.get()).toBe('Hello,\nmy book is gone');
+});
+
+test('a text that waits is sent at a sign-out, or when its family signs in again', async () => {
+  const support = await openChat();
+  const { chat, network, host, platform, messages, signOut } = support;
+  const records = support.core.records as UserRecords;
+  await records.begin('7');
+  const send = async (text: string) => {
+    chat.draft.write(text);
+    await Promise.all([chat.sendDraft(), vi.advanceTimersByTimeAsync(1_000)]);
+  };
+  const isKept = async () => {
+    // Sealing takes time that no clock of a test can hurry.
+    await vi.waitFor(() => expect(platform.preferences.get(unsentTextsKey)).toBeTypeOf('string'));
+  };
+  network.fault = () => 'request';
+  await send('First');
+  await isKept();
+  network.fault = () => 'none';
+  await Promise.all([host.sendAll(), vi.advanceTimersByTimeAsync(1_000)]);
+  expect(messages.map(({ content }) => content)).toEqual(['First']);
+  await vi.waitFor(() => expect(platform.preferences.get(unsentTextsKey)).toBeUndefined());
+
+  network.fault = () => 'request';
+  await send('Second');
+  await isKept();
+  expect(String(platform.preferences.get(unsentTextsKey))).not.toContain('Second');
+  expect(await records.setAside()).toEqual(['messages']);
+  signOut();
+  await records.begin('7');
+
+  const later = playedSupport(support);
+  vi.stubGlobal('fetch', later.fetch);
+  void later.host.sendAll();
+  await vi.waitFor(() => expect(later.messages.map(({ content }) => content)).toEqual(['Second']));
 });
 
 test('a text that fails does not bring back the next one, which is still on its way', async () => {

@@ -10,6 +10,7 @@ import { SupportConversationApi } from './support-conversation-api';
 import { supportErrorMessage } from './support-error-message';
 import { SupportSessionProvider } from './support-session';
 import { SupportChatUnreadState } from './unread-state';
+import { unsentTextsKey } from './unsent-texts';
 
 const { currentText } = textsOf('support-chat');
 
@@ -55,6 +56,11 @@ export class SupportHubChatHost {
       features: this.sessions.features,
       read: () => this.unread.setSupportUnreadCount(0),
     }));
+  }
+
+  /** Sends what the guardian wrote and support doesn't have yet. Fails when something could not be sent. */
+  async sendAll(): Promise<void> {
+    if (this.#chat || this.#core.records.get(unsentTextsKey) !== undefined) await this.chat.outgoing.sendAll();
   }
 
   /** Opens the chat on the page that asks. Gives the reason when that fails, else null. */
