@@ -106,6 +106,20 @@ test('a press that outlasts the start still counts, also on a cover whose title 
   await page.waitForURL(`**${book}*`);
 });
 
+test('a tab that was tapped during the start opens, although it had a dot when it was kept', async () => {
+  const page = await app.openSignedIn();
+  await isKept(page, '/');
+  await page.evaluate((key) => {
+    const kept = localStorage.getItem(key) ?? '';
+    localStorage.setItem(key, kept.replaceAll('Me</', 'Me</span><span>Something new</'));
+  }, 'fennostrada_first_screen:/');
+  const letGo = await holdApp(page);
+  await page.goto(app.address, { waitUntil: 'commit' });
+  await firstScreen(page).getByText('Something new').click();
+  letGo();
+  await page.waitForURL('**/me');
+});
+
 test('what answers a tap is seen at once, however long the pictures take', async () => {
   const page = await app.openSignedIn(book);
   await isKept(page, book);

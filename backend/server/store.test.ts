@@ -1,4 +1,4 @@
-import { appendFileSync, mkdtempSync, readFileSync, rmSync, statSync, truncateSync, writeFileSync } from 'node:fs';
+import { appendFileSync, mkdtempSync, readFileSync, rmSync, statSync, truncateSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
@@ -20,6 +20,10 @@ test('two services never work with one folder', () => {
   onTestFinished(() => rmSync(folder, { recursive: true }));
   writeFileSync(join(folder, 'service.pid'), String(process.ppid));
   expect(() => new Store(folder)).toThrow(/already works with/);
+  // After a restart of the machine that number belongs to some other program.
+  const lastSign = new Date(Date.now() - 60_000);
+  utimesSync(join(folder, 'service.pid'), lastSign, lastSign);
+  new Store(folder).close();
   writeFileSync(join(folder, 'service.pid'), '99999999');
   new Store(folder).close();
 });

@@ -10,6 +10,8 @@ import {
   readFileSync,
   renameSync,
   rmSync,
+  statSync,
+  utimes,
   writeFileSync,
   writeSync,
 } from 'node:fs';
@@ -48,6 +50,7 @@ export class Store {
   readonly #folder: string;
   readonly #journal: string;
   readonly #tables = new Map<string, Table<unknown>>();
+  readonly #pulse: NodeJS.Timeout;
   #file: number;
   #length: number;
   #unsaved: Change[] = [];
@@ -56,7 +59,7 @@ export class Store {
 
   constructor(folder: string) {
     mkdirSync(folder, { recursive: true });
-    claim(folder);
+    this.#pulse = claim(folder);
     this.#folder = folder;
     this.#journal = join(folder, 'journal.jsonl');
     this.#file = openSync(this.#journal, 'a+', 0o600);
@@ -132,6 +135,7 @@ export class Store {
 
   close(): void {
     this.save();
+    clearInterval(this.#pulse);
     closeSync(this.#file);
   }
 
@@ -169,14 +173,20 @@ export class Store {
   }
 }
 
+/** How often a service shows that it still works with its folder, and after how long without a sign it doesn't. */
+const pulse = 5_000;
+const silence = 20_000;
+
 /** Two services that write to one folder would spoil its journal. */
-function claim(folder: string): void {
+function claim(folder: string): NodeJS.Timeout {
   const path = join(folder, 'service.pid');
   const owner = existsSync(path) ? Number(readFileSync(path, 'utf8')) : process.pid;
-  if (owner !== process.pid && isRunning(owner)) {
+  // After a crash or a restart of the machine, the number may belong to another program.
+  if (owner !== process.pid && isRunning(owner) && Date.now() - statSync(path).mtimeMs < silence) {
     throw new Error(`process ${owner} already works with ${folder}. Stop it, or choose another folder: DATA=.data-2 npm start`);
   }
   writeFileSync(path, String(process.pid));
+  return setInterval(() => utimes(path, new Date(), new Date(), () => undefined), pulse).unref();
 }
 
 function isRunning(process: number): boolean {

@@ -204,6 +204,8 @@ export class AppInitializer {
       this.#show({ kind: 'ready', services: created });
     } catch (error) {
       services?.failureReports?.reportClientFailure('app_bootstrap', error);
+      // The next try builds its own: two of them would ask for everything twice.
+      services?.stepBack();
       this.#fail(services ? 'service' : 'storage', error);
     }
   }

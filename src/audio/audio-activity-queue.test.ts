@@ -20,7 +20,9 @@ function setUp() {
   const { core, requests, switches, platform } = testCore({ '*': ({ body }) => service.answer(body as Batch) });
   const sent = () => requests.map(({ body }) => body as Batch);
   const stored = () => JSON.parse(String(platform.preferences.get(tapsKey) ?? '[]')) as unknown[];
-  return { queue: new AudioActivitySyncQueue(core), service, sent, stored, switches };
+  // The clock of this device is behind.
+  const queue = new AudioActivitySyncQueue({ ...core, serviceTime: () => Date.UTC(2026, 11, 31) });
+  return { queue, service, sent, stored, switches };
 }
 
 beforeEach(() => void vi.useFakeTimers());
@@ -33,7 +35,10 @@ test('hundreds of taps go out a hundred at a time, then the boundaries of a sess
   expect(stored()).toHaveLength(250);
   await vi.advanceTimersByTimeAsync(2_000);
   expect(sent().map(({ taps, events }) => taps?.length ?? events?.length)).toEqual([100, 100, 50, 1]);
-  expect(sent()[0]).toMatchObject({ ownerUserId: 7 });
+  expect(sent()[0]).toMatchObject({
+    ownerUserId: 7,
+    taps: expect.arrayContaining([expect.objectContaining({ occurredAt: '2026-12-31T00:00:00.000Z' })]),
+  });
   expect(sent().at(-1)?.events?.[0]).not.toHaveProperty('eventId');
   expect(stored()).toEqual([]);
 });

@@ -67,9 +67,9 @@ export class AudioActivitySyncQueue {
   }
 
   #record<Event>(outbox: Outbox<Recorded<Event>>, event: Event, eventId: string): void {
-    const { userId, flags } = this.#core;
+    const { userId, flags, serviceTime } = this.#core;
     if (userId !== null && canWriteLearningRecords(flags())) {
-      outbox.add({ ...event, eventId, occurredAt: new Date().toISOString() });
+      outbox.add({ ...event, eventId, occurredAt: new Date(serviceTime()).toISOString() });
     }
   }
 

@@ -1,4 +1,5 @@
 import { Store, type Observable } from '../base/store';
+import { serverErrorCodeOf } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
 import { maskLongIdentifier, phoneDigits, validatePhoneField, validateSmsCodeField } from './phone-number';
 import type { SmsAuthService } from './sms-auth-service';
@@ -103,6 +104,8 @@ export class SmsCodeForm {
       this.#change({ signedIn: result !== null });
     } catch (error) {
       this.#change({ codeError: this.#errorText(error) });
+      // It may have worked, and its answer got lost: only a new code helps.
+      if (serverErrorCodeOf(error) === 'SMS_CODE_EXPIRED') this.#change({ nextCodeAt: 0 });
     } finally {
       this.#change({ signingIn: false });
     }

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { StorageError } from '../base/errors';
 import { describeErrorForUser } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
@@ -6,6 +7,7 @@ import { Card } from '../ui/card';
 import { CodeField } from '../ui/code-field';
 import { appTitleForLocale } from '../ui/locale-look';
 import { PageFrame } from '../ui/page-frame';
+import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
 import { useStore } from '../ui/use-store';
 import { AgreementLine } from './agreement-line';
@@ -32,12 +34,16 @@ interface SmsSignInPageProps {
 export function SmsSignInPage({ services, redirect, agreed }: SmsSignInPageProps) {
   const text = useText();
   const pages = usePages();
+  const { showToast } = useMessenger();
   const requireAgreement = !agreed && requiresExplicitAgreement(services.distribution);
   const [form] = useState(() => {
     const sms = new SmsAuthService({ ...services, page: pages.closed });
     const errorText = (error: unknown) => {
       services.reportFailure(error);
-      return describeErrorForUser(error);
+      const reason = describeErrorForUser(error);
+      // A sign-in that the device couldn't keep has ended by now, and this page with it.
+      if (error instanceof StorageError && pages.closed.aborted) showToast(reason, { tone: 'error', duration: 8_000 });
+      return reason;
     };
     return new SmsCodeForm(sms, errorText, !requireAgreement);
   });

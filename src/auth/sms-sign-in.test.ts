@@ -15,7 +15,10 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 
-const refusal = (status: number, message: string) => () => Response.json({ errorCode: 'BUSINESS_ERROR', message }, { status });
+const refusal =
+  (status: number, message: string, errorCode = 'BUSINESS_ERROR') =>
+  () =>
+    Response.json({ errorCode, message }, { status });
 
 function openForm({ agreed = true } = {}) {
   const service = scriptedApi({
@@ -72,6 +75,11 @@ test('the next code can be requested a minute after one was sent, and at once wh
   vi.advanceTimersByTime(1);
   expect(await form.sendCode()).toBe(true);
   expect(sent()).toHaveLength(3);
+  // The sign-in has used up the code, but its answer got lost.
+  answers['POST /api/auth/sms/login'] = refusal(400, 'This code no longer works', 'SMS_CODE_EXPIRED');
+  form.setCode('1234');
+  await vi.waitFor(() => expect(state().codeError).toBe('This code no longer works'));
+  expect(await form.sendCode()).toBe(true);
 });
 
 test('nothing is sent for a number that is too short or before the terms are agreed to', async () => {

@@ -35,6 +35,13 @@ export class ArgumentError extends NamedError {
   }
 }
 
+/** The device keeps nothing: it has no room left, or doesn't allow it. */
+export class StorageError extends NamedError {
+  constructor(message: string, options?: ErrorOptions) {
+    super('StorageError', message, options);
+  }
+}
+
 /** What only another copy of the app can mend: where it came from, or how it was built. */
 export class InstallationError extends NamedError {
   readonly fault: 'source' | 'build';

@@ -1,3 +1,4 @@
+import { StorageError } from '../base/errors';
 import { isJsonObject, type JsonObject } from '../base/json';
 import { currentText, type Texts } from '../l10n/texts';
 import { ApiRequestError } from './api';
@@ -45,8 +46,9 @@ type NetworkText = keyof Texts['network'];
 
 /** One text, in the user's language, for anything that can go wrong with a request. */
 export function describeErrorForUser(error: unknown): string {
-  const text = currentText().network;
+  const { network: text, shell } = currentText();
   if (error === undefined || error === null) return text.somethingWentWrong;
+  if (error instanceof StorageError) return shell.nothingKept;
   if (!(error instanceof ApiRequestError)) return text.requestFailed;
   if (error.kind !== 'badResponse') return text[failureTexts[error.kind]];
   return serverMessageOf(error.body) ?? text[statusMessageOf(error.status ?? 0)];

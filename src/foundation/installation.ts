@@ -1,5 +1,5 @@
 import { base64, bytesFromBase64, randomBytes } from '../base/bytes';
-import { FormatError, StateError } from '../base/errors';
+import { FormatError, StateError, StorageError } from '../base/errors';
 import { anyObject, filledText, flag, object, oneOf, optional, text, type JsonObject, type Reader } from '../base/json';
 import { SingleFlight } from '../base/single-flight';
 import type { HostChannels } from '../platform/host-channels';
@@ -113,7 +113,7 @@ export class InstallationStore {
     try {
       await this.#parts.secureStore.write(key, sealed);
     } catch (error) {
-      throw new StateError('Installation credential could not be saved', { cause: error });
+      throw new StorageError('Installation credential could not be saved', { cause: error });
     }
   }
 
@@ -122,7 +122,7 @@ export class InstallationStore {
     try {
       await this.#parts.secureStore.delete(key);
     } catch (error) {
-      throw new StateError('Installation credential could not be deleted', { cause: error });
+      throw new StorageError('Installation credential could not be deleted', { cause: error });
     }
   }
 

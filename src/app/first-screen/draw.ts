@@ -192,9 +192,15 @@ const sameIn = (page: Element, { localName, className }: Element, words?: string
 function repeat({ target, clientX, clientY }: MouseEvent, page: Element): void {
   const meant = thingAt(target as Element);
   const there = document.elementFromPoint(clientX, clientY);
+  const name = meant?.getAttribute('data-name');
+  const named = name ? page.querySelector(`[data-testid="${CSS.escape(name)}"]`) : null;
+  if (named?.checkVisibility()) return tapAt(named.contains(there) ? there : named);
   const thing = thingAt(there);
   // What stands in the bar of a page stays in its place, and a title may be late.
   const isThere = thing?.className === meant?.className && (wordsOf(thing) === wordsOf(meant) || there?.closest('header'));
-  const found = isThere ? there : meant && sameIn(page, meant, wordsOf(meant));
-  found?.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, clientX, clientY }));
+  tapAt(isThere ? there : meant && sameIn(page, meant, wordsOf(meant)));
+
+  function tapAt(found: Element | null | undefined): void {
+    found?.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, clientX, clientY }));
+  }
 }

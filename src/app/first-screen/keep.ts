@@ -62,6 +62,9 @@ function copyOf(element: Element, pictures: Map<HTMLImageElement, Element>): Ele
     const style = element.getAttribute('style');
     if (style) copy.setAttribute('data-style', style);
     if (element.matches('button, input, summary')) copy.setAttribute('tabindex', '-1');
+    // By this a tap finds it again, whatever it says by then. Under its own name, scripts would find it twice.
+    const name = element.getAttribute('data-testid');
+    if (name && element.matches('button, a, label')) copy.setAttribute('data-name', name);
     if (element instanceof HTMLInputElement) copy.toggleAttribute('checked', element.checked);
   }
   if (element instanceof HTMLImageElement && isThere(element)) {

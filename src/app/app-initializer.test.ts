@@ -1,0 +1,35 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { defaultBuildSettings } from '../foundation/build-settings';
+import { memoryPlatform } from '../platform/memory-platform';
+import { AppInitializer } from './app-initializer';
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+test('a start that failed leaves nothing behind that goes on beside the next one', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  vi.stubGlobal('location', { pathname: '/', search: '', origin: 'https://app.test' });
+  vi.stubGlobal('fetch', async () => new Response(null, { status: 503 }));
+  const platform = memoryPlatform();
+  const subscribe = vi.spyOn(platform.lifecycle, 'subscribe');
+  const launch = async () => {
+    const app = new AppInitializer(platform, defaultBuildSettings);
+    await app.start();
+    return app;
+  };
+  const first = await launch();
+  await first.acceptConsent();
+  const stage = first.stage.get();
+  if (stage.kind !== 'ready') throw new Error(stage.kind);
+  await stage.services.auth.signIn(async () => ({ token: 'token', refreshToken: 'refresh', user: { id: 7 } }));
+  stage.services.stepBack();
+
+  const next = await launch();
+  subscribe.mockClear();
+  expect(next.stage.get()).toEqual({ kind: 'failed', reason: 'service' });
+  // By then its rooms would have begun to follow the device.
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(subscribe).not.toHaveBeenCalled();
+});
