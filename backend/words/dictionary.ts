@@ -32,6 +32,7 @@ export class Dictionary {
   readonly #byForm = new Map<string, Entry[]>();
   readonly #sounds = new Map<string, Sounds>();
   readonly #kanji: ReadonlyMap<string, readonly string[]>;
+  readonly #traditional: ReadonlyMap<string, readonly string[]>;
   readonly #simplified: ReadonlyMap<string, string>;
   readonly #recordings: ReadonlySet<string>;
   readonly #folder: string;
@@ -59,13 +60,14 @@ export class Dictionary {
       const [british, american = british] = line.match(/\/[^/]+\//g) ?? [];
       if (british !== undefined && american !== undefined) this.#sounds.set(line.split(' /')[0] ?? '', { british, american });
     }
+    this.#traditional = new Map(linesOf('traditional.txt').map(([simplified = '', ...traditional]) => [simplified, traditional]));
     this.#simplified = new Map(
-      linesOf('traditional.txt').flatMap(([simplified = '', ...traditional]) => traditional.map((sign) => [sign, simplified])),
+      Array.from(this.#traditional, ([simplified, traditional]) => traditional.map((sign) => [sign, simplified] as const)).flat(),
     );
     this.#kanji = new Map(
       linesOf('kanji.txt').map((line) => {
         const [key = '', kanji = ''] = line.split(': ');
-        return [key, kanji.split(' ').map((way) => this.comparable(way))];
+        return [key, kanji.split(' ')];
       }),
     );
     const recordings = join(folder, 'recordings');
@@ -91,7 +93,7 @@ export class Dictionary {
     return [...new Set(Array.from(words, (word) => this.#phrases.get(word) ?? []).flat())];
   }
 
-  /** How people write in kanji what the entry says in kana, `comparable`. */
+  /** How people write in kanji what the entry says in kana. */
   kanjiOf(entry: Entry): readonly string[] {
     return this.#kanji.get(entry.key) ?? [];
   }
@@ -99,6 +101,14 @@ export class Dictionary {
   /** Chinese and Japanese so that texts are alike which differ only in their signs: "貓" and "猫", "ネコ" and "ねこ". */
   comparable(text: string): string {
     return Array.from(bare(text), (sign) => this.#simplified.get(sign) ?? sign).join('');
+  }
+
+  /** "头发" as people write it who use Traditional characters: "頭發", "頭髮". */
+  traditional(text: string): readonly string[] {
+    return Array.from(text).reduce<readonly string[]>(
+      (ways, sign) => ways.flatMap((way) => (this.#traditional.get(sign) ?? [sign]).map((other) => way + other)),
+      [''],
+    );
   }
 
   soundsOf(entry: Entry): Sounds | undefined {

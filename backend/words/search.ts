@@ -67,7 +67,12 @@ function byMeaning(dictionary: Dictionary, query: string, language: 'zh-Hans' | 
       const text = dictionary.comparable(meaning[language]);
       return Math.min(rankOf(termsOf(text)), text.includes(wanted) ? 2 : Number.POSITIVE_INFINITY) + index / 10;
     });
-    const rank = Math.min(...ranks, language === 'ja' ? rankOf(dictionary.kanjiOf(entry)) : Number.POSITIVE_INFINITY);
+    const rank = Math.min(
+      ...ranks,
+      language === 'ja'
+        ? rankOf(dictionary.kanjiOf(entry).map((kanji) => dictionary.comparable(kanji)))
+        : Number.POSITIVE_INFINITY,
+    );
     return rank < Number.POSITIVE_INFINITY ? [{ entry, rank }] : [];
   });
   // Names are explained by the word "name".

@@ -13,7 +13,7 @@ import { plainly } from './dictionary';
 import { bookSoundAddress, recordingAddress } from './dictionary-answers';
 import type { Entry } from './entry';
 import { type KeptSource, sourcesOf, stateOf, type WordState, wordsOf } from './kept-words';
-import { meantHere, type Place } from './meant-here';
+import { meantHere, type Place, termsOf } from './meant-here';
 import { sourceOfItem, sourceWithoutBook } from './word-sources';
 
 type Json = Readonly<Record<string, unknown>>;
@@ -130,16 +130,32 @@ function keptWord({ dictionary }: Backend, state: WordState, sources: readonly K
   return { state, word, entry, sources: sources.length > 0 ? sources : [sourceWithoutBook(state.wordKey)] };
 }
 
-function matches({ dictionary }: Backend, { word, entry, sources }: KeptWord, query: string): boolean {
-  const typed = plainly(query);
-  if (word.toLowerCase().includes(typed) || [...(entry?.forms.keys() ?? [])].some((form) => form.startsWith(typed))) return true;
+/** What a word means in Chinese and Japanese, also in kanji that the entry doesn't show. */
+function meaningsOf({ dictionary }: Backend, { entry, sources }: KeptWord): readonly string[] {
   const meanings = [
     ...(entry?.senses ?? []).map(({ meaning }) => meaning),
     ...sources.flatMap(({ item }) => item?.meaning ?? []),
   ];
-  const texts = [...meanings.flatMap((meaning) => Object.values(meaning)), ...(entry ? dictionary.kanjiOf(entry) : [])];
+  return [...meanings.flatMap((meaning) => Object.values(meaning)), ...(entry ? dictionary.kanjiOf(entry) : [])];
+}
+
+function matches(backend: Backend, kept: KeptWord, query: string): boolean {
+  const typed = plainly(query);
+  const forms = [...(kept.entry?.forms.keys() ?? [])];
+  if (kept.word.toLowerCase().includes(typed) || forms.some((form) => form.startsWith(typed))) return true;
+  const { dictionary } = backend;
   const wanted = dictionary.comparable(query);
-  return texts.some((text) => dictionary.comparable(text).includes(wanted));
+  return meaningsOf(backend, kept).some((text) => dictionary.comparable(text).includes(wanted));
+}
+
+/** For a device that searches by itself, out of reach of the service. */
+function foundBy({ dictionary }: Backend, { entry }: KeptWord): string | null {
+  if (!entry) return null;
+  const terms = entry.senses.flatMap(({ meaning }) => [
+    ...termsOf(meaning['zh-Hans']).flatMap((term) => dictionary.traditional(term)),
+    meaning.ja,
+  ]);
+  return [...entry.forms.keys(), ...terms, ...dictionary.kanjiOf(entry)].join(' ');
 }
 
 /** The sense of the sentence from which the word was kept comes first. */
@@ -168,6 +184,7 @@ function wordDocument(backend: Backend, c: Context, locale: Locale, kept: KeptWo
       partOfSpeechKey: partOfSpeech,
       senseOrder: index + 1,
     })),
+    foundBy: foundBy(backend, kept),
     addedAt: addedAt(state),
     clientUpdatedAt: state.clientUpdatedAt,
     version: state.version,

@@ -138,6 +138,8 @@ test('the list goes on where it stopped, also when words come and go meanwhile, 
 
   const first = await get(`${list}&limit=2`);
   expect(wordsOf(first)).toEqual(['hill', 'cat']);
+  // For a search without a connection.
+  expect(first.items[1].foundBy).toMatch(/cats.*貓/);
   await keep('up', 9);
   await keep('cat', 10, { inWordbook: false });
   expect(wordsOf(await get(`${list}&limit=2&cursor=${first.nextCursor}`))).toEqual(['moon', 'apple']);

@@ -78,9 +78,11 @@ function insert(
 }
 
 /** Like the search of the service, for words that it doesn't know yet. */
-function matchesWordSearch({ word, meaning, definitions }: WordbookWord, search: string): boolean {
+function matchesWordSearch({ word, meaning, foundBy, definitions }: WordbookWord, search: string): boolean {
   const wanted = search.trim().toLowerCase();
-  return [word, meaning ?? '', ...definitions.map((sense) => sense.meaning)].some((text) => text.toLowerCase().includes(wanted));
+  return [word, meaning ?? '', foundBy ?? '', ...definitions.map((sense) => sense.meaning)].some((text) =>
+    text.toLowerCase().includes(wanted),
+  );
 }
 
 function compareWordsForSort(sort: WordbookSort): (one: WordbookWord, other: WordbookWord) => number {

@@ -28,6 +28,7 @@ const keptWords = Object.entries({ apple: '苹果', bear: '熊', cat: '猫', dog
     { meaning: shown(meaning), partOfSpeechKey: 'noun', senseOrder: 1 },
     { meaning: missing, partOfSpeechKey: 'verb', senseOrder: 2 },
   ],
+  foundBy: `${word}s`,
   addedAt: `2026-03-01T08:0${minute}:00Z`,
   clientUpdatedAt: `2026-03-01T08:0${minute}:00Z`,
   version: 1,
@@ -159,6 +160,8 @@ test('without a connection the saved words can be searched, too', async () => {
   const saved = (search: string, locale = 'zh-Hans') =>
     savedWords(store.wordbook.get(), { search, sort: 'ALPHABETICAL' }, locale).words.map(({ word }) => word);
   expect(saved('熊')).toEqual(['bear']);
+  // The service has told how else it can be found.
+  expect(saved('cats')).toEqual(['cat']);
   expect(saved('')).toEqual(['apple', 'bear', 'cat', 'dog']);
   expect(saved('', 'en')).toEqual([]);
 });

@@ -102,6 +102,7 @@ function localizedWord(locale: string, reachable: Reachable): Reader<WordbookWor
       list((source, path) => withoutTranslations(anyObject(source, path))),
     ),
     definitions: list(definition),
+    foundBy: optional(text),
   });
   return (value, path) => {
     const read = word(value, path);

@@ -104,6 +104,7 @@ const wordFields = object({
   displayLocale: (value) => normalizeContentLocale(looseText(value ?? 'zh-Hans')),
   meaningUnavailable: (value) => value === true,
   missingDefinitionCount: looseInteger,
+  foundBy: textIfAny,
 });
 
 const definitionFields = object({

@@ -56,6 +56,8 @@ export interface WordbookWord {
   readonly sourceBookCount: number;
   readonly sources: readonly WordbookWordSource[];
   readonly definitions: readonly WordbookDefinition[];
+  /** Its forms, and other ways to write what it means; only where the service tells. */
+  readonly foundBy?: string | null;
   /** The language of its meanings. */
   readonly displayLocale: string;
   /** There is no meaning in that language. */
