@@ -18,12 +18,22 @@ async function answer(page: Page, exercise: string, ...options: readonly string[
 
 test('a child learns from a wrong answer, passes all exercises of a kind, and earns its badge once', async () => {
   const page = await app.openSignedIn('/learn/the-red-kite?section=grammar-practice');
-  const choice = await answer(page, 'grammar_practice_1', 'A');
+  const choice = page.getByTestId('grammar_practice_1');
+  // The hand that shows what to do would point at an answer if it rested.
+  const hand = choice.locator('[data-way]');
+  expect(await hand.evaluate((element) => element.getAnimations().length)).toBe(1);
+  await answer(page, 'grammar_practice_1', 'A');
   await choice.getByText('Correct answer: C. her hat').waitFor();
+  const marks = choice.locator('label').evaluateAll((options) => options.map((option) => option.dataset.state));
+  expect(await marks).toEqual(['wrong', 'open', 'right']);
   await choice.getByRole('button', { name: 'Practise again' }).click();
   await answer(page, 'grammar_practice_1', 'C');
   await choice.getByText('Correct!').waitFor();
-  const row = (piece: string) => page.getByTestId('grammar_practice_2').locator(`li[data-tile=${piece}]`);
+  await choice.getByRole('button', { name: 'Next question' }).click();
+  const last = page.getByTestId('grammar_practice_2');
+  const submit = last.getByRole('button', { name: 'Submit answer' });
+  await expect.poll(async () => (await submit.boundingBox())?.y).toBeLessThan(800);
+  const row = (piece: string) => last.locator(`li[data-tile=${piece}]`);
   await row('D').locator('[data-grip]').dragTo(row('A'));
   await row('A').locator('[data-grip]').dragTo(row('C'));
   await answer(page, 'grammar_practice_2');
@@ -31,6 +41,8 @@ test('a child learns from a wrong answer, passes all exercises of a kind, and ea
   const award = page.getByTestId('module-badge-award-dialog');
   await award.getByText('The Red Kite · Grammar practice badge').waitFor();
   await award.getByRole('button', { name: 'Keep badge' }).click();
+  await last.getByRole('button', { name: 'Next: Reading comprehension' }).click();
+  await page.getByText('Answer the remaining 4 questions').waitFor();
   await page.getByRole('button', { name: 'Back' }).click();
   await page.getByTestId('recent-book-the-red-kite').getByText('1 badge').waitFor();
   await page.goto(`${app.address}/learn/the-red-kite?section=grammar-practice`);

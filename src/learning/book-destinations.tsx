@@ -4,20 +4,24 @@ import type { AudioDevice } from '../platform/audio-backend';
 import type { Speech } from '../platform/speech';
 import type { BookExercises, BookExercisesServices } from '../practice/book-exercises';
 import type { TypingSoundPlayer } from '../practice/typing/typing-sound-player';
+import type { Step } from '../practice/exercise-kind';
 import { ExercisePage } from '../practice/exercise-page';
 import type { ReaderServices } from '../reader/reader-session';
 import { ReaderView } from '../reader/reader-view';
 import { classes } from '../ui/classes';
 import { useLeaveGuard } from '../ui/pages';
+import { textsOf } from '../l10n/use-text';
 import styles from './book-destinations.module.css';
 import type { BookStudy, BookStudyServices } from '../lessons/book-study';
-import type { LearningDestination } from './destinations';
+import { destinationLook, groupDestinations, type LearningDestination } from './destinations';
 import { BookWordbookSyncCard } from '../lessons/book-wordbook-sync-card';
 import { LearningDestinationPage } from '../lessons/learning-destination-page';
 import { LearningSectionView } from '../lessons/learning-section-view';
 import { useBookSound } from '../lessons/use-book-sound';
 import { useBookWords, type BookWordsServices } from './use-book-words';
 import { useReaderPage } from './use-reader-page';
+
+const { useText } = textsOf('learning', 'practice');
 
 export interface BookDestinationServices {
   readonly words: BookWordsServices;
@@ -41,6 +45,7 @@ interface BookDestinationsProps {
   readonly page: number | null;
   readonly onPage: (pageNumber: number) => void;
   readonly onReaderDone: () => void;
+  readonly onSelect: (destination: LearningDestination) => void;
 }
 
 /** Every part of the book, each as it was left. Only one is seen, and one player speaks for all. */
@@ -55,7 +60,9 @@ export function BookDestinations({
   page,
   onPage,
   onReaderDone,
+  onSelect,
 }: BookDestinationsProps) {
+  const text = useText();
   const sound = useBookSound(services.audioDevice, services.reader.audioActivity);
   const readerPage = useReaderPage(page, onPage);
   const { reader } = readerPage;
@@ -69,6 +76,12 @@ export function BookDestinations({
   const reopen = () => {
     study.content.clear();
     void study.content.load();
+  };
+  const inOrder = groupDestinations(destinations, text).flatMap((group) => group.destinations);
+  const onwardFrom = (destination: LearningDestination): Step | null => {
+    const next = inOrder[inOrder.indexOf(destination) + 1];
+    if (!next) return null;
+    return { label: text.practice.nextPart({ part: destinationLook(next, text).title }), icon: 'next', go: () => onSelect(next) };
   };
   useLeaveGuard(useCallback(async () => (await reader.current?.confirmLeave()) ?? true, [reader]));
   return (
@@ -99,6 +112,7 @@ export function BookDestinations({
                     exercises && (
                       <ExercisePage
                         exercise={destination.exercise}
+                        onward={onwardFrom(destination)}
                         tools={{ ...device, lookUpWord, exercises, voice: sound.voice, locale, soundOf, reopen }}
                       />
                     )

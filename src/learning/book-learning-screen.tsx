@@ -99,6 +99,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
           page={page}
           onPage={showPage}
           onReaderDone={() => setReaderDone(true)}
+          onSelect={select}
         />
       </div>
       {!wide && (

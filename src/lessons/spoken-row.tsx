@@ -11,14 +11,16 @@ interface SpokenRowProps {
   readonly className?: string | undefined;
   /** With a play button among them, for the keyboard and for whoever listens to the page. */
   readonly children: ReactNode;
+  readonly 'data-testid'?: string;
 }
 
 /** Something with a sound that a finger starts wherever it lands, and that lights up while it is heard. */
-export function SpokenRow({ voice, audio, onHeard, className, children }: SpokenRowProps) {
+export function SpokenRow({ voice, audio, onHeard, className, children, ...rest }: SpokenRowProps) {
   const sound = useSound(voice, audio);
   return (
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions
     <div
+      {...rest}
       className={classes(styles.row, className)}
       data-sounding={sound !== 'silent' || undefined}
       onClick={({ target }) => {

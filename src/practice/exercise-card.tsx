@@ -3,13 +3,13 @@ import { textsOf } from '../l10n/use-text';
 import { Button, type ButtonProps } from '../ui/button';
 import { Card } from '../ui/card';
 import { classes } from '../ui/classes';
-import { Icon, type IconName } from '../ui/icon';
+import { Icon } from '../ui/icon';
 import { smoothly } from '../ui/smoothly';
 import { SpokenOnly } from '../ui/spoken-only';
 import { useStore } from '../ui/use-store';
-import type { AnswerValue, ExerciseAttemptResult } from './attempt';
+import type { AnswerValue } from './attempt';
 import styles from './exercise-card.module.css';
-import type { ExerciseTools } from './exercise-kind';
+import type { ExerciseTools, Step } from './exercise-kind';
 import type { Question } from './question';
 import { ReadAloudButton } from './read-aloud-button';
 import type { Submission } from './submission';
@@ -17,17 +17,11 @@ import { Verdict } from './verdict';
 
 const { useText } = textsOf('practice');
 
-interface Onward {
-  readonly label: string;
-  readonly icon: IconName;
-  readonly go: () => void;
-}
-
 export interface ExerciseCardProps {
   readonly number: number;
   readonly question: Question;
   readonly tools: ExerciseTools;
-  readonly submission: Pick<Submission<unknown>, 'state' | 'ready' | 'goOn'>;
+  readonly submission: Pick<Submission<unknown>, 'state' | 'ready' | 'submit' | 'startAgain'>;
   /** The words of an answer, for telling the right one. */
   readonly readAnswer: (answer: AnswerValue) => string | null;
   /** What is asked about: a `Prompt`, or whatever takes its place. */
@@ -42,8 +36,10 @@ export interface ExerciseCardProps {
   readonly name?: 'word-practice' | 'word-cross' | 'exercise';
   /** What to do about a wrong answer, for whoever would rather find the right one. Stands in its place. */
   readonly hint?: ReactNode;
-  /** Where it goes from here once the answer is right, in place of another try. */
-  readonly onward?: Onward;
+  /** Where a right answer leads, when that isn't the next exercise of the page. */
+  readonly onward?: Step | undefined;
+  /** Another try, when that is more than to answer this question anew; null for none after a right answer. */
+  readonly again?: Step | null;
   /** Below something that has a card already: a recording, a text. */
   readonly embedded?: boolean;
   /** Stands below the verdict, once there is one. */
@@ -66,6 +62,7 @@ export function ExerciseCard({
   name = 'exercise',
   hint,
   onward,
+  again,
   embedded = false,
   afterVerdict,
   children,
@@ -74,8 +71,21 @@ export function ExerciseCard({
   const { submitting, result, notice } = useStore(submission.state);
   const Frame = embedded ? 'section' : Card;
   const end = useShownAfter(submitting);
+  const submitTestId = `${name}-submit-${question.id}`;
+  const next = result?.correct ? (onward ?? tools.onwardFrom(question.id)) : null;
+  const onceMore = again ?? { label: practice.practiseAgain, icon: 'replay', go: () => submission.startAgain() };
+  const startAgain = () => {
+    onceMore.go();
+    if (!submission.ready) focusAnswers(end.current);
+  };
+  const step = next ?? (result && onceMore);
   return (
-    <Frame className={classes(styles.card, board !== undefined && styles.withBoard)} data-testid={question.id}>
+    <Frame
+      className={classes(styles.card, board !== undefined && styles.withBoard)}
+      tabIndex={-1}
+      data-exercise={question.id}
+      data-testid={question.id}
+    >
       <div className={styles.head}>
         <span className={classes(styles.number, result?.correct && styles.passed)} aria-hidden>
           {result?.correct ? <Icon name="star" size={22} selected /> : number}
@@ -95,30 +105,30 @@ export function ExerciseCard({
         {result && afterVerdict}
         {/* One button for all of it, so that it keeps the focus. */}
         <Button
-          {...lookOf(result, onward)}
+          {...lookOf(step, next !== null)}
           wide
           busy={submitting}
-          disabled={!result && !submission.ready}
-          data-testid={`${name}-submit-${question.id}`}
+          disabled={!step && !submission.ready}
+          data-testid={next && again !== null ? undefined : submitTestId}
           onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
-          onClick={() => {
-            if (result?.correct && onward) onward.go();
-            else void submission.goOn();
-            if (result && !submission.ready) focusAnswers(end.current);
-          }}
+          onClick={next ? next.go : result ? startAgain : () => void submission.submit()}
         >
-          {result?.correct && onward ? onward.label : result ? practice.practiseAgain : practice.submitAnswer}
+          {step ? step.label : practice.submitAnswer}
         </Button>
+        {next && again !== null && (
+          <Button kind="text" tone="secondary" icon={onceMore.icon} data-testid={submitTestId} onClick={startAgain}>
+            {onceMore.label}
+          </Button>
+        )}
       </div>
     </Frame>
   );
 }
 
 /** What is next stands out, not what can be done again. */
-function lookOf(result: ExerciseAttemptResult | null, onward: Onward | undefined): Partial<ButtonProps> {
-  if (!result) return { size: 'child', icon: 'check', className: styles.submit };
-  if (result.correct && onward) return { size: 'child', icon: onward.icon };
-  return { kind: 'tonal', tone: 'secondary', icon: 'replay' };
+function lookOf(step: Step | null, leadsOn: boolean): Partial<ButtonProps> {
+  if (!step) return { size: 'child', icon: 'check', className: styles.submit };
+  return leadsOn ? { size: 'child', icon: step.icon } : { kind: 'tonal', tone: 'secondary', icon: step.icon };
 }
 
 /** The button that began anew can't be pressed yet: whoever did it by keyboard goes on above it. */

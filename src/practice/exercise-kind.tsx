@@ -12,6 +12,13 @@ import type { BookExercises } from './book-exercises';
 import { modules, type LearningModuleCode } from './modules';
 import type { TypingSoundPlayer } from './typing/typing-sound-player';
 
+/** One step from an exercise: to the next one, or to another try. */
+export interface Step {
+  readonly label: string;
+  readonly icon: IconName;
+  readonly go: () => void;
+}
+
 /** What every exercise is given by the book it stands in. */
 export interface ExerciseTools {
   readonly exercises: BookExercises;
@@ -26,6 +33,8 @@ export interface ExerciseTools {
   /** The language of explanations. */
   readonly locale: string;
   readonly lookUpWord?: (lookup: WordLookup) => void;
+  /** Where a right answer leads: to the next exercise, from the last one to the next part of the book, and from there nowhere. */
+  readonly onwardFrom: (exerciseId: string) => Step | null;
   /** Fetches the book anew, for when it has changed while a child answers. */
   readonly reopen: () => void;
 }

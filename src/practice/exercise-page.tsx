@@ -1,33 +1,56 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Notice } from '../ui/notice';
+import { smoothly } from '../ui/smoothly';
 import { LoadingView } from '../ui/spinner';
 import { useStore } from '../ui/use-store';
 import { BadgeSummary } from './badge-summary';
 import type { BookExercises } from './book-exercises';
-import type { ExerciseTools, OpenExercise } from './exercise-kind';
+import type { ExerciseTools, OpenExercise, Step } from './exercise-kind';
+import styles from './exercise-page.module.css';
 
 const { useText } = textsOf('practice');
 
 interface ExercisePageProps {
   readonly exercise: OpenExercise;
-  readonly tools: ExerciseTools;
+  readonly tools: Omit<ExerciseTools, 'onwardFrom'>;
+  /** The part of the book that comes after this one. */
+  readonly onward: Step | null;
 }
 
 /** The place of one kind of exercise in its book. It can be played without what was answered earlier, and says so. */
-export function ExercisePage({ exercise, tools }: ExercisePageProps) {
+export function ExercisePage({ exercise, tools, onward }: ExercisePageProps) {
+  const { practice } = useText();
   const { exercises, voice } = tools;
+  const { exerciseIds } = exercise;
+  const place = useRef<HTMLDivElement>(null);
   const { content, failure } = useStore(exercises.history.state);
   useEffect(() => () => voice.silence(), [voice]);
   if (content === null && failure === null) return <LoadingView />;
+  const onwardFrom = (exerciseId: string): Step | null => {
+    const later = exerciseIds.slice(exerciseIds.indexOf(exerciseId) + 1);
+    const next = later.find((id) => !exercises.lastAnswer(id)?.result.correct);
+    if (next === undefined) return onward;
+    return { label: practice.nextQuestion, icon: 'next', go: () => showExercise(place.current, next) };
+  };
   return (
     <>
       {failure !== null && <HistoryNotice history={exercises.history} />}
       <BadgeSummary exercises={exercises} kind={exercise.kind} />
-      {exercise.draw(tools)}
+      <div ref={place} className={styles.exercises}>
+        {exercise.draw({ ...tools, onwardFrom })}
+      </div>
     </>
   );
+}
+
+function showExercise(place: HTMLElement | null, exerciseId: string): void {
+  const exercise = place?.querySelector<HTMLElement>(`[data-exercise="${CSS.escape(exerciseId)}"]`);
+  // The first question about a recording or a text comes into view together with it.
+  const shown = exercise?.matches('section:first-of-type') ? exercise.parentElement : exercise;
+  shown?.scrollIntoView({ behavior: smoothly() });
+  exercise?.focus({ preventScroll: true });
 }
 
 /** Either nobody knows what was answered earlier, or only the news after an answer didn't come. */

@@ -1,6 +1,7 @@
 import { Fragment } from 'react';
 import { AudioPlayButton } from '../audio/audio-play-button';
 import { textsOf } from '../l10n/use-text';
+import { SpokenRow } from '../lessons/spoken-row';
 import { classes } from '../ui/classes';
 import { SpokenOnly } from '../ui/spoken-only';
 import { TappableEnglishText } from '../ui/tappable-text';
@@ -27,8 +28,8 @@ export function ExercisePromptView({ question, tools, filling }: ExercisePromptV
   const translation = unquoteForComparison(prompt, question.translation, locale);
   const sound = soundOf(prompt);
   const pieces = piecesBetweenGaps(question);
-  return (
-    <div className={styles.prompt} data-testid={`exercise-prompt-${id}`}>
+  const content = (
+    <>
       {sound && <AudioPlayButton voice={voice} audio={sound} label={prompt} data-testid={`exercise-sound-${id}`} />}
       <div>
         <p
@@ -51,7 +52,14 @@ export function ExercisePromptView({ question, tools, filling }: ExercisePromptV
           </p>
         )}
       </div>
-    </div>
+    </>
+  );
+  const look = { className: styles.prompt, 'data-testid': `exercise-prompt-${id}` };
+  if (!sound) return <div {...look}>{content}</div>;
+  return (
+    <SpokenRow voice={voice} audio={sound} {...look}>
+      {content}
+    </SpokenRow>
   );
 }
 

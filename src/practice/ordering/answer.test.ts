@@ -13,7 +13,7 @@ const move = (piece: string, place: number) => (order: Order) => reorderOrdering
 
 test.each([
   ['taps build the sentence from its start', [tap('C'), tap('A')], 'CA|BD'],
-  ['the last piece falls into place', [tap('C'), tap('A'), tap('D')], 'CADB|'],
+  ['the last piece waits for its tap, too', [tap('C'), tap('A'), tap('D')], 'CAD|B'],
   ['a second tap takes a piece back', [tap('C'), tap('A'), tap('C')], 'A|CBD'],
   ['a piece dragged among those in place is in place', [tap('C'), tap('A'), move('D', 1)], 'CDA|B'],
   ['a piece dragged away is free again', [tap('C'), tap('A'), move('C', 3)], 'A|BDC'],

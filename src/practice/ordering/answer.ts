@@ -23,9 +23,7 @@ export function ordering(options: readonly ExerciseOption[]): WayToAnswer<Order>
 export function tapPiece({ pieces, tapped }: Order, piece: string): Order {
   const isTapped = pieces.indexOf(piece) < tapped;
   if (isTapped) return { pieces: withTile(pieces, piece, tapped - 1), tapped: tapped - 1 };
-  const now = tapped + 1;
-  // Where the last one goes is no question any more.
-  return { pieces: withTile(pieces, piece, tapped), tapped: now === pieces.length - 1 ? pieces.length : now };
+  return { pieces: withTile(pieces, piece, tapped), tapped: tapped + 1 };
 }
 
 export function reorderOrderingAnswer({ pieces, tapped }: Order, piece: string, place: number): Order {

@@ -38,8 +38,7 @@ export function SpellingQuestionView({ number, question, tools, begins }: Spelli
   const word = textsOfTiles(tiles, placed)?.join('') ?? '';
   const sound = result?.correct ? tools.soundOf(word) : null;
   const goOn = () => {
-    const next = result?.correct ? area.ref.current?.nextElementSibling : null;
-    if (next instanceof HTMLElement) next.focus();
+    if (result?.correct) tools.onwardFrom(id)?.go();
     else void submission.goOn();
   };
   return (

@@ -30,7 +30,14 @@ export function OriginalTypingPage({ content, ...tools }: ExercisePageProps<Orig
     <>
       <TypingMetricsHeader story={content} round={round} sounds={sounds} isOver={result !== null} />
       {result && (
-        <TypingResult story={content} texts={texts} result={result} locale={tools.locale} onAgain={() => round.startAgain()} />
+        <TypingResult
+          story={content}
+          texts={texts}
+          result={result}
+          locale={tools.locale}
+          onAgain={() => round.startAgain()}
+          onward={tools.onwardFrom(content.id)}
+        />
       )}
       {!result && !isOpen && <TypingPausedOverlay onResume={open} />}
       {!result && isOpen && <TypingDesk story={content} round={round} submission={submission} tools={tools} />}

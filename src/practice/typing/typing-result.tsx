@@ -4,6 +4,7 @@ import { Card } from '../../ui/card';
 import { Icon } from '../../ui/icon';
 import { unquoteForComparison } from '../../words/shown-translation';
 import type { ExerciseAttemptResult } from '../attempt';
+import type { Step } from '../exercise-kind';
 import type { OriginalTypingExercise } from './content';
 import styles from './typing-result.module.css';
 
@@ -15,10 +16,12 @@ interface TypingResultProps {
   readonly result: ExerciseAttemptResult;
   readonly locale: string;
   readonly onAgain: () => void;
+  /** Where a story without mistakes leads. */
+  readonly onward: Step | null;
 }
 
 /** What the service says of the whole story, and of each sentence that isn't right yet. */
-export function TypingResult({ story: { sentences }, texts, result, locale, onAgain }: TypingResultProps) {
+export function TypingResult({ story: { sentences }, texts, result, locale, onAgain, onward }: TypingResultProps) {
   const { typing, practice } = useText();
   const { correct, score, maxScore, sentenceResults } = result;
   const verdicts = new Map(sentenceResults.map((verdict) => [verdict.sentenceId, verdict]));
@@ -53,7 +56,12 @@ export function TypingResult({ story: { sentences }, texts, result, locale, onAg
           )}
         </Card>
       ))}
-      <Button size="child" icon="replay" wide onClick={onAgain}>
+      {correct && onward && (
+        <Button size="child" icon={onward.icon} wide onClick={onward.go}>
+          {onward.label}
+        </Button>
+      )}
+      <Button {...(correct ? { kind: 'tonal', tone: 'secondary' } : { size: 'child' })} icon="replay" wide onClick={onAgain}>
         {practice.practiseAgain}
       </Button>
     </>

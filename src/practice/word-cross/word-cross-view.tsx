@@ -38,7 +38,8 @@ export function WordCrossView({ content, ...tools }: ExercisePageProps<WordCross
     for (const each of submissions) each.startAgain();
     setCurrent(0);
   };
-  const goOn = () => (complete ? startAgain() : setCurrent(current + 1));
+  const nextWord = () => setCurrent(current + 1);
+  const goOn = complete ? startAgain : nextWord;
   return (
     <LetterArea
       area={area}
@@ -56,11 +57,8 @@ export function WordCrossView({ content, ...tools }: ExercisePageProps<WordCross
         board={<WordCrossBoard cross={content} current={current} entered={(index) => states[index]?.answer ?? []} />}
         prompt={<ExercisePromptView question={word} tools={tools} />}
         readAnswer={(answer) => textsOfTiles(word.tiles, answer)?.join('').toUpperCase() ?? null}
-        onward={{
-          label: complete ? spelling.startAgain : spelling.nextWord,
-          icon: complete ? 'replay' : 'next',
-          go: goOn,
-        }}
+        onward={complete ? undefined : { label: spelling.nextWord, icon: 'next', go: nextWord }}
+        again={complete ? { label: spelling.startAgain, icon: 'replay', go: startAgain } : null}
       >
         <LetterBank {...letters} id={word.id} showHow={current === 0} />
       </ExerciseCard>

@@ -41,6 +41,8 @@ export const texts = {
     correctOfTotal: ({ correct, total }: { correct: number; total: number }) => `${correct} / ${total} correct`,
     progressUnavailable: 'Answer progress is unavailable',
     practiseAgain: 'Practise again',
+    nextQuestion: 'Next question',
+    nextPart: ({ part }: { part: string }) => `Next: ${part}`,
     continuePractice: 'Continue practice',
     submitting: 'Submitting…',
     notices: {

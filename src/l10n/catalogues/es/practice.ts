@@ -42,6 +42,8 @@ export const texts: PracticeTexts = {
     correctOfTotal: ({ correct, total }) => `${correct} / ${total} correctas`,
     progressUnavailable: 'El progreso no está disponible',
     practiseAgain: 'Practicar otra vez',
+    nextQuestion: 'Pregunta siguiente',
+    nextPart: ({ part }) => `Siguiente: ${part}`,
     continuePractice: 'Seguir practicando',
     submitting: 'Enviando…',
     notices: {

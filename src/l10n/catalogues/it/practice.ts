@@ -42,6 +42,8 @@ export const texts: PracticeTexts = {
     correctOfTotal: ({ correct, total }) => `${correct} / ${total} giuste`,
     progressUnavailable: 'I progressi non sono disponibili',
     practiseAgain: 'Allenati di nuovo',
+    nextQuestion: 'Prossima domanda',
+    nextPart: ({ part }) => `Avanti: ${part}`,
     continuePractice: 'Continua ad allenarti',
     submitting: 'Invio…',
     notices: {

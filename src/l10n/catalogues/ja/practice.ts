@@ -41,6 +41,8 @@ export const texts: PracticeTexts = {
     correctOfTotal: ({ correct, total }) => `${correct} / ${total} 正解`,
     progressUnavailable: '解答状況を確認できません',
     practiseAgain: 'もう一度練習',
+    nextQuestion: '次の問題',
+    nextPart: ({ part }) => `次へ：${part}`,
     continuePractice: '練習を続ける',
     submitting: '送信中…',
     notices: {

@@ -42,6 +42,8 @@ export const texts: PracticeTexts = {
     correctOfTotal: ({ correct, total }) => `${correct} / ${total} certas`,
     progressUnavailable: 'O progresso não está disponível',
     practiseAgain: 'Treinar de novo',
+    nextQuestion: 'Próxima pergunta',
+    nextPart: ({ part }) => `A seguir: ${part}`,
     continuePractice: 'Continuar treinando',
     submitting: 'Enviando…',
     notices: {

@@ -41,6 +41,8 @@ export const texts: PracticeTexts = {
     correctOfTotal: ({ correct, total }) => `${correct} / ${total} 已答對`,
     progressUnavailable: '暫時無法取得作答進度',
     practiseAgain: '再練一次',
+    nextQuestion: '下一題',
+    nextPart: ({ part }) => `下一項：${part}`,
     continuePractice: '繼續練習',
     submitting: '正在送出…',
     notices: {

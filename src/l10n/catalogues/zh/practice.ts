@@ -41,6 +41,8 @@ export const texts: PracticeTexts = {
     correctOfTotal: ({ correct, total }) => `${correct} / ${total} 已答对`,
     progressUnavailable: '暂时无法获取作答进度',
     practiseAgain: '再练一次',
+    nextQuestion: '下一题',
+    nextPart: ({ part }) => `下一项：${part}`,
     continuePractice: '继续练习',
     submitting: '正在提交…',
     notices: {
