@@ -1,6 +1,6 @@
 import { FormatError } from '../base/errors';
 import { faultAt, list, looseInteger, looseText, object, orElse, orFail, under } from '../base/json';
-import { areSoundTokens, type WordToken } from '../ui/word-tokens';
+import { faultOfTokens, type WordToken } from '../ui/word-tokens';
 
 const place = orElse(looseInteger, -1);
 
@@ -24,7 +24,7 @@ export function readLookupWords(
   try {
     if (sentence === null || !Array.isArray(value)) throw new FormatError('学习原文查词词位格式无效');
     const words = list(lookupWord)(value, sentence);
-    if (!areSoundTokens(sentence, words) || words.some(({ payload }) => !payload)) {
+    if (faultOfTokens(sentence, words) !== null || words.some(({ payload }) => !payload)) {
       throw faultAt(sentence, '学习原文查词词位与原文不一致');
     }
     return words;

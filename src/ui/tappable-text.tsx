@@ -1,8 +1,9 @@
-import { Fragment } from 'react';
+import { Fragment, useEffect } from 'react';
+import { logError } from '../foundation/logger';
 import styles from './tappable-text.module.css';
 import {
-  areSoundTokens,
   cutText,
+  faultOfTokens,
   highlightedRanges,
   rangesOfWord,
   tokenizeWords,
@@ -25,7 +26,11 @@ interface TappableEnglishTextProps<Payload> {
 export function TappableEnglishText<Payload>({ text, tokens, highlights = [], onWord }: TappableEnglishTextProps<Payload>) {
   const words: readonly WordToken<Payload>[] =
     tokens ?? tokenizeWords(text, true).map(({ text: word, start, end }) => ({ text: word, start, end }));
-  const tappable = onWord && areSoundTokens(text, words) ? words : [];
+  const fault = faultOfTokens(text, words);
+  useEffect(() => {
+    if (fault) logError('TappableEnglishText', `校验宿主提供的英文词位时 TappableEnglishText ${fault}`);
+  }, [fault, text]);
+  const tappable = onWord && !fault ? words : [];
   return (
     <span lang="en" data-words>
       {cutText(text, tappable, highlights).map(({ start, end, token, highlighted }) => {

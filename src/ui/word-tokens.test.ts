@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { areSoundTokens, cutText, highlightedRanges, isSingleWord, rangesOfWord, tokenizeWords } from './word-tokens';
+import { cutText, faultOfTokens, highlightedRanges, isSingleWord, rangesOfWord, tokenizeWords } from './word-tokens';
 
 test.each([
   ["Don't stop", false, ["Don't", 'stop']],
@@ -34,14 +34,14 @@ test('a highlight may begin inside a word: both halves are still that word', () 
 
 test('words that do not stand where they say they do are not trusted', () => {
   const text = 'The cats ran.';
-  expect(areSoundTokens(text, tokenizeWords(text))).toBe(true);
-  expect(areSoundTokens(text, [{ text: 'cat', start: 4, end: 8 }])).toBe(false);
+  expect(faultOfTokens(text, tokenizeWords(text))).toBeNull();
+  expect(faultOfTokens(text, [{ text: 'cat', start: 4, end: 8 }])).toContain('不一致');
   expect(
-    areSoundTokens(text, [
+    faultOfTokens(text, [
       { text: 'cats', start: 4, end: 8 },
       { text: 's ran', start: 7, end: 12 },
     ]),
-  ).toBe(false);
+  ).toContain('重叠');
 });
 
 test('emphasis comes from the segments or from the word, in whatever case', () => {

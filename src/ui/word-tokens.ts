@@ -82,11 +82,13 @@ export function cutText<Payload>(
   });
 }
 
-export function areSoundTokens(text: string, tokens: readonly WordToken<unknown>[]): boolean {
+/** Why words don't fit their text, for the log; null when they do. */
+export function faultOfTokens(text: string, tokens: readonly WordToken<unknown>[]): string | null {
   let before = 0;
-  return tokens.every(({ start, end, text: word }) => {
-    const sound = start >= before && start < end && end <= text.length && text.slice(start, end) === word;
+  for (const { start, end, text: word } of tokens) {
+    if (start < before || start >= end || end > text.length) return 'token 范围无效或重叠';
+    if (text.slice(start, end) !== word) return 'token 词面与原文不一致';
     before = end;
-    return sound;
-  });
+  }
+  return null;
 }
