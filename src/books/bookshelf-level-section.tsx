@@ -39,7 +39,7 @@ export function BookshelfLevelSection({ level, books, scroller, children }: Book
         <details className={styles.about} open={wide}>
           <summary>
             <Icon name="sparkle" size={22} />
-            <strong>{summary}</strong>
+            <span>{summary}</span>
             <Icon name="chevron-down" size={20} />
           </summary>
           <p>{description}</p>

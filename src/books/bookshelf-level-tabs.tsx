@@ -30,7 +30,7 @@ export function BookshelfLevelTabs({ scroller, counts, openAt }: BookshelfLevelT
       <SegmentedChoice
         data-testid="bookshelf-level-navigation"
         label={text.shell.bookshelf}
-        options={fennostradaLevels.map((level) => ({ value: level, label: `${levelShortNames[level]} ${counts[level]}` }))}
+        options={fennostradaLevels.map((level) => ({ value: level, label: levelShortNames[level], count: counts[level] }))}
         value={selected}
         onChange={(level) => goTo(level)}
       />

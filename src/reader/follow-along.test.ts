@@ -97,7 +97,7 @@ test('a whole round: each sentence sounds alone, is waited for, and the last one
   expect(at()).toBe('completed -');
   expect(phases).toEqual(['STARTED', 'ENDED']);
   expect(requests.at(-1)?.body).toMatchObject({ revisionId: 3 });
-  expect(session.state.get().completedRounds).toBe(2);
+  expect(session.state.get()).toMatchObject({ completedRounds: 2, lastRoundCounts: true });
   expect(events).toEqual({ cannotPlay: 0, badges: 1 });
 });
 
@@ -145,6 +145,7 @@ test('a round that began in the middle of the book does not count', async () => 
     await vi.advanceTimersByTimeAsync(7_010);
   }
   expect(at()).toBe('completed -');
+  expect(session.state.get().lastRoundCounts).toBe(false);
   expect(requests).toHaveLength(0);
 });
 

@@ -15,6 +15,8 @@ export interface FollowAlongState {
   readonly sentence: PlayableSentence | null;
   /** Null until the service has told. */
   readonly completedRounds: number | null;
+  /** The round that ended last was read from the first sentence on: only such a round counts. */
+  readonly lastRoundCounts: boolean;
 }
 
 export interface FollowAlongOptions {
@@ -33,7 +35,6 @@ export interface FollowAlongOptions {
 interface Session {
   readonly id: string;
   readonly revisionId: number;
-  /** Only a round from the first sentence to the last counts. */
   readonly fromFirst: boolean;
   started: boolean;
 }
@@ -41,7 +42,12 @@ interface Session {
 /** Reads a book aloud sentence by sentence and leaves time to repeat each one. */
 export class FollowAlong {
   readonly #options: FollowAlongOptions;
-  readonly #state = new Store<FollowAlongState>({ session: 'inactive', sentence: null, completedRounds: null });
+  readonly #state = new Store<FollowAlongState>({
+    session: 'inactive',
+    sentence: null,
+    completedRounds: null,
+    lastRoundCounts: false,
+  });
   readonly #waits = new Visits();
   #revisionId = 0;
   #sentences: readonly PlayableSentence[] = [];
@@ -165,8 +171,9 @@ export class FollowAlong {
     if (next) return this.#play(next);
     const session = this.#session;
     this.#end(true);
-    this.#change({ session: 'completed', sentence: null });
-    if (session?.fromFirst && this.#countsRounds && session.revisionId > 0) {
+    const counts = session !== null && session.fromFirst && this.#countsRounds && session.revisionId > 0;
+    this.#change({ session: 'completed', sentence: null, lastRoundCounts: counts });
+    if (counts) {
       this.#options.service.reportRound({
         bookKey: this.#options.bookKey,
         revisionId: session.revisionId,

@@ -251,9 +251,9 @@ function BookPages({
           />
         )}
         {followAlong.session === 'completed' && (
-          <Celebration icon="badge">
+          <Celebration icon={followAlong.lastRoundCounts ? 'badge' : 'star'}>
             {text.reader.readToTheEnd}
-            {rounds > 0 && <BadgeCountChip count={rounds} />}
+            {followAlong.lastRoundCounts && rounds > 0 && <BadgeCountChip count={rounds} />}
           </Celebration>
         )}
       </div>

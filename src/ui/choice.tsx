@@ -7,6 +7,8 @@ interface Option<T extends string> {
   readonly value: T;
   readonly label: string;
   readonly icon?: IconName;
+  /** How many things it leads to. */
+  readonly count?: number;
   readonly testId?: string;
 }
 
@@ -41,6 +43,7 @@ export function SegmentedChoice<T extends string>({
               <input type="radio" name={name} checked={option.value === value} onChange={() => onChange(option.value)} />
               {option.icon && <Icon name={option.icon} size={20} />}
               <span>{option.label}</span>
+              {option.count !== undefined && <span className={styles.count}> {option.count}</span>}
             </label>
           ))}
         </span>

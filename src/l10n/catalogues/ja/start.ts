@@ -103,7 +103,7 @@ export const texts: StartTexts = {
     backToBookshelf: '本棚に戻る',
     pageCount: ({ count }) => `${count}ページ`,
     study: '学習する',
-    studyBookSpoken: ({ title, details }) => `絵本を学習：${title}。${details}`,
+    studyBookSpoken: ({ title, details }) => `学習する絵本：${title}。${details}`,
     signInToUnlock: 'ログインして読む',
     recentlyVisited: '最近見た絵本',
     recentBookCount: ({ count }) => `最近の${count}冊`,
