@@ -97,7 +97,7 @@ function WholeEntry({ entry, locale, sourceRefId, onOpenWord }: WholeEntryProps)
     .filter(({ textEn }) => textEn.trim())
     .slice(0, mostExamples);
   return (
-    <>
+    <div className={styles.entry}>
       <IconTitledBlock icon="bulb" title={text.hub.meaning}>
         <DictionaryPanelBlock
           groups={groups}
@@ -127,6 +127,6 @@ function WholeEntry({ entry, locale, sourceRefId, onOpenWord }: WholeEntryProps)
           ))}
         </IconTitledBlock>
       )}
-    </>
+    </div>
   );
 }

@@ -44,9 +44,8 @@ export function RecallModeControl({
   }[mode];
   return (
     <div {...rest} className={styles.control}>
-      <div>
-        <IconLabel icon="sparkle">{text.hub.selfTest}</IconLabel>
-        <p className={styles.note}>{note}</p>
+      <div className={styles.about}>
+        <IconLabel icon="sparkle">{text.hub.selfTest}</IconLabel> <p>{note}</p>
       </div>
       <SegmentedChoice<VocabularyRecallMode>
         label={text.hub.selfTest}
