@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useText } from '../l10n/use-text';
 import type { Links } from '../platform/links';
 import { useDocumentLocale } from '../ui/locale-look';
@@ -40,6 +40,10 @@ function StageView({ stage, initializer, links }: StageViewProps) {
   const { locale, shell } = useText();
   const [messenger] = useState(() => new Messenger());
   useDocumentLocale(locale);
+  const decline = () => void initializer.declineConsent(links.closeApp);
+  // Another region's documents lie on the page from which a guardian came: the way back declines them.
+  const isVisit = stage.kind === 'consent' && stage.instead !== undefined;
+  useOwnHistoryEntry(isVisit, decline);
   const messages = {
     address: shell.addressNotProtected,
     storage: shell.nothingKept,
@@ -61,14 +65,28 @@ function StageView({ stage, initializer, links }: StageViewProps) {
         )}
         {stage.kind === 'consent' && (
           <AppPrivacyConsentGate
+            // What was said to one region's documents says nothing about the other's.
+            key={stage.region}
             region={stage.region}
             onAccept={() => initializer.acceptConsent()}
-            onDecline={() => initializer.declineConsent(links.closeApp)}
-            chooseRegion={stage.instead ? null : initializer.chooseRegion}
+            onDecline={isVisit ? () => history.back() : decline}
+            regionChoice={stage.instead ? null : initializer.regionChoice}
             openExternally={links.openExternally}
           />
         )}
       </PageBoundary>
     </MessengerView>
   );
+}
+
+/** While `active`, the browser's way back leads here, and calls `onBack`. */
+function useOwnHistoryEntry(active: boolean, onBack: () => void): void {
+  const back = useEffectEvent(onBack);
+  useEffect(() => {
+    if (!active) return undefined;
+    history.pushState(history.state, '');
+    const moved = () => back();
+    addEventListener('popstate', moved);
+    return () => removeEventListener('popstate', moved);
+  }, [active]);
 }

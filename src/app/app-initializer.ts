@@ -1,3 +1,4 @@
+import type { RegionChoice } from '../auth/region-entry';
 import { ContentLocalePreference } from '../books/content-locale-preference';
 import { errorKind, InstallationError, StateError } from '../base/errors';
 import { SingleFlight } from '../base/single-flight';
@@ -6,6 +7,7 @@ import { delay } from '../base/timing';
 import type { BuildSettings } from '../foundation/build-settings';
 import { logError, logWarn, stackTraceOf } from '../foundation/logger';
 import type { ServiceRegion } from '../foundation/region';
+import { SessionTokenStore } from '../foundation/session-tokens';
 import { AppLanguageController } from '../l10n/app-language';
 import { defaultLocaleForRegion } from '../l10n/locale';
 import { fetchTexts, showTexts } from '../l10n/texts';
@@ -122,27 +124,42 @@ export class AppInitializer {
     await this.#running.join(() => this.#enter(installation));
   }
 
-  declineConsent(closeApp: () => void): void {
+  async declineConsent(closeApp: () => void): Promise<void> {
     const stage = this.#stage.get();
-    if (stage.kind === 'consent' && stage.instead) this.#show(stage.instead);
-    else closeApp();
+    if (stage.kind !== 'consent' || !stage.instead) return closeApp();
+    try {
+      await this.#installation?.domain.keepRegion();
+      this.#show(stage.instead);
+    } catch (error) {
+      this.#fail('storage', error);
+    }
   }
 
   /** Where it is allowed: leads a guardian who is signed out to another region, by way of its documents. */
-  get chooseRegion(): ((region: ServiceRegion) => Promise<void>) | null {
-    return this.#settings.regionChoice ? this.#chooseRegion : null;
+  get regionChoice(): RegionChoice | null {
+    return this.#settings.regionChoice ? this.#regionChoice : null;
   }
 
-  readonly #chooseRegion = async (region: ServiceRegion): Promise<void> => {
-    const installation = this.#installation;
-    if (!installation) return;
-    installation.environment.validateProductionConfiguration(region);
-    if (installation.consents.hasAcceptedCurrentPolicy(region)) await this.#moveTo(installation, region);
-    else this.#show({ kind: 'consent', region, instead: this.#stage.get() });
+  readonly #regionChoice: RegionChoice = {
+    isSignedIn: async () => {
+      const installation = this.#installation;
+      if (!installation) return false;
+      const { store, domain } = installation;
+      const tokens = new SessionTokenStore(store, this.#platform.marks, () => domain.boundRegionCode());
+      return Boolean((await tokens.readAccessToken()) || (await tokens.readRefreshToken()));
+    },
+    choose: async (region) => {
+      const installation = this.#installation;
+      if (!installation) return;
+      installation.environment.validateProductionConfiguration(region);
+      if (installation.consents.hasAcceptedCurrentPolicy(region)) await this.#moveTo(installation, region);
+      else this.#show({ kind: 'consent', region, instead: this.#stage.get() });
+    },
   };
 
   /** The app begins anew in the other region. Until the binding has moved, a failure changes nothing. */
   async #moveTo({ domain }: Installation, region: ServiceRegion): Promise<void> {
+    if (await this.#regionChoice.isSignedIn()) throw new StateError('Sign out before changing service');
     if (!(await canReload())) throw new StateError('The app could not start anew now');
     const stage = this.#stage.get();
     const from = stage.kind === 'consent' ? (stage.instead ?? stage) : stage;
@@ -187,7 +204,7 @@ export class AppInitializer {
         platform: this.#platform,
         appLanguage: this.appLanguage,
         contentLocale: this.#contentLocale,
-        chooseRegion: this.chooseRegion,
+        regionChoice: this.regionChoice,
       });
       services = created;
       this.#services = created;

@@ -64,11 +64,18 @@ const top = (stack: PageStack) => stack.stack.get().at(-1)?.id ?? '';
 
 let history: TestHistory;
 let pages: PageStack;
+let stopListening: () => void;
+
+const openPages = () => {
+  const stack = new PageStack(history, find);
+  stopListening = stack.listen();
+  return stack;
+};
 
 beforeEach(() => {
   signedIn = true;
   history = new TestHistory('/');
-  pages = new PageStack(history, find);
+  pages = openPages();
 });
 
 test('whoever opened a page hears when it has closed, and the page below is the same one as before', async () => {
@@ -103,8 +110,8 @@ test('turning the pages of a book does not fill the history', async () => {
 
 test('a reload brings back the whole stack, and its top still closes onto the page below', async () => {
   void pages.push('/learn/panda');
-  pages.dispose();
-  const reloaded = new PageStack(history, find);
+  stopListening();
+  const reloaded = openPages();
   expect(locations(reloaded)).toEqual(['/', '/learn/panda']);
   reloaded.close(top(reloaded));
   await settled();
@@ -168,7 +175,7 @@ test('whoever comes from outside finds the shelf below, also after signing in on
 
   signedIn = false;
   history = new TestHistory('/learn/panda');
-  pages = new PageStack(history, find);
+  pages = openPages();
   void pages.push('/login');
   signedIn = true;
   pages.restart();
@@ -181,7 +188,7 @@ test('whoever comes from outside finds the shelf below, also after signing in on
   expect(locations(pages)).toEqual(['/', '/learn/moon']);
   // A main page takes the place of the shelf, and leads back to it.
   history = new TestHistory('/me');
-  pages = new PageStack(history, find);
+  pages = openPages();
   expect(locations(pages)).toEqual(['/me']);
   history.go(-1);
   await settled();

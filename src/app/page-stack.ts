@@ -45,7 +45,6 @@ export class PageStack {
   readonly #stack: Store<readonly PageEntry[]>;
   readonly #lives = new Map<string, AbortController>();
   readonly #guards = new Map<string, () => Promise<boolean>>();
-  readonly #stopListening: () => void;
   #step: Step;
   #closing = false;
   /** Moves that the stack itself makes to undo one, each with what waits for its arrival. */
@@ -62,7 +61,6 @@ export class PageStack {
     this.#step = kept ?? { stack: [], index: 0 };
     this.#stack = new Store(this.#step.stack);
     if (top?.location !== destination.location) this.#arrive(destination);
-    this.#stopListening = history.onMove((state) => this.#moved(state));
   }
 
   get stack(): Observable<readonly PageEntry[]> {
@@ -149,8 +147,9 @@ export class PageStack {
     this.#arrive(this.#find(this.location, undefined));
   }
 
-  dispose(): void {
-    this.#stopListening();
+  /** Follows the browser's own moves, until the function that it returns is called. */
+  listen(): () => void {
+    return this.#history.onMove((state) => this.#moved(state));
   }
 
   /** A page that begins a new stack. It is the lowest of the current one if that has the same key. */

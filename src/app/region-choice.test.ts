@@ -34,14 +34,22 @@ async function launchInChina() {
   return first;
 }
 
+/** Stops a move when one of the three places has the new binding already. */
+function refuseBinding({ preferences }: ReturnType<typeof memoryPlatform>): () => void {
+  const set = preferences.set.bind(preferences);
+  const refusing = vi.spyOn(preferences, 'set');
+  refusing.mockImplementation(async (key, value) => key !== 'fennostrada_service_domain_v1' && (await set(key, value)));
+  return () => refusing.mockRestore();
+}
+
 test('a guardian moves to another region by way of its documents, and nothing is asked of the old one there', async () => {
   const { app, platform, stage } = await launchInChina();
-  await app.chooseRegion?.('GLOBAL');
+  await app.regionChoice?.choose('GLOBAL');
   expect(stage()).toMatchObject({ kind: 'consent', region: 'GLOBAL' });
-  app.declineConsent(() => expect.unreachable());
+  await app.declineConsent(() => expect.unreachable());
   expect(stage().kind).toBe('ready');
 
-  await app.chooseRegion?.('GLOBAL');
+  await app.regionChoice?.choose('GLOBAL');
   await app.acceptConsent();
   expect(reload).toHaveBeenCalledOnce();
   asked.length = 0;
@@ -51,7 +59,7 @@ test('a guardian moves to another region by way of its documents, and nothing is
 
 test('a change that fails leaves everything as it was', async () => {
   const { app, platform } = await launchInChina();
-  await app.chooseRegion?.('GLOBAL');
+  await app.regionChoice?.choose('GLOBAL');
   online = false;
   await expect(app.acceptConsent()).rejects.toThrow('could not start anew');
   online = true;
@@ -66,20 +74,43 @@ test('a change that fails leaves everything as it was', async () => {
 
 test('a change that is cut off while the binding moves is finished by the next start', async () => {
   const { app, platform } = await launchInChina();
-  await app.chooseRegion?.('GLOBAL');
-  const preferences = await platform.loadPreferences();
-  const set = preferences.set.bind(preferences);
-  const closing = vi.spyOn(preferences, 'set');
-  closing.mockImplementation(async (key, value) => key !== 'fennostrada_service_domain_v1' && (await set(key, value)));
+  await app.regionChoice?.choose('GLOBAL');
+  const keep = refuseBinding(platform);
   await expect(app.acceptConsent()).rejects.toThrow();
-  closing.mockRestore();
+  keep();
   asked.length = 0;
   await launch(platform);
   expect(new Set(asked)).toEqual(new Set(['https://api.fennostrada.com']));
 });
 
+test('a change that stopped half-way can still be declined', async () => {
+  const { app, platform } = await launchInChina();
+  await app.regionChoice?.choose('GLOBAL');
+  const keep = refuseBinding(platform);
+  await expect(app.acceptConsent()).rejects.toThrow();
+  keep();
+  await app.declineConsent(() => expect.unreachable());
+  asked.length = 0;
+  await launch(platform);
+  expect(new Set(asked)).toEqual(new Set(['https://api.fennostrada.cn']));
+});
+
+test('a family that is signed in stays in its region, also when new documents ask for consent', async () => {
+  const { app, stage, platform } = await launchInChina();
+  const ready = stage();
+  if (ready.kind !== 'ready') throw new Error(ready.kind);
+  await ready.services.auth.signIn(async () => ({ token: 'token', refreshToken: 'refresh', user: { id: 7 } }));
+  expect(await app.regionChoice?.isSignedIn()).toBe(true);
+  await platform.preferences.set('fennostrada_privacy_consent_policy_version', 14);
+  const next = await launch(platform);
+  expect(next.stage()).toMatchObject({ kind: 'consent', region: 'CN' });
+  expect(await next.app.regionChoice?.isSignedIn()).toBe(true);
+  await next.app.regionChoice?.choose('GLOBAL');
+  await expect(next.app.acceptConsent()).rejects.toThrow('Sign out before changing service');
+});
+
 test('where no region can be chosen, the one of the channel holds', async () => {
   const { platform } = await launchInChina();
   const { app } = await launch(platform, false);
-  expect(app.chooseRegion).toBeNull();
+  expect(app.regionChoice).toBeNull();
 });

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Store, type Observable } from '../base/store';
 import { logDebug, logWarn } from '../foundation/logger';
 import { whenLifecycle } from '../platform/lifecycle';
+import { laterPage } from '../ui/later-page';
 import { MainTabContext, type MainTabState } from '../ui/main-tab-frame';
 import { useMessenger } from '../ui/messenger-view';
 import { MaintenancePage, ReadOnlyBanner } from '../ui/state-views';
@@ -14,6 +15,8 @@ import { PageStackView } from './page-view';
 import { destinationOf } from './routes';
 import type { Services } from './services';
 import type { OpenHouse } from './session-rooms';
+
+const RegionEntry = laterPage(async () => (await import('../auth/region-entry')).RegionEntry, 'account');
 
 /** The app once it has started: its pages, and everything that goes on while somebody uses them. */
 export function RootAppComponent({ services }: { readonly services: Services }) {
@@ -32,7 +35,7 @@ export function RootAppComponent({ services }: { readonly services: Services }) 
   useEffect(() => keepInStep(services, stack, tabs), [services, stack, tabs]);
 
   // Also opens the rooms of whoever has just signed in: something may wait in them for the service.
-  const { pages } = useStore(services.rooms.house);
+  const { pages, userId } = useStore(services.rooms.house);
   useEffect(() => {
     const stop = new AbortController();
     void loadPagesAhead(Object.values(pages), stop.signal);
@@ -55,7 +58,11 @@ export function RootAppComponent({ services }: { readonly services: Services }) 
           <PageStackView {...shown} firstScreens={platform.firstScreens} />
         </>
       ) : (
-        <MaintenancePage message={flags.maintenanceMessageIsDefault ? undefined : flags.maintenanceMessage} />
+        <MaintenancePage message={flags.maintenanceMessageIsDefault ? undefined : flags.maintenanceMessage}>
+          {services.regionChoice && userId === null && (
+            <RegionEntry named region={services.region} choice={services.regionChoice} />
+          )}
+        </MaintenancePage>
       )}
       <AbovePages {...shown} />
     </MainTabContext>
@@ -75,6 +82,7 @@ function createPageStack({ rooms, config }: Services): PageStack {
 function keepInStep(services: Services, stack: PageStack, tabs: Store<MainTabState>): () => void {
   const { auth, rooms, config, platform } = services;
   const ends = [
+    stack.listen(),
     rooms.house.subscribe(() => stack.restart()),
     followAttention(rooms.house, (meBadge) => tabs.update((state) => ({ ...state, meBadge }))),
     config.remoteConfigNotifier.subscribe(() => {

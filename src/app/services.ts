@@ -1,6 +1,7 @@
 import { errorKind } from '../base/errors';
 import { AuthState } from '../auth/auth-state';
 import { LastLoginMethodStore } from '../auth/last-login-method';
+import type { RegionChoice } from '../auth/region-entry';
 import { pendingWebOAuthStorageKey } from '../auth/sign-in-services';
 import type { WebOAuthOutcome } from '../auth/web-oauth-completion';
 import { WechatSdkClient } from '../auth/wechat-sdk-client';
@@ -34,6 +35,8 @@ import { SessionRooms } from './session-rooms';
 export interface Services {
   readonly platform: Platform;
   readonly messages: RuntimeMessages;
+  readonly region: ServiceRegion;
+  readonly regionChoice: RegionChoice | null;
   readonly config: RemoteConfigStore;
   readonly flags: () => AppFeatureFlags;
   readonly failureReports: ClientLogTransport | null;
@@ -51,10 +54,10 @@ export interface ServicesParts {
   readonly platform: Platform;
   readonly appLanguage: AppLanguageController;
   readonly contentLocale: ContentLocalePreference;
-  readonly chooseRegion: ((region: ServiceRegion) => Promise<void>) | null;
+  readonly regionChoice: RegionChoice | null;
 }
 
-export function createServices({ installation, platform, appLanguage, contentLocale, chooseRegion }: ServicesParts): Services {
+export function createServices({ installation, platform, appLanguage, contentLocale, regionChoice }: ServicesParts): Services {
   const { preferences, store, domain, consents, distribution, environment, region } = installation;
   const { device, lifecycle, providers } = platform;
   const apiBaseUrl = environment.resolveApiBaseUrl(region);
@@ -120,7 +123,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
         wechat: providers.wechat && new WechatSdkClient(providers.wechat, environment.wechat),
       },
       webSignIn: new SingleFlight<WebOAuthOutcome>(),
-      chooseRegion,
+      regionChoice,
       reportFailure: (error: unknown) => failureReports?.reportClientFailure('auth', error),
     },
   };
@@ -164,6 +167,8 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   return {
     platform,
     messages,
+    region,
+    regionChoice,
     config,
     flags,
     failureReports,

@@ -113,8 +113,8 @@ export function LoginPage({ services, redirect }: LoginPageProps) {
           second={{ title: authUi.termsOfService, page: 'terms' }}
           tick={mustAgree ? { checked: agreed, disabled: busy !== null, onChange: setAgreed } : null}
         />
-        {services.chooseRegion && (
-          <RegionEntry named region={services.region} disabled={busy !== null} choose={services.chooseRegion} />
+        {services.regionChoice && (
+          <RegionEntry named region={services.region} disabled={busy !== null} choice={services.regionChoice} />
         )}
       </div>
       <BottomSheet open={choosing} onClose={() => setChoosing(false)} title={authUi.otherOptions}>

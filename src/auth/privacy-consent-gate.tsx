@@ -13,6 +13,7 @@ import { useMessenger } from '../ui/messenger-view';
 import { Spinner } from '../ui/spinner';
 import type { OpenExternally } from '../documents/document-links';
 import { legalDocumentTitle, type FennostradaLegalDocument } from '../documents/legal-documents';
+import type { RegionChoice } from './region-entry';
 import styles from './privacy-consent-gate.module.css';
 
 const { useText } = textsOf('auth', 'documents');
@@ -31,11 +32,11 @@ interface AppPrivacyConsentGateProps {
   readonly onDecline: () => void;
   readonly openExternally: OpenExternally;
   /** Where a guardian may choose another region. */
-  readonly chooseRegion: ((region: ServiceRegion) => Promise<void>) | null;
+  readonly regionChoice: RegionChoice | null;
 }
 
 /** Stands in place of the app until a guardian has agreed to what it does with data. */
-export function AppPrivacyConsentGate({ region, onAccept, onDecline, openExternally, chooseRegion }: AppPrivacyConsentGateProps) {
+export function AppPrivacyConsentGate({ region, onAccept, onDecline, openExternally, regionChoice }: AppPrivacyConsentGateProps) {
   const text = useText();
   const { showToast } = useMessenger();
   const [stage, setStage] = useState<'asking' | 'saving' | 'declined'>('asking');
@@ -69,7 +70,7 @@ export function AppPrivacyConsentGate({ region, onAccept, onDecline, openExterna
           openExternally={openExternally}
         />
       )}
-      {stage === 'asking' && chooseRegion && <RegionEntry region={region} choose={chooseRegion} />}
+      {stage === 'asking' && regionChoice && <RegionEntry region={region} choice={regionChoice} />}
       <output className={styles.saving}>
         {stage === 'saving' && (
           <>

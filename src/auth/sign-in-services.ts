@@ -7,6 +7,7 @@ import type { HostChannels } from '../platform/host-channels';
 import type { AppleSdk, VisitProvider } from '../platform/sign-in-providers';
 import type { AuthState } from './auth-state';
 import type { LastLoginMethodStore } from './last-login-method';
+import type { RegionChoice } from './region-entry';
 import type { WebOAuthOutcome } from './web-oauth-completion';
 import type { WechatSdkClient } from './wechat-sdk-client';
 
@@ -25,7 +26,7 @@ export interface SignInServices {
   /** A sign-in that ends here opens the pages anew: the one that comes then waits for the end, too. */
   readonly webSignIn: SingleFlight<WebOAuthOutcome>;
   /** Leads to the service of another region, where a guardian may choose it. */
-  readonly chooseRegion: ((region: ServiceRegion) => Promise<void>) | null;
+  readonly regionChoice: RegionChoice | null;
   /** Tells the service that a sign-in failed, without saying whose. */
   readonly reportFailure: (error: unknown) => void;
 }

@@ -113,6 +113,17 @@ export class ServiceDomainStore {
     });
   }
 
+  /** Takes back a move that stopped half-way: until then the next start would finish it. */
+  async keepRegion(): Promise<void> {
+    const { installation, preferences } = this.#parts;
+    if (!this.#binding || this.#checkpoint()?.complete) return;
+    const record = consentRecordToJson(this.#binding);
+    await installation.writeInstallationCredential(bindingKey, record);
+    await storePreference(preferences, bindingKey, record, 'Domain preference write failed');
+    // Last: whatever stops before this leaves a move that can be finished.
+    await installation.writeSecurityCheckpoint(checkpointName, { record, complete: true });
+  }
+
   async #replace(previous: PrivacyConsentRecord, changes: Partial<PrivacyConsentRecord>): Promise<void> {
     const next = { ...previous, ...changes, revision: previous.revision + 1 };
     await this.#commit(next, previous);

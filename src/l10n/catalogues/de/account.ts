@@ -12,6 +12,7 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
       CN: 'Festlandchina',
       GLOBAL: 'International (USA)',
     },
+    regionsNote: 'Jede Region hat eigene Konten, Bücher und Bedingungen. Wähle die, in der dein Konto angelegt wurde.',
     saveFailed: 'Die Sprache konnte nicht gespeichert werden. Versuche es noch einmal.',
   },
   accountSecurity: {

@@ -62,6 +62,7 @@ export const texts = {
       CN: 'Mainland China',
       GLOBAL: 'International (United States)',
     },
+    regionsNote: 'Each region has its own accounts, books and terms. Choose the one in which your account was made.',
     saveFailed: 'Could not save your language setting. Try again.',
   },
   accountSecurity: {

@@ -66,6 +66,7 @@ export const texts: AccountTexts = {
       CN: 'China continental',
       GLOBAL: 'Internacional (Estados Unidos)',
     },
+    regionsNote: 'Cada región tiene sus propias cuentas, cuentos y condiciones. Elige aquella en la que se creó tu cuenta.',
     saveFailed: 'No se pudo guardar el idioma. Inténtalo de nuevo.',
   },
   accountSecurity: {

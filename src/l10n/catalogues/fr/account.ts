@@ -12,6 +12,7 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
       CN: 'Chine continentale',
       GLOBAL: 'International (États-Unis)',
     },
+    regionsNote: 'Chaque région a ses propres comptes, livres et conditions. Choisissez celle où votre compte a été créé.',
     saveFailed: 'Impossible d’enregistrer la langue. Réessayez.',
   },
   accountSecurity: {

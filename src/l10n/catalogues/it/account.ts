@@ -68,6 +68,7 @@ export const texts: AccountTexts = {
       CN: 'Cina continentale',
       GLOBAL: 'Internazionale (Stati Uniti)',
     },
+    regionsNote: 'Ogni regione ha i propri account, libri e condizioni. Scegli quella in cui è stato creato il tuo account.',
     saveFailed: 'Impossibile salvare la lingua. Riprova.',
   },
   accountSecurity: {

@@ -65,6 +65,7 @@ export const texts: AccountTexts = {
       CN: '中国本土',
       GLOBAL: 'グローバル（アメリカ）',
     },
+    regionsNote: '地域ごとにアカウント、絵本、規約が異なります。アカウントを作成した地域を選んでください。',
     saveFailed: '言語の設定を保存できませんでした。もう一度お試しください。',
   },
   accountSecurity: {

@@ -12,6 +12,7 @@ export const texts: Omit<AccountTexts, 'me' | 'widget'> = {
       CN: '중국 본토',
       GLOBAL: '글로벌(미국)',
     },
+    regionsNote: '지역마다 계정, 그림책, 약관이 다릅니다. 계정을 만든 지역을 선택하세요.',
     saveFailed: '언어 설정을 저장하지 못했습니다. 다시 시도해 주세요.',
   },
   accountSecurity: {

@@ -66,6 +66,7 @@ export const texts: AccountTexts = {
       CN: 'China continental',
       GLOBAL: 'Internacional (Estados Unidos)',
     },
+    regionsNote: 'Cada região tem suas próprias contas, livros e termos. Escolha aquela em que sua conta foi criada.',
     saveFailed: 'Não foi possível salvar o idioma. Tente de novo.',
   },
   accountSecurity: {

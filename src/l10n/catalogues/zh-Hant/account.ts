@@ -62,6 +62,7 @@ export const texts: AccountTexts = {
       CN: '中國大陸',
       GLOBAL: '國際服務（美國）',
     },
+    regionsNote: '各服務地區的帳號、繪本與條款各自獨立。請選擇建立帳號時所在的地區。',
     saveFailed: '無法儲存語言設定，請再試一次',
   },
   accountSecurity: {

@@ -63,6 +63,7 @@ export const texts: AccountTexts = {
       CN: '中国大陆',
       GLOBAL: '国际服务（美国）',
     },
+    regionsNote: '各服务区域的账号、绘本和条款相互独立。请选择创建账号时所在的区域。',
     saveFailed: '无法保存语言设置，请重试',
   },
   accountSecurity: {
