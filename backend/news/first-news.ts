@@ -20,9 +20,9 @@ export function firstNotifications({ books }: Library): readonly object[] {
           '有问题随时在“我的”里找客服。',
         ].join('\n\n'),
         en: [
-          'How nice to read with you! Here is a good way to begin:',
+          'We are glad that you are here! Here is a good way to begin:',
           '1. Let your child choose a cover on the bookshelf.\n2. Tap a sentence to hear it.\n3. Tap a word to see what it means, and keep the ones you like in the wordbook.',
-          'A few minutes a day go a long way. **There is no hurry, and nobody needs to know every word.**',
+          'A few minutes a day goes a long way. **There is no hurry, and nobody needs to know every word.**',
           'If anything is unclear, write to support under “Me”.',
         ].join('\n\n'),
       },
@@ -62,10 +62,10 @@ export function firstPromotions({ books }: Library, pictures: string): readonly 
       title: { zh: '七个晚上的故事', en: 'Seven evenings, one story' },
       summary: { zh: '每晚只读几页，一周读完一本绘本。', en: 'Read a few pages every evening, and finish a book within a week.' },
       content: {
-        zh: '睡前十分钟，一起翻开一本绘本：\n\n- **听**：点一句话，听它怎么读。\n- **说**：跟着读一遍。\n- **猜**：合上书，猜猜明天会发生什么。\n\n统计页会记下你们读过的每一天。',
-        en: 'Take ten minutes before bed:\n\n- **Listen**: tap a sentence to hear it.\n- **Speak**: say it after the voice.\n- **Guess**: close the book, and guess what happens tomorrow.\n\nThe statistics page shows every day you read.',
+        zh: '睡前十分钟，一起翻开一本绘本：\n\n- **听**：点一句话，听它怎么读。\n- **说**：跟着读一遍。\n- **猜**：合上书，猜猜接下来会发生什么。\n\n统计页会记下你们读过的每一天。',
+        en: 'Take ten minutes before bed:\n\n- **Listen**: tap a sentence to hear it.\n- **Speak**: say it aloud yourself.\n- **Guess**: close the book, and guess what happens next.\n\nThe statistics page counts your reading days.',
       },
-      terms: [{ zh: '随时可以开始，没有截止日期。', en: 'Begin whenever you like: there is no deadline.' }],
+      terms: [{ zh: '随时都可以开始。', en: 'Begin whenever you like.' }],
       picture: pictureOf(easiest),
     },
     {
