@@ -14,7 +14,7 @@ const notification = object({
   content: written,
   /** Who signs it; without a name it comes from the system. */
   sender: orNull(text),
-  /** Without a time it greets whoever signs up. */
+  /** Without a time it greets new accounts. */
   publishTime: orNull(instant),
   expireTime: orNull(instant),
 });
@@ -73,7 +73,7 @@ export function notifications({ dataFolder, library, sessions: { signedIn } }: B
     .get(`${root}/timeline`, signedIn, (c) => {
       const size = Math.min(Number(textLike(/^[1-9]\d{0,2}$/)(c.req.query('size') ?? String(pageSize), 'size')), 100);
       const cursor = c.req.query('cursor');
-      // The place itself, not the number of those before: others come and go while somebody reads.
+      // The place itself, not the number of those before: others come and go while the list is read.
       const rest = tell(c.var.user).filter(({ place }) => cursor === undefined || place < cursor);
       const records = rest.slice(0, size);
       return answer(c, {

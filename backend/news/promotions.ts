@@ -25,7 +25,7 @@ const promotion = object({
   endsAt: orNull(instant),
   /** Only when it isn't to follow from the times. */
   state: orNull(oneOf('UPCOMING', 'ACTIVE', 'ENDED', 'UNAVAILABLE')),
-  /** A higher one makes it new again for everybody. */
+  /** A higher one makes it new again for all families. */
   promptRevision: orNull(count),
   /** What the app must be able to do for it. */
   capability: orNull(object({ type: text, version: id })),

@@ -10,7 +10,7 @@ interface Grant {
   readonly expiresAt: string;
 }
 
-/** For how long a home screen may show somebody's statistics until the app asks again. */
+/** For how long a home screen may show a child's statistics until the app asks again. */
 const goodFor = 30 * 24 * 60 * 60 * 1000;
 
 const inventory = object({

@@ -75,7 +75,7 @@ export class AttachmentFiles {
     return join(this.#folderOf(id), this.#nameOf(attachment));
   }
 
-  /** Only pictures, sound and film keep their kind: a browser must not open anything else that somebody sent. */
+  /** Only pictures, sound and film keep their kind: a browser must not open anything else that a family sent. */
   #nameOf({ id, mime }: Attachment): string {
     const extension = /^(image\/(?!svg)|audio\/|video\/)/.test(mime) ? getExtension(mime.split(';')[0] ?? '') : undefined;
     return extension === undefined ? String(id) : `${id}.${extension}`;

@@ -8,7 +8,7 @@ export interface Attachment {
   readonly sizeBytes: number;
   readonly kind: 'FILE' | 'IMAGE' | 'VOICE';
   readonly durationMs: number | null;
-  /** What is said in it, as far as whoever recorded it wrote it down. */
+  /** What is said in it, as far as it was written down at the recording. */
   readonly spoken: string | null;
   readonly createTime: string;
 }

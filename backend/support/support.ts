@@ -5,7 +5,7 @@ import { Conversations } from './conversation';
 import { customer, supportTokens } from './customer';
 import { desk } from './desk';
 
-/** The support chat: a service of its own for the app, and the desk where somebody answers. */
+/** The support chat: a service of its own for the app, and the desk where a developer answers. */
 export function support(backend: Backend): Hono {
   const conversations = new Conversations(backend.store);
   const files = new AttachmentFiles(backend);

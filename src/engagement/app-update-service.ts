@@ -15,6 +15,8 @@ export interface ShownUpdate {
   readonly decision: UpdateDecision;
   /** Whether this device can bring the update by itself; else only its page on the web can. */
   readonly canUpdate: boolean;
+  /** Whether an app market does. */
+  readonly inMarket: boolean;
   /** Does what was chosen, and gives the reason when that fails. Null for a dialog that was only closed. */
   readonly answer: (action: UpdateAction | null) => Promise<'offline' | 'noLink' | null>;
 }
@@ -40,13 +42,13 @@ export class AppUpdateService {
     return readReleaseInfo(this.#core.config, this.#core.platform.device.operatingSystem);
   }
 
-  /** Null when this version is the newest, or nobody has said which one is. */
+  /** Null when this version is the newest, or the operators haven't said which one is. */
   get decision(): UpdateDecision | null {
     const { release } = this;
     return release && decideUpdate(release, this.#core.platform.device.app);
   }
 
-  /** Whether an update that nobody must make may be offered without being asked for. */
+  /** Whether an update that isn't required may be offered without being asked for. */
   isOptionalUpdatePromptDue({ forced, target }: UpdateDecision): boolean {
     if (forced || target === null) return false;
     const { preferences } = this.#core;
@@ -66,10 +68,11 @@ export class AppUpdateService {
 
   async #show(decision: UpdateDecision, unasked: boolean): Promise<void> {
     const { release, forced } = decision;
-    const canUpdate = this.#isBrowser || (await this.#askMarket('canOpenMarket', release.marketUrl));
+    const inMarket = !this.#isBrowser && (await this.#askMarket('canOpenMarket', release.marketUrl));
+    const canUpdate = this.#isBrowser || inMarket;
     await new Promise<void>((closed) => {
       const answer: ShownUpdate['answer'] = async (action) => {
-        // Until the page has been loaded anew, nobody goes on with a version that may not be used.
+        // A version that may not be used stays covered until the page has been loaded anew.
         if (!(forced && this.#isBrowser) || action === 'dismiss') {
           this.shown.set(null);
           closed();
@@ -77,7 +80,7 @@ export class AppUpdateService {
         if (unasked && !forced) await this.#remember(decision);
         return this.#carryOut(action, release);
       };
-      this.shown.set({ decision, canUpdate, answer });
+      this.shown.set({ decision, canUpdate, inMarket, answer });
     });
   }
 

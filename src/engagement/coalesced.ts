@@ -1,4 +1,4 @@
-/** Runs one at a time. Whoever asks while it runs joins it, and however many ask, it runs just once more for them. */
+/** Runs one at a time. Calls while it runs join it, and however many they are, it runs just once more for them. */
 export function coalesced(work: () => Promise<void>): () => Promise<void> {
   let running: Promise<void> | null = null;
   let again = false;

@@ -8,7 +8,7 @@ import { PromptOrchestrator, type PromptCandidate, type PromptProvider, type Pro
 import type { UpdateDecision } from './release';
 import { SupportUnreadPromptProvider, type SupportPromptParts } from './support-prompt';
 
-/** Whoever was away for less goes on with what they were doing, in milliseconds. */
+/** A user who was away for less goes on with what they were doing, in milliseconds. */
 const longAway = 3 * 60 * 1000;
 const configPatience = 10_000;
 
@@ -19,13 +19,13 @@ export interface ScreenState {
   readonly writing: boolean;
 }
 
-export interface ForegroundPromptParts {
+interface ForegroundPromptParts {
   readonly core: Core;
   readonly updates: AppUpdateService;
   readonly support: SupportPromptParts['support'];
 }
 
-/** Notices when there may be something to show to whom didn't ask for it, and when the moment is good. */
+/** Notices when there may be something that should come up by itself, and when the moment is good. */
 export class ForegroundPromptCoordinator {
   readonly screen = new Store<ScreenState | null>(null);
   readonly support: SupportUnreadPromptProvider;
@@ -67,7 +67,7 @@ export class ForegroundPromptCoordinator {
   }
 
   #trigger(trigger: PromptTrigger): void {
-    // Whoever only looked in is gone again by the next turn.
+    // A user who only looked in is gone again by the next turn.
     setTimeout(() => {
       if (this.#awaySince === null) void this.#orchestrator.runPromptCycle(trigger);
     });
@@ -111,7 +111,7 @@ async function loadUpdateDecisionForCycle({ config }: Core, updates: AppUpdateSe
 const offer = (updates: AppUpdateService, { forced, target }: UpdateDecision): PromptCandidate => ({
   key: `update:${forced ? 'force' : 'optional'}:${target}`,
   async present() {
-    // What must be told waits until a dialog that somebody asked for has gone.
+    // What must be told waits until a dialog that the user asked for has gone.
     if (forced) await updates.closed;
     // The operators may have changed their mind while it waited.
     const { decision } = updates;

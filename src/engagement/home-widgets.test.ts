@@ -77,7 +77,7 @@ describe('the home screen', () => {
     ['nothing yet', {}, ['configure with a grant', 'draw']],
     ['a grant for 25 hours', { held: 25 }, ['configure', 'draw']],
     ['a grant for 23 hours', { held: 23 }, ['configure with a grant', 'draw']],
-    ['a grant that comes for somebody else', { viewerId: '8' }, []],
+    ['a grant that comes for another user', { viewerId: '8' }, []],
   ])('with %s hears what it needs', async (_, setting, expected) => {
     const phone = open(setting);
     phone.follow();

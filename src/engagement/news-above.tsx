@@ -18,7 +18,7 @@ interface NewsAboveProps {
   readonly location: string;
 }
 
-/** What comes up by itself, over whatever page is open. */
+/** What comes up by itself, over the open page. */
 export function NewsAbove({ news: { updates, prompts }, support, location }: NewsAboveProps) {
   useScreenWatch(prompts.screen, location);
   return (
@@ -52,7 +52,7 @@ function SupportBannerPlace({ provider, support }: SupportBannerPlaceProps) {
   );
 }
 
-/** Keeps `screen` in step with what people see and do. */
+/** Keeps `screen` in step with what the user sees and does. */
 function useScreenWatch(screen: Store<ScreenState | null>, location: string): void {
   const dialogs = useContext(OpenDialogs);
   useEffect(() => {

@@ -35,7 +35,7 @@ export class SiteNotificationCenter {
       return count;
     });
     this.timeline = new Loader(async (visit) => {
-      // Whoever comes back from one far down finds the list as long as they left it.
+      // A guardian who comes back from one far down finds the list as long as they left it.
       const shown = this.timeline.state.get().content?.items.length ?? 0;
       let page = await this.#fetchPage(null);
       while (page.next !== null && page.items.length < shown && !visit.over) {
@@ -71,7 +71,7 @@ export class SiteNotificationCenter {
   async markAsRead(id: string): Promise<void> {
     if (this.#read.has(id)) return;
     await this.#api.post(`${root}/${id}/read`, undefined, anything).catch((error: unknown) => {
-      // Withdrawn while somebody reads it: there is nothing left to mark.
+      // Withdrawn while the guardian reads it: there is nothing left to mark.
       if (!isGone(error)) throw error;
     });
     if (this.#read.has(id)) return;

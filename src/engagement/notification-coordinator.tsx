@@ -60,7 +60,7 @@ export class NotificationCoordinator {
     await Promise.all([this.notifications.refreshUnreadCount(options), this.promotions.catalog.load()]);
   }
 
-  /** For a list that somebody has before their eyes: from now on nothing in it is new. */
+  /** For a list that the guardian sees: from now on nothing in it is new. */
   async showPromotions(shown: readonly PromotionActivity[]): Promise<void> {
     await this.promotions.markCatalogSeen(shown);
     this.#updateSigns();

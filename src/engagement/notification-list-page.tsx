@@ -28,7 +28,7 @@ export function NotificationListPage({ place }: { readonly place: NewsPlace }) {
   const center = newsAt(place).notifications;
   const { timeline, more } = center;
   const loading = useStore(timeline.state, (state) => state.loading);
-  // Also for whoever comes back from one: another device may have read or missed some.
+  // Also for a guardian who comes back from one: some may have come since, or been read on another device.
   useEffect(() => void timeline.reload(), [timeline]);
   const describe = (error: unknown) => text.loadFailed({ error: describeErrorForUser(error) });
   return (

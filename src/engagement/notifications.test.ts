@@ -55,7 +55,7 @@ describe('notifications', () => {
     expect(shown()).toEqual({ unread: 0, list: [true, true] });
   });
 
-  test('whoever comes back from one far down finds the list as long as before, and nothing in it twice', async () => {
+  test('a guardian who comes back from one far down finds the list as long as before, and nothing in it twice', async () => {
     const { core } = testCore({
       [`GET ${root}/timeline`]: ({ query }) =>
         query.get('cursor') === null
@@ -81,7 +81,7 @@ describe('notifications', () => {
     expect(asked('/unread-count')).toBe(2);
   });
 
-  test('a number that came a moment ago is good enough, unless somebody wants to know better', async () => {
+  test('a number that came a moment ago is good enough, unless the caller wants it anew', async () => {
     const { center, asked } = open();
     await center.refreshUnreadCount();
     await center.refreshUnreadCount();

@@ -12,6 +12,7 @@ import { page, type Room } from '../ui/room';
 import type { HomeWidgetParts } from './home-widgets';
 import type { NotificationCoordinator } from './notification-coordinator';
 import { openHomeWidgets } from './open-home-widgets';
+import { decideUpdate, readReleaseInfo } from './release';
 
 const NotificationListPage = laterPage(async () => (await import('./notification-list-page')).NotificationListPage, 'engagement');
 const NotificationPage = laterPage(async () => (await import('./notification-detail-view')).NotificationDetailView, 'engagement');
@@ -32,7 +33,7 @@ const LearningWidgetsGuidePage = laterPage(
   'account',
 );
 
-/** Where the news of a session stand once somebody needs them. */
+/** Where the news of a session stand once a page needs them. */
 export interface NewsPlace {
   readonly core: Core;
   readonly signs: Store<NewsSigns>;
@@ -46,7 +47,7 @@ export interface NewsPlace {
 }
 
 /** What waits for the guardian. */
-export interface NewsSigns {
+interface NewsSigns {
   readonly unreadNotifications: number;
   readonly newPromotions: boolean;
   readonly newVersion: boolean;
@@ -57,7 +58,7 @@ export interface EngagementRoom extends Room {
   readonly attention: Observable<boolean>;
 }
 
-export interface EngagementNeeds extends Pick<NewsPlace, 'placeOfLink' | 'reload' | 'support'> {
+interface EngagementNeeds extends Pick<NewsPlace, 'placeOfLink' | 'reload' | 'support'> {
   readonly widgets: Omit<HomeWidgetParts, 'core'>;
 }
 
@@ -67,7 +68,7 @@ export const newsTexts = ['engagement', 'account', 'support-chat'] as const;
 const firstLook = 4_000;
 const nextTry = 60_000;
 
-/** Everything but names and numbers is loaded when somebody wants to read, or has had time to begin. */
+/** Everything but names and numbers is loaded with the first page that needs it, or a moment after the start. */
 export function openEngagement(core: Core, { widgets, ...needs }: EngagementNeeds): EngagementRoom {
   const signs = new Store<NewsSigns>({ unreadNotifications: 0, newPromotions: false, newVersion: false });
   const place: NewsPlace = { ...needs, core, signs, above: new Store<ReturnType<NewsPlace['above']['get']>>(null), news: null };
@@ -90,8 +91,11 @@ export function openEngagement(core: Core, { widgets, ...needs }: EngagementNeed
 }
 
 async function followNews(place: NewsPlace): Promise<void> {
-  const { session } = place.core;
-  for (let pause = firstLook; !session.aborted; pause = nextTry) {
+  const { session, config, platform } = place.core;
+  const release = readReleaseInfo(config, platform.device.operatingSystem);
+  // A version that may no longer be used is covered at once.
+  const forced = release !== null && decideUpdate(release, platform.device.app)?.forced === true;
+  for (let pause = forced ? 0 : firstLook; !session.aborted; pause = nextTry) {
     await delay(pause, session);
     if (session.aborted) return;
     try {

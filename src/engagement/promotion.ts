@@ -17,7 +17,7 @@ import {
   type Reader,
 } from '../base/json';
 
-export const promotionStates = ['UPCOMING', 'ACTIVE', 'ENDED', 'UNAVAILABLE'] as const;
+const promotionStates = ['UPCOMING', 'ACTIVE', 'ENDED', 'UNAVAILABLE'] as const;
 export type PromotionState = (typeof promotionStates)[number];
 
 const activityCode = /^[a-z0-9_]{1,64}$/;

@@ -66,6 +66,12 @@ test('an activity is new until it was seen in the list, and again when it is pub
   offer.items = [{ ...activity, promptRevision: 4 }];
   await promotions.catalog.load();
   expect(promotions.hasUnseen).toBe(true);
+  // A damaged field of a record leaves the others as they are.
+  const [[key = ''] = []] = platform.preferences.values;
+  const again = key.replace('%3A3', '%3A4');
+  platform.preferences.values.set(again, JSON.stringify({ firstShownAt: 7, acknowledgedAt: '2024-06-01T00:00:00Z' }));
+  expect(promotions.hasUnseen).toBe(false);
+  platform.preferences.values.delete(again);
 
   await forgetSubject({ ...core, userId: '77' });
   expect(platform.preferences.values.size).toBe(1);

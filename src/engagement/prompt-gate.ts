@@ -3,14 +3,14 @@ import { mainTabs } from '../ui/main-tab-frame';
 
 export type PromptId = 'app.update.force' | 'support_chat.unread' | 'app.update.optional';
 
-/** Everything on which it depends whether somebody may be interrupted. */
+/** Everything on which it depends whether the user may be interrupted. */
 export interface PromptMoment {
   /** Of the page on top; null while there is nothing to lie over. */
   readonly location: string | null;
   readonly signedIn: boolean;
   /** A dialog or sheet is open. */
   readonly dialogOpen: boolean;
-  /** Somebody types. */
+  /** The user types. */
   readonly writing: boolean;
   /** The operators' switches for the whole app and for support. */
   readonly appEnabled: boolean;
@@ -20,10 +20,10 @@ export interface PromptMoment {
 
 export type PromptPresentability = 'hostNotReady' | 'routeNotSafe' | 'ready';
 
-/** Here nobody is in the middle of something. */
+/** On these pages the user is not in the middle of something. */
 const safePaths: readonly string[] = mainTabs.map((tab) => pathOf(locationOf(tab)));
 
-/** Whether this may be shown now. A required update waits for nobody but who is just coming back from signing in. */
+/** Whether this may be shown now. A required update waits only for a user who is just coming back from signing in. */
 export function evaluatePromptGate(prompt: PromptId, moment: PromptMoment): PromptPresentability {
   if (moment.location === null) return 'hostNotReady';
   const path = pathOf(moment.location);

@@ -29,7 +29,7 @@ export interface PromptProvider {
   readonly evaluate: (cycle: PromptCycle) => Promise<PromptCandidate | null>;
 }
 
-export type PromptCycleStatus =
+type PromptCycleStatus =
   | 'presented'
   | 'noCandidate'
   | 'duplicateInFlight'
@@ -67,7 +67,7 @@ export class PromptCycle {
   }
 }
 
-/** After something was shown, people have this long for themselves, in milliseconds. */
+/** After something was shown, nothing else comes up for this long, in milliseconds. */
 const cooldown = 60_000;
 const hostPatience = 10_000;
 
@@ -79,7 +79,7 @@ export interface PromptOrchestratorParts {
   readonly session: AbortSignal;
 }
 
-/** Decides what is shown to whom didn't ask for it: one thing at a time, the most important first, at a good moment. */
+/** Decides what comes up by itself: one thing at a time, the most important first, at a good moment. */
 export class PromptOrchestrator {
   readonly #parts: PromptOrchestratorParts;
   readonly #cycles = new Set<PromptCycle>();
@@ -186,7 +186,7 @@ export class PromptOrchestrator {
   }
 }
 
-/** Who fails or takes too long has nothing to show. */
+/** A provider that fails or takes too long has nothing to show. */
 async function evaluate({ id, patience, evaluate: ask }: PromptProvider, cycle: PromptCycle): Promise<PromptCandidate | null> {
   try {
     return await withTimeout(ask(cycle), patience);

@@ -20,7 +20,7 @@ interface Setting {
   readonly off?: 'supportEntry' | 'enabled';
 }
 
-/** The app of somebody for whom there may be a newer version and an answer of support. */
+/** The app of a guardian for whom there may be a newer version and an answer of support. */
 async function open({ release = { latestVersion: '99.0' }, unread = true, screen = {}, userId = '7', off }: Setting = {}) {
   const settings = { release };
   const {
@@ -83,7 +83,7 @@ async function open({ release = { latestVersion: '99.0' }, unread = true, screen
   };
 }
 
-describe('who comes back after five minutes sees', () => {
+describe('a user who comes back after five minutes sees', () => {
   const hindrances: Readonly<Record<string, Setting>> = {
     'nothing else': {},
     'a dialog': { screen: { dialogOpen: true } },
@@ -179,7 +179,7 @@ test('a new version is offered once in two days, and only to who was away for a 
   expect(app.seen()).toBe('update');
 });
 
-test('one thing comes at a time: after something was shown, people have a minute for themselves', async () => {
+test('one thing comes at a time: after something was shown, nothing else comes up for a minute', async () => {
   const app = await open({ release: { minVersion: '98.0' } });
   app.prompts.start();
   await app.pass(minute);
@@ -198,7 +198,7 @@ test('one thing comes at a time: after something was shown, people have a minute
   expect(app.seen()).toBe('support');
 });
 
-test('what has become required comes after an offer that somebody asked for, and stays until the page is loaded anew', async () => {
+test('what has become required comes after an offer that the guardian asked for, and stays until the page is loaded anew', async () => {
   const app = await open({ unread: false });
   app.prompts.start();
   const { decision, shown } = app.updates;

@@ -55,7 +55,7 @@ const split = (written: string): readonly string[] => {
 };
 
 /** Above 0 when `one` is newer: 1.10 is newer than 1.9, and 1.2 is 1.2.0. Only the numbers count. */
-export function compareVersionNumbers(one: string, other: string): number {
+function compareVersionNumbers(one: string, other: string): number {
   const [ones, others] = [one, other].map((version) => Array.from(version.matchAll(/\d+/g), ([digits]) => Number(digits)));
   for (let place = 0; place < Math.max(ones?.length ?? 0, others?.length ?? 0); place += 1) {
     const difference = (ones?.[place] ?? 0) - (others?.[place] ?? 0);

@@ -20,7 +20,7 @@ export function UpdateDialogPlace({ updates }: { readonly updates: AppUpdateServ
   return last && <UpdateDialog {...last} open={shown !== null} />;
 }
 
-function UpdateDialog({ decision, canUpdate, answer: tell, open }: ShownUpdate & { readonly open: boolean }) {
+function UpdateDialog({ decision, canUpdate, inMarket, answer: tell, open }: ShownUpdate & { readonly open: boolean }) {
   const { appUpdate: text, network } = useText();
   const { showToast } = useMessenger();
   const answer = async (action: UpdateAction | null) => {
@@ -34,7 +34,7 @@ function UpdateDialog({ decision, canUpdate, answer: tell, open }: ShownUpdate &
       {label}
     </Button>
   );
-  const updateLabel = release.marketUrl !== null && canDownload ? text.updateInStore : text.updateNow;
+  const updateLabel = inMarket && canDownload ? text.updateInStore : text.updateNow;
   return (
     <Dialog
       open={open}
@@ -57,7 +57,7 @@ function UpdateDialog({ decision, canUpdate, answer: tell, open }: ShownUpdate &
   );
 }
 
-export function buildUpdateDialogMessage(
+function buildUpdateDialogMessage(
   { release, forced, target }: ShownUpdate['decision'],
   anyAction: boolean,
   text: Texts<'engagement'>['appUpdate'],

@@ -16,7 +16,7 @@ const lines = (text: string) => <p className={styles.message}>{text}</p>;
 
 interface VersionRowProps {
   readonly news: NewsPlace;
-  /** As people are asked to tell it. */
+  /** As support asks a guardian to tell it. */
   readonly version: string;
 }
 
@@ -35,7 +35,7 @@ export function VersionRow({ news, version }: VersionRowProps) {
     const { outcome } = await news.core.config.refreshRemoteConfig();
     const { decision, release } = updates;
     setChecking(false);
-    // Whoever has moved on wants something else by now.
+    // The guardian has moved on to another page.
     if (pages.closed.aborted) return;
     if (decision) await updates.offer(decision);
     else if (outcome === 'failed')

@@ -79,7 +79,7 @@ export class ChatHistory {
     return { fresh: this.add(messages), more: hasMore && this.#complete !== before };
   }
 
-  /** Finds what was taken back or deleted while nobody listened. Gives what wasn't there before. */
+  /** Finds what was taken back or deleted while the stream of events was cut. Gives what wasn't there before. */
   async compareWithNewest(): Promise<readonly SupportChatMessage[]> {
     // Only what was complete before counts: the service may have been asked before the others were written.
     const complete = this.messages.filter(({ messageId }) => this.#complete && compareIds(messageId, this.#complete) <= 0);

@@ -20,14 +20,14 @@ export interface ComposerAttachmentUpload {
   readonly attachment: SupportChatAttachment | null;
 }
 
-export interface AttachmentQueueParts {
+interface AttachmentQueueParts {
   readonly upload: (file: File, onSent: Progress, signal: AbortSignal) => Promise<SupportChatAttachment>;
   /** Sends it as a message of its own. `again` after a failure, which may only have been one of the answer. */
   readonly send: (attachment: SupportChatAttachment, again: boolean) => Promise<void>;
   readonly discard: (attachmentId: string) => Promise<void>;
 }
 
-export type Tell = (text: string) => void;
+type Tell = (text: string) => void;
 
 /** Files on their way to support: each is uploaded, and sent as soon as it is there. */
 export class ComposerAttachmentQueue {
@@ -55,7 +55,7 @@ export class ComposerAttachmentQueue {
     try {
       const onSent: Progress = (sent, total) => total > 0 && this.#change(id, { progress: sent / total });
       const attachment = await this.#parts.upload(file, onSent, life.signal);
-      // It had arrived already when somebody removed it.
+      // It had arrived already when the guardian removed it.
       if (life.signal.aborted) return this.#discard(attachment);
       this.#change(id, { attachment, progress: 1 });
       await this.#send(id, attachment, false, tell);
@@ -83,7 +83,7 @@ export class ComposerAttachmentQueue {
     if (attachment) this.#discard(attachment);
   }
 
-  /** Whoever writes on has given them up. */
+  /** A guardian who writes on has given them up. */
   dropFailed(): void {
     this.#uploads.update((uploads) => uploads.filter(({ state }) => state !== 'failed'));
   }
@@ -100,7 +100,7 @@ export class ComposerAttachmentQueue {
     }
   }
 
-  /** Nobody will ever ask for it; when this fails, it only lies there. */
+  /** It belongs to no message; when this fails, it only lies there. */
   #discard({ attachmentId }: SupportChatAttachment): void {
     this.#parts.discard(attachmentId).catch(() => undefined);
   }

@@ -22,7 +22,7 @@ interface Stay {
   compared: boolean;
 }
 
-export interface LiveUpdatesParts {
+interface LiveUpdatesParts {
   readonly history: ChatHistory;
   readonly client: Pick<SupportChatApiClient, 'events'>;
   /** Loads the newest page, which could not be had when the chat was opened. */
@@ -78,7 +78,7 @@ export class LiveUpdates {
   }
 
   /**
-   * Tells whether every message is there now that the service had when this was called. One runs at a time; who asks
+   * Tells whether every message is there now that the service had when this was called. One runs at a time; a call
    * meanwhile gets another one right after it.
    */
   async pollNewerMessages(): Promise<boolean> {
@@ -118,10 +118,10 @@ export class LiveUpdates {
 
   #connectionChanged(streaming: boolean): void {
     const stay = this.#stay;
-    // Another try that failed changes nothing for whoever asks for news meanwhile.
+    // Another try that failed changes nothing: the polls go on meanwhile.
     if (!stay || stay.streaming === streaming) return;
     stay.streaming = streaming;
-    // Nobody listened for a time.
+    // What was taken back while the stream was cut is not known yet.
     stay.compared = false;
     this.#live.set(streaming);
     if (streaming) void this.#pollOnTime();

@@ -28,7 +28,7 @@ const momentIfAny: Reader<number | null> = (value) => {
   return Number.isNaN(time) ? null : time;
 };
 
-export type ChatAttachmentKind = 'file' | 'image' | 'voice' | 'unknown';
+type ChatAttachmentKind = 'file' | 'image' | 'voice' | 'unknown';
 
 const kinds: ReadonlyMap<string, ChatAttachmentKind> = new Map([
   ['FILE', 'file'],
@@ -36,8 +36,7 @@ const kinds: ReadonlyMap<string, ChatAttachmentKind> = new Map([
   ['VOICE', 'voice'],
 ]);
 
-export const attachmentKindOf: Reader<ChatAttachmentKind> = (value) =>
-  kinds.get(looseText(value).trim().toUpperCase()) ?? 'unknown';
+const attachmentKindOf: Reader<ChatAttachmentKind> = (value) => kinds.get(looseText(value).trim().toUpperCase()) ?? 'unknown';
 
 /** Without the marks that turn a name around and make its end look like another one. */
 const fileName: Reader<string> = (value, path) =>

@@ -12,7 +12,7 @@ export interface PendingChatMessage extends UnsentText {
   readonly arrivedAs: string | null;
 }
 
-export interface OutgoingParts {
+interface OutgoingParts {
   readonly api: Pick<SupportConversationApi, 'postSupportMessage'>;
   /** Keeps on the device what hasn't arrived. */
   readonly unsent: Pick<UnsentTexts, 'read' | 'write'>;

@@ -7,7 +7,7 @@ import { SupportHubChatHost } from './support-hub-chat-host';
 
 type MemoryPlatform = ReturnType<typeof memoryPlatform>;
 
-export interface PlayedMessage {
+interface PlayedMessage {
   readonly id: number;
   readonly mine: boolean;
   readonly content: string;

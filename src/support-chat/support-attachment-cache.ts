@@ -7,13 +7,13 @@ const timeToLive = 30 * 86_400_000;
 
 type Attachment = Pick<SupportChatAttachment, 'attachmentId' | 'sizeBytes' | 'mime'>;
 
-export interface AttachmentCacheParts {
+interface AttachmentCacheParts {
   readonly files: SealedFiles;
   readonly download: (attachmentId: string) => Promise<Blob>;
   readonly makeThumbnail: (picture: Blob, side: number) => Promise<Blob>;
 }
 
-/** Attachments, fetched once and then kept on the device, sealed. Who asks for what is on its way waits for the same. */
+/** Attachments, fetched once and then kept on the device, sealed. A call for one that is on its way waits for the same. */
 export class SupportAttachmentCache {
   readonly #parts: AttachmentCacheParts;
   readonly #thumbnails = new Map<string, Promise<Blob>>();
@@ -23,7 +23,7 @@ export class SupportAttachmentCache {
 
   constructor(parts: AttachmentCacheParts) {
     this.#parts = parts;
-    // What is older can be fetched again, should anybody scroll back so far.
+    // What is older can be fetched again, should the guardian scroll back so far.
     parts.files.delete((name) => name.startsWith(folder), Date.now() - timeToLive).catch(() => undefined);
   }
 

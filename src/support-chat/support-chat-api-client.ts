@@ -10,7 +10,7 @@ import type { SupportSession, SupportSessionProvider } from './support-session';
 
 const { currentText } = textsOf('support-chat');
 
-export interface SupportClientParts {
+interface SupportClientParts {
   readonly fetch: typeof fetch;
   readonly provider: SupportSessionProvider;
   /** Whether the operators let families talk to support. */
@@ -48,7 +48,7 @@ export class SupportChatApiClient extends ApiCalls {
     return this.#withSupportTokenRetry(path, { method: 'GET' }, (request) => download(this.#parts.fetch, request));
   }
 
-  /** Fetches what lies at a signed address. Whoever keeps it must not learn the token. */
+  /** Fetches what lies at a signed address. The host that keeps it must not learn the token. */
   downloadSigned(url: string): Promise<Blob> {
     const { fetch, signal } = this.#parts;
     return download(fetch, { method: 'GET', url, headers: new Headers(), signals: [signal] });

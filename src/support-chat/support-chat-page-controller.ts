@@ -22,10 +22,10 @@ import { SupportVoicePlayer } from './support-voice-player';
 import { Transcripts } from './transcripts';
 import { UnsentTexts } from './unsent-texts';
 
-/** How often the operators' switches are looked at: nobody who writes moves to another page. */
+/** How often the operators' switches are looked at: other pages look when they are opened, but this one stays open for long. */
 const switchesPeriod = 30_000;
 
-export interface ChatParts {
+interface ChatParts {
   readonly core: Core;
   readonly api: SupportConversationApi;
   readonly features: Observable<SupportFeatures>;
@@ -33,7 +33,7 @@ export interface ChatParts {
   readonly read: () => void;
 }
 
-/** The conversation behind the chat page. It outlives the page, so that whoever comes back finds it at once. */
+/** The conversation behind the chat page. It outlives the page, so that a guardian who comes back finds it at once. */
 export class SupportChatPageController {
   readonly history: ChatHistory;
   readonly updates: LiveUpdates;
@@ -43,7 +43,7 @@ export class SupportChatPageController {
   readonly uploads: ComposerAttachmentQueue;
   readonly transcripts: Transcripts;
   readonly voice: SupportVoicePlayer;
-  /** Answers that came while somebody was reading further up. */
+  /** Answers that came while the guardian was reading further up. */
   readonly unseen = new Store(0);
   /** Whether the newest messages are in view. The list that shows them tells it. */
   readonly nearLatestEnd = new Store(true);

@@ -6,7 +6,7 @@ import { logWarn } from '../foundation/logger';
 import { parseEventMessage, parseMessageAction, type SupportChatMessage } from './messages';
 import type { SupportChatApiClient } from './support-chat-api-client';
 
-export interface SupportEvents {
+interface SupportEvents {
   readonly connected: (connected: boolean) => void;
   readonly written: (message: SupportChatMessage) => void;
   readonly recalled: (messageId: string) => void;

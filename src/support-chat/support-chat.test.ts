@@ -98,7 +98,7 @@ test('a text that did not arrive can be sent again, and lies sealed on the devic
   expect([seen(), chat.draft.text.get()]).toEqual([['Where is my book?'], '']);
   await filesLeft(0);
 
-  // Whoever signs out in the middle of a word leaves nothing behind.
+  // A guardian who signs out in the middle of a word leaves nothing behind.
   chat.draft.write('And');
   later.signOut();
   leave();
@@ -262,7 +262,7 @@ test('a family that never wrote is asked about once in a while, and has nothing 
   expect(asked).toHaveBeenCalledTimes(3);
 });
 
-test('answers that nobody has read are counted until the chat is open, and the switch of the operators ends everything', async () => {
+test('answers are counted until the chat is open, and the switch of the operators ends everything', async () => {
   const { host, unread, chat, say, leave, switches, requests } = await openChat();
   leave();
   say('Hello?');

@@ -24,7 +24,7 @@ export function supportErrorMessage(error: unknown): string {
   return supportServerMessage(error.body, text) ?? text[textOfStatus(status)];
 }
 
-/** Whether it was only ended, by its user or with their session: then nobody is there who wants to hear of it. */
+/** Whether it was only ended, by its user or with their session: such an end needs no words. */
 export function isCanceled(error: unknown): boolean {
   return error instanceof ApiRequestError && error.kind === 'cancel';
 }
@@ -37,7 +37,7 @@ function textOfStatus(status: number) {
 
 function supportServerMessage(body: unknown, text: SupportTexts): string | null {
   const told = isJsonObject(body) && body['message'] ? body['message'] : body;
-  // The page of a gateway in between is no message to anybody.
+  // The page of a gateway in between is no message for a guardian.
   const message = typeof told === 'string' && !told.trimStart().startsWith('<') ? told.trim() : '';
   return message.includes('Maximum upload size exceeded') ? text.attachmentOverLimit : message || null;
 }

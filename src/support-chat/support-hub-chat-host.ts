@@ -14,7 +14,7 @@ import { unsentTextsKey } from './unsent-texts';
 
 const { currentText } = textsOf('support-chat');
 
-/** Where the host of a session stands once somebody needs it. */
+/** Where the host of a session stands once a page needs it. */
 export interface HostPlace {
   readonly core: Core;
   readonly unreadCount: Store<number>;
@@ -48,7 +48,7 @@ export class SupportHubChatHost {
     this.unread = new SupportChatUnreadState(this.api, unreadCount);
   }
 
-  /** Built when somebody wants to see it, not for counting what is unread. */
+  /** Built for the chat page, not for counting what is unread. */
   get chat(): SupportChatPageController {
     return (this.#chat ??= new SupportChatPageController({
       core: this.#core,

@@ -41,7 +41,7 @@ export const parseSupportSession: Reader<SupportSession> = (value) => {
   };
 };
 
-/** Keeps one support session for all who talk to support. */
+/** Keeps one support session for all requests to support. */
 export class SupportSessionProvider {
   readonly #api: Api;
   readonly #fetching = new SingleFlight<SupportSession>();
@@ -62,7 +62,7 @@ export class SupportSessionProvider {
     return this.#fetch();
   }
 
-  /** Another session in place of one whose token was refused; whoever comes later than the first gets the same. */
+  /** Another session in place of one whose token was refused. All requests that were refused with it get the same. */
   async renewSupportSession(refused: SupportSession): Promise<SupportSession> {
     return this.#session && this.#session !== refused ? this.#session : this.#fetch();
   }

@@ -9,7 +9,7 @@ const { useText } = textsOf('support-chat');
 /** So far a finger pushes it aside to be rid of it. */
 const enough = 80;
 
-/** Says over whatever page is open that support has answered. The first result counts; who shows it then takes it away. */
+/** Says over the open page that support has answered. The first result counts; the caller then takes the banner away. */
 export function SupportUnreadBanner(conditions: UnreadBannerConditions) {
   const text = useText().supportChat;
   const pushedFrom = useRef(0);

@@ -31,7 +31,7 @@ export class SupportVoicePlayer {
     const visit = this.#visits.begin();
     if (!this.#addresses.has(sourceId)) {
       const recording = await this.#load(attachment);
-      // Whoever left meanwhile, or wanted another one, doesn't expect this one any more.
+      // The guardian has left meanwhile, or wants to hear another one.
       if (visit.over || this.#forgotten.has(sourceId)) return;
       this.#addresses.set(sourceId, URL.createObjectURL(recording));
     }
@@ -42,7 +42,7 @@ export class SupportVoicePlayer {
     if (this.state.get().failure) throw new StateError('The voice message could not be played');
   }
 
-  /** For somebody who leaves the chat: nothing else there could stop it. */
+  /** For a guardian who leaves the chat: no other page could stop it. */
   pause(): void {
     this.#visits.end();
     void this.#player.pause();

@@ -6,7 +6,7 @@ import type { SupportChatApiClient } from './support-chat-api-client';
 const polls = 20;
 const pollingPeriod = 1_000;
 
-export type AttachmentTranscriptStatus = 'none' | 'pending' | 'success' | 'failed' | 'unknown';
+type AttachmentTranscriptStatus = 'none' | 'pending' | 'success' | 'failed' | 'unknown';
 
 const statuses: ReadonlyMap<string, AttachmentTranscriptStatus> = new Map([
   ['', 'none'],
@@ -20,7 +20,7 @@ const statuses: ReadonlyMap<string, AttachmentTranscriptStatus> = new Map([
 const readStatus: Reader<AttachmentTranscriptStatus> = (value) =>
   statuses.get(looseText(value).trim().toUpperCase()) ?? 'unknown';
 
-export const parseTranscript = object({ attachmentId: id, status: readStatus, text: optional(text), error: optional(text) });
+const parseTranscript = object({ attachmentId: id, status: readStatus, text: optional(text), error: optional(text) });
 
 export interface AttachmentTranscriptState extends Omit<Read<typeof parseTranscript>, 'attachmentId'> {
   /** Why the app could not ask for it. */
@@ -31,7 +31,7 @@ export interface AttachmentTranscriptState extends Omit<Read<typeof parseTranscr
 
 const pending: AttachmentTranscriptState = { status: 'pending', text: null, error: null };
 
-/** What is said in voice messages, as far as somebody wanted to read it. */
+/** What is said in voice messages, as far as the guardian wanted to read it. */
 export class Transcripts {
   readonly #client: Pick<SupportChatApiClient, 'get' | 'post'>;
   readonly #session: AbortSignal;
@@ -55,7 +55,7 @@ export class Transcripts {
       let state: AttachmentTranscriptState = await this.#client.post(path, undefined, parseTranscript);
       for (let poll = 0; state.status === 'pending' && poll < polls; poll += 1) {
         await delay(pollingPeriod, this.#session);
-        // Forgotten meanwhile: the message was taken back, or nobody is there any more.
+        // The session is over, or the message was taken back.
         if (this.#session.aborted || !this.#states.get().has(attachmentId)) return;
         state = await this.#client.get(path, parseTranscript).catch(() => pending);
       }

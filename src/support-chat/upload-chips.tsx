@@ -13,7 +13,7 @@ import { useFileAddress } from './use-file-address';
 
 const { useText } = textsOf('support-chat');
 
-/** Files on their way to support, above the place where one writes. */
+/** Files on their way to support, above the field for the next message. */
 export function UploadChips() {
   const uploads = useStore(useChat().uploads.uploads);
   if (uploads.length === 0) return null;

@@ -5,7 +5,7 @@ import { keyboardGone } from './above-keyboard';
 /** The panel takes the place of the keyboard, never one on top of the other. */
 export function useAttachmentPanel(bar: RefObject<HTMLElement | null>, input: RefObject<HTMLElement | null>) {
   const [open, setOpen] = useState(false);
-  /** Whoever asks for something else meanwhile doesn't get the panel as well. */
+  /** A later tap takes the place of one that still waits for the keyboard to go. */
   const turn = useRef(0);
 
   const close = useCallback(() => {

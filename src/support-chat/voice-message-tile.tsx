@@ -43,7 +43,7 @@ export function VoiceMessageTile({ voice }: { readonly voice: SupportChatAttachm
       <button
         type="button"
         className={styles.tile}
-        aria-label={`${text.voice} ${voice.name} ${formatVoiceClock(duration)}`}
+        aria-label={`${voice.name} ${formatVoiceClock(duration)} ${text.voice}`}
         aria-pressed={playback?.playRequested ?? false}
         data-testid={[
           'support_voice',

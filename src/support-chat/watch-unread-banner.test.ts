@@ -7,7 +7,7 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test.each([
-  ['nobody presses it', () => vi.advanceTimersByTime(5_000), ['shown', 'dismissed']],
+  ['it is left alone', () => vi.advanceTimersByTime(5_000), ['shown', 'dismissed']],
   ['it is read elsewhere', ({ gate }: Setting) => gate.set(false), ['shown', 'cancelled']],
   ['the app goes out of sight', ({ lifecycle }: Setting) => lifecycle.set('hidden'), ['shown', 'cancelled']],
   ['it is taken away', ({ stop }: Setting) => stop(), ['shown']],

@@ -15,7 +15,7 @@ export interface UnreadBannerConditions {
   readonly onResult: (result: SupportChatUnreadBannerResult) => void;
 }
 
-/** Ends the banner when it no longer applies, nobody sees it, or it was there long enough. Returns what stops that. */
+/** Ends the banner when it no longer applies, the app is out of sight, or it was there long enough. Returns what stops that. */
 export function watchUnreadBanner({ stillEligible, gate, lifecycle, patience, onShown, onResult }: UnreadBannerConditions) {
   const check = () => {
     if (!stillEligible()) onResult('cancelled');
