@@ -107,8 +107,10 @@ test('what failed stays to be tried again from where it came to, and what is too
   await uploading;
   refuse.sending = true;
   const retrying = queue.retryComposerUpload(first(), tell);
+  const settled = queue.settled().then(() => queue.uploads.get().map(({ state }) => state));
   answers[1]?.(photo);
   await retrying;
+  expect(await settled).toEqual(['failed']);
   refuse.sending = false;
   await queue.retryComposerUpload(first(), tell);
   expect(log.filter((line) => !line.startsWith('Attachment'))).toEqual([

@@ -44,6 +44,19 @@ export class ComposerAttachmentQueue {
     return this.#uploads;
   }
 
+  /** For a user who leaves: resolves when nothing is on its way any more. */
+  settled(): Promise<void> {
+    return new Promise((resolve) => {
+      const look = () => {
+        if (this.#uploads.get().some(({ state }) => state !== 'failed')) return;
+        stop();
+        resolve();
+      };
+      const stop = this.#uploads.subscribe(look);
+      look();
+    });
+  }
+
   /** Never fails: what goes wrong is told, and stays here to be tried again. */
   async uploadComposerAttachment(file: File, tell: Tell): Promise<void> {
     const text = currentText().supportChat;

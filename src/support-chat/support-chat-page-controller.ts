@@ -130,8 +130,8 @@ export class SupportChatPageController {
     if (!this.history.loaded) return;
     this.outgoing.settle(this.history.messages);
     this.unseen.set(0);
-    // What was written since the page was fetched, if the stream was there later.
-    void this.updates.pollNewerMessages();
+    // A stream that was there first may have missed what was written before it; a later one asks by itself.
+    if (this.updates.live.get()) void this.updates.pollNewerMessages();
     await this.markConversationRead();
   }
 

@@ -60,7 +60,10 @@ export class SupportHubChatHost {
 
   /** Sends what the guardian wrote and support doesn't have yet. Fails when something could not be sent. */
   async sendAll(): Promise<void> {
-    if (this.#chat || this.#core.records.get(unsentTextsKey) !== undefined) await this.chat.outgoing.sendAll();
+    if (!this.#chat && this.#core.records.get(unsentTextsKey) === undefined) return;
+    const { outgoing, uploads } = this.chat;
+    await uploads.settled();
+    await outgoing.sendAll();
   }
 
   /** Opens the chat on the page that asks. Gives the reason when that fails, else null. */
