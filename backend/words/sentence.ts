@@ -19,6 +19,10 @@ const beforeVerbs = wordsOf(
 const beforeAdjectives = wordsOf('am is are was were be been very too so how as');
 const betweenVerbs = wordsOf('not never always already just all still also ever really both only');
 
+/** What follows "it" in "it started to rain" and "it was still today". */
+const weatherOrTime =
+  /^( (is|was|started to|began to|will|still|already|often|very|too))* (rain|snow|sunny|windy|cloudy|late|today|tomorrow)/;
+
 const isBe = (word = ''): boolean => /^(am|is|are|was|were|be|been)$/.test(word);
 
 /** A sentence as its words, with what the dictionary says of each: enough to tell a noun from a verb. */
@@ -77,7 +81,7 @@ export class Sentence {
         if (after === undefined) return before === 'of' ? -0.6 : 0.3;
         // "on its beard"
         if (determiners.has(after) || this.#can(after, 'number'))
-          return this.#can(word, 'preposition') || this.#can(word, 'adjective') ? -1.2 : 0;
+          return this.#can(word, 'preposition') || this.#can(word, 'adjective') ? -2 : 0;
         return this.#can(after, 'adjective') || this.#can(after, 'adverb') ? 0.4 : 0;
       case 'preposition':
         if (after === undefined) return -0.8;
@@ -122,6 +126,7 @@ export class Sentence {
     // "There was the moon" shows where it was.
     if (helper === 'there')
       return isBe(this.tokens[at - 1]?.word) ? at === 1 : isBe(this.tokens[at + 1]?.word) && this.tokens[at + 2]?.word !== 'the';
+    if (helper === 'it') return weatherOrTime.test(this.#text.slice(this.tokens[at]?.end));
     if (helper === 'going') return this.tokens[at + 1]?.word === 'to' && this.#helps(at + 1);
     if (/^(go|goes|went|gone)$/.test(helper)) return false;
     let next = at + 1;
