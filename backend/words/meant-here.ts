@@ -38,7 +38,7 @@ export function meantHere(dictionary: Dictionary, written: string, place?: Place
       weight:
         likeness(sense, translations) +
         2 * likeness(sense, place.glosses) +
-        (isPhrase ? 0.8 + entry.word.split(' ').length / 2 : sentence.suits(sense, at) - (rank - phrases.length) / 5) -
+        (isPhrase ? weightOfPhrase(entry, sense) : sentence.suits(sense, at) - (rank - phrases.length) / 5) -
         index / 10,
     }));
   });
@@ -55,6 +55,10 @@ function sidesOf({ sentence, start, translations }: Place): readonly string[] {
   );
   return translations.map((text) => (isQuoted ? (text.match(quoted) ?? []).join('') : text.replaceAll(quoted, '')) || text);
 }
+
+/** The more words work together, the surer. A thing such as "stomach ache" is named by all of them. */
+const weightOfPhrase = ({ word }: Entry, { partOfSpeech }: Sense): number =>
+  word.split(' ').length / 2 + (partOfSpeech === 'noun' ? 1.2 : 0.8);
 
 /** "flies" can be many flies or what a bird does; "flew" is only the latter. */
 function sensesOfForm(entry: Entry, written: string): readonly Sense[] {

@@ -13,6 +13,7 @@ const determiners = wordsOf(
   'a an the my your his her its our their this that these those some any no every each another one two three four five',
 );
 const subjects = wordsOf('i you he she it we they who somebody everybody everyone nobody');
+const objects = wordsOf('me him them us it');
 const beforeVerbs = wordsOf(
   "to can can't could couldn't will won't would let's don't didn't doesn't must please i'll we'll he'll",
 );
@@ -59,17 +60,19 @@ export class Sentence {
     if (use === 'link') return after !== undefined && this.#beginsQuality(at + 1) ? 0.9 : -0.6;
     switch (partOfSpeech) {
       case 'noun':
-        if (before !== undefined && determiners.has(before)) return 0.6;
-        // "to rain", "it answers my question"
+        // "my left foot"
+        if (before !== undefined && determiners.has(before))
+          return after !== undefined && this.#can(word, 'adjective') && this.#can(after, 'noun') ? 0 : 0.6;
+        // "to rain", "it answers my question", "phone me"
         return before === 'to' ||
           (before !== undefined && subjects.has(before)) ||
-          (after !== undefined && determiners.has(after))
+          (after !== undefined && (determiners.has(after) || objects.has(after)))
           ? -0.6
           : 0;
       case 'verb':
         if (before !== undefined && determiners.has(before)) return -0.4;
         if (before !== undefined && (subjects.has(before) || beforeVerbs.has(before))) return 0.6;
-        return after !== undefined && determiners.has(after) ? 0.4 : 0;
+        return after !== undefined && (determiners.has(after) || objects.has(after)) ? 0.4 : 0;
       case 'adjective':
         // "all the boats", "all eight"
         if (/^(all|both|half|such)$/.test(word)) return before !== undefined && subjects.has(before) ? -0.6 : 0.4;
@@ -85,7 +88,7 @@ export class Sentence {
         return this.#can(after, 'adjective') || this.#can(after, 'adverb') ? 0.4 : 0;
       case 'preposition':
         if (after === undefined) return -0.8;
-        return determiners.has(after) ? 0.6 : 0.1;
+        return determiners.has(after) ? 0.6 : this.#can(after, 'noun') ? 0.4 : 0.1;
       case 'conjunction':
         if (!this.#beginsClause(at + 1) || (at === 0 && this.#text.includes('?')) || isBe(before)) return -0.4;
         return before !== undefined && !this.#can(before, 'conjunction') && !this.#can(before, 'preposition') ? 1 : 0.6;
