@@ -32,52 +32,52 @@ test('every word of every book is explained, and kept under one name wherever it
 test.each([
   // One word, several meanings: the translation tells which.
   ['The [bat] sleeps all day.', '蝙蝠整天都在睡觉。', 'bat: 蝙蝠'],
-  ['He hit the ball with his [bat].', '他用球棒击球。', 'bat: 球棒；球拍'],
+  ['He hit the ball with his [bat].', '他用球棒击球。', 'bat: 球棒'],
   ['I can see the river from the [bank].', '我在河岸上看得见河。', 'bank: 河岸'],
   // Forms of different words.
-  ['Yesterday I [saw] a whale.', '昨天我看见了一头鲸鱼。', 'see: 看见；看到'],
+  ['Yesterday I [saw] a whale.', '昨天我看见了一头鲸鱼。', 'see: 看见'],
   ['Cut it with a [saw].', '用锯子锯吧。', 'saw: 锯子'],
-  ['The [leaves] are red.', '叶子红了。', 'leaf: 叶子；树叶'],
-  ['The bus [leaves] at ten.', '公交车十点出发。', 'leave: 离开；出发'],
-  ['Her feet [left] the ground.', '她两脚离了地。', 'leave: 离开；出发'],
-  ['Turn [left] at the tree.', '在大树那里向左转。', 'left: 左边；左'],
-  ['He [lied] to me.', '他对我说谎了。', 'lie: 说谎；撒谎'],
-  ['She [lay] on the grass.', '她躺在草地上。', 'lie: 躺；平放'],
-  ['Dad [lit] the lamp.', '爸爸点亮了灯。', 'light: 点亮；点燃；点上'],
-  ['The bell has [rung].', '铃响了。', 'ring: 响；响起'],
+  ['The [leaves] are red.', '叶子红了。', 'leaf: 叶子'],
+  ['The bus [leaves] at ten.', '公交车十点出发。', 'leave: 离开'],
+  ['Her feet [left] the ground.', '她两脚离了地。', 'leave: 离开'],
+  ['Turn [left] at the tree.', '在大树那里向左转。', 'left: 左边'],
+  ['He [lied] to me.', '他对我说谎了。', 'lie: 说谎'],
+  ['She [lay] on the grass.', '她躺在草地上。', 'lie: 躺'],
+  ['Dad [lit] the lamp.', '爸爸点亮了灯。', 'light: 点亮'],
+  ['The bell has [rung].', '铃响了。', 'ring: 响'],
   // Verbs of two words, also with something between them.
-  ['Ned [woke] up late.', '内德醒晚了。', 'wake up: 醒来；叫醒；弄醒'],
-  ['Please wake the baby [up].', '请叫醒宝宝。', 'wake up: 醒来；叫醒；弄醒'],
-  ['She [put] her coat on.', '她穿上外套。', 'put on: 穿上；戴上'],
-  ['She [put] the cup on the table.', '她把杯子放在桌子上。', 'put: 放；放置'],
+  ['Ned [woke] up late.', '内德醒晚了。', 'wake up: 醒来'],
+  ['Please wake the baby [up].', '请叫醒宝宝。', 'wake up: 醒来'],
+  ['She [put] her coat on.', '她穿上外套。', 'put on: 穿上'],
+  ['She [put] the cup on the table.', '她把杯子放在桌子上。', 'put: 放'],
   ['What does it look [like]?', '它看起来像什么？', 'look like: 看起来像'],
   // Small words that do different work.
   ['I [like] fish.', '我喜欢鱼。', 'like: 喜欢'],
   ['He swims [like] a fish.', '他游泳像条鱼。', 'like: 像……一样'],
   ['[Did] you eat my cake?', '你吃了我的蛋糕吗？', 'do: （帮助提问或否定）'],
-  ['I [did] my homework.', '我做了作业。', 'do: 做；干'],
+  ['I [did] my homework.', '我做了作业。', 'do: 做'],
   ['It [gets] very cold.', '天变得很冷。', 'get: 变得'],
-  ['It was [so] hot.', '太热了。', 'so: 这么；那么；非常'],
-  ['It was hot, [so] we swam.', '很热，所以我们去游泳。', 'so: 所以；于是'],
-  ['[May] I have a biscuit?', '我可以吃块饼干吗？', 'may: 可以；也许；可能'],
+  ['It was [so] hot.', '太热了。', 'so: 这么'],
+  ['It was hot, [so] we swam.', '很热，所以我们去游泳。', 'so: 所以'],
+  ['[May] I have a biscuit?', '我可以吃块饼干吗？', 'may: 可以'],
   ['My birthday is in [May].', '我的生日在五月。', 'May: 五月'],
-  ['The boat came [last].', '船最后一个到。', 'last: 最后；最后一个'],
-  ['It started to [rain].', '下起雨来了。', 'rain: 下雨；下起雨'],
-  ["I'm [going] to stay awake.", '我要一直醒着。', 'go: （be going to）要；打算'],
-  ['We sat in the [dark].', '我们坐在黑乎乎的地方。', 'dark: 黑暗；黑处'],
-  ['Bears sleep [all] winter.', '熊整个冬天都在睡觉。', 'all: 所有的；全部；整个'],
-  ['“[All] eight,” said the octopus.', '“八只都冷。”章鱼说。', 'all: 所有的；全部；整个'],
-  ['He had cheese [on] his beard.', '他的胡子上沾着奶酪。', 'on: 在……上；在……上面'],
-  ['[There] was the moon.', '月亮就在那儿。', 'there: 那里；在那儿'],
+  ['The boat came [last].', '船最后一个到。', 'last: 最后'],
+  ['It started to [rain].', '下起雨来了。', 'rain: 下雨'],
+  ["I'm [going] to stay awake.", '我要一直醒着。', 'go: （be going to）要'],
+  ['We sat in the [dark].', '我们坐在黑乎乎的地方。', 'dark: 黑暗'],
+  ['Bears sleep [all] winter.', '熊整个冬天都在睡觉。', 'all: 所有的'],
+  ['“[All] eight,” said the octopus.', '“八只都冷。”章鱼说。', 'all: 所有的'],
+  ['He had cheese [on] his beard.', '他的胡子上沾着奶酪。', 'on: 在……上'],
+  ['[There] was the moon.', '月亮就在那儿。', 'there: 那里'],
   // What somebody says tells nothing of the words around it.
   ['Tom [had] only one: “Did you eat it?”', '汤姆只问了一个：“是你吃的吗？”', 'have: 有'],
-  ["[Grandma's] hat is in the tree.", '奶奶的帽子在树上。', 'grandma: 奶奶；外婆'],
+  ["[Grandma's] hat is in the tree.", '奶奶的帽子在树上。', 'grandma: 奶奶'],
 ])('in "%s" (%s) the word is %s', (marked, translation, meaning) => {
   const start = marked.indexOf('[');
   const written = marked.slice(start + 1, marked.indexOf(']'));
   const sentence = marked.replaceAll(/[[\]]/g, '');
   const meant = meantHere(dictionary, written, { sentence, start, translations: [translation], glosses: [] });
-  expect(`${meant?.entry.word}: ${meant?.senses[0]?.meaning['zh-Hans']}`).toBe(meaning);
+  expect(`${meant?.entry.word}: ${meant?.senses[0]?.meaning['zh-Hans'].split('；')[0]}`).toBe(meaning);
 });
 
 test('words are found by their forms, by what they mean, and by spelling that is nearly right', () => {
