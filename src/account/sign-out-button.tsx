@@ -5,9 +5,11 @@ import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
+import styles from './sign-out-button.module.css';
 
 const { useText } = textsOf('account');
 
+/** Small and apart: a child who taps it needs the guardian's phone to get back in. */
 export function SignOutButton({ auth }: { readonly auth: Pick<AuthState, 'logout'> }) {
   const { me } = useText();
   const pages = usePages();
@@ -32,7 +34,7 @@ export function SignOutButton({ auth }: { readonly auth: Pick<AuthState, 'logout
   }
 
   return (
-    <Button kind="tonal" icon="sign-out" wide busy={leaving} onClick={() => void signOut()}>
+    <Button kind="text" size="small" icon="sign-out" className={styles.signOut} busy={leaving} onClick={() => void signOut()}>
       {me.signOut}
     </Button>
   );

@@ -72,6 +72,7 @@ export function MarkdownDocumentPage({ title, load, openExternally, ...failures 
       <div
         ref={scroller}
         data-testid="markdown-document-scroll-view"
+        tabIndex={-1}
         className={styles.scroller}
         onScroll={(event) => setScrolledFar(event.currentTarget.scrollTop >= farDown)}
       >

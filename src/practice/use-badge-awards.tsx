@@ -52,10 +52,11 @@ function celebration(award: ModuleBadgeAward, book: string): Question {
   return {
     title: isLast ? badges.allOfBookCollected : badges.newBadge,
     text: (
-      <Award picture={<BadgeStamp icon={isLast ? 'star' : modules[moduleCode].icon} earned size={96} />}>
-        <strong>{badges.moduleBadgeOfBook({ book, module })}</strong>
+      <Award picture={<BadgeStamp icon={isLast ? 'star' : modules[moduleCode].icon} earned size={128} />}>
+        <strong>{badges.moduleBadge({ module })}</strong>
+        <p lang="en">{book}</p>
         <p>{isLast ? badges.allBadgesEarnedNote : badges.moduleBadgeEarnedNote}</p>
-        <p>{badges.earnedOfBook({ earned, total })}</p>
+        <p>{badges.exerciseBadgesOfBook({ earned, total })}</p>
       </Award>
     ),
     yes: badges.viewMine,

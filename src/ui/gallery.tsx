@@ -379,9 +379,9 @@ function Overlays() {
             void ask({
               title: 'A new badge!',
               text: (
-                <Award picture={<BadgeStamp icon="puzzle" earned size={80} />}>
-                  <strong>The Slowest Bus in Town · Word match</strong>
-                  <p>3 of 12 badges of this book</p>
+                <Award picture={<BadgeStamp icon="puzzle" earned size={128} />}>
+                  <strong>Word match</strong>
+                  <p>The Slowest Bus in Town</p>
                 </Award>
               ),
               yes: 'Go on',

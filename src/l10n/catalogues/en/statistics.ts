@@ -226,6 +226,8 @@ export const texts = {
     moduleBadgeEarnedNote: 'All required questions in this module are correct.',
     allBadgesEarnedNote: 'All practice modules for this book are complete with every answer correct.',
     earnedOfBook: ({ earned, total }: { earned: number; total: number }) => `Book badges earned: ${earned} / ${total}`,
+    exerciseBadgesOfBook: ({ earned, total }: { earned: number; total: number }) =>
+      `Exercise badges of this book: ${earned} / ${total}`,
     keep: 'Keep badge',
     continueReviewing: 'Continue reviewing',
     viewMine: 'View my badges',

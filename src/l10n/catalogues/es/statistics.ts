@@ -183,6 +183,7 @@ export const texts: StatisticsTexts = {
     moduleBadgeEarnedNote: 'Todas las preguntas obligatorias de esta práctica son correctas.',
     allBadgesEarnedNote: 'Completaste todas las prácticas de este libro con todas las respuestas correctas.',
     earnedOfBook: ({ earned, total }) => `Medallas del libro: ${earned} / ${total}`,
+    exerciseBadgesOfBook: ({ earned, total }) => `Medallas de ejercicios de este libro: ${earned} / ${total}`,
     keep: 'Guardar',
     continueReviewing: 'Seguir repasando',
     viewMine: 'Ver mis medallas',

@@ -184,6 +184,7 @@ export const texts: StatisticsTexts = {
     moduleBadgeEarnedNote: 'Tutte le domande obbligatorie di questo allenamento sono giuste.',
     allBadgesEarnedNote: 'Hai completato tutti gli allenamenti di questo libro con tutte le risposte giuste.',
     earnedOfBook: ({ earned, total }) => `Medaglie del libro: ${earned} / ${total}`,
+    exerciseBadgesOfBook: ({ earned, total }) => `Medaglie degli esercizi di questo libro: ${earned} / ${total}`,
     keep: 'Prendila!',
     continueReviewing: 'Continua il ripasso',
     viewMine: 'Le mie medaglie',

@@ -180,6 +180,7 @@ export const texts: StatisticsTexts = {
     moduleBadgeEarnedNote: 'この練習の必須問題にすべて正解しました。',
     allBadgesEarnedNote: 'この絵本の練習をすべて終え、全問正解しました。',
     earnedOfBook: ({ earned, total }) => `この絵本のバッジ：${earned} / ${total}`,
+    exerciseBadgesOfBook: ({ earned, total }) => `この絵本の練習バッジ：${earned} / ${total}`,
     keep: '受け取る',
     continueReviewing: '復習を続ける',
     viewMine: 'バッジを見る',

@@ -184,6 +184,7 @@ export const texts: StatisticsTexts = {
     moduleBadgeEarnedNote: 'Todas as perguntas obrigatórias deste treino estão certas.',
     allBadgesEarnedNote: 'Você concluiu todos os treinos deste livro com todas as respostas certas.',
     earnedOfBook: ({ earned, total }) => `Medalhas do livro: ${earned} / ${total}`,
+    exerciseBadgesOfBook: ({ earned, total }) => `Medalhas de exercícios deste livro: ${earned} / ${total}`,
     keep: 'Guardar',
     continueReviewing: 'Continuar revisando',
     viewMine: 'Minhas medalhas',

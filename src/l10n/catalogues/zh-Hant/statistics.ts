@@ -176,6 +176,7 @@ export const texts: StatisticsTexts = {
     moduleBadgeEarnedNote: '這個練習的必答題全部答對了。',
     allBadgesEarnedNote: '這本書的練習都完成了，而且全部答對。',
     earnedOfBook: ({ earned, total }) => `這本書已獲得 ${earned} / ${total} 枚`,
+    exerciseBadgesOfBook: ({ earned, total }) => `這本書的練習徽章：${earned} / ${total} 枚`,
     keep: '收下徽章',
     continueReviewing: '繼續複習',
     viewMine: '查看我的徽章',

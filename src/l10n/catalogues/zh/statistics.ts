@@ -175,6 +175,7 @@ export const texts: StatisticsTexts = {
     moduleBadgeEarnedNote: '本模块的必答题已全部答对。',
     allBadgesEarnedNote: '本书所有练习模块均已完成，且全部答对。',
     earnedOfBook: ({ earned, total }) => `本书已获得 ${earned} / ${total} 枚`,
+    exerciseBadgesOfBook: ({ earned, total }) => `本书的练习勋章：${earned} / ${total} 枚`,
     keep: '收下勋章',
     continueReviewing: '继续复习',
     viewMine: '查看我的勋章',
