@@ -39,7 +39,7 @@ test('a child learns from a wrong answer, passes all exercises of a kind, and ea
   await answer(page, 'grammar_practice_2');
 
   const award = page.getByTestId('module-badge-award-dialog');
-  await award.getByText('The Red Kite · Grammar practice badge').waitFor();
+  await award.getByText('Grammar practice badge').waitFor();
   await award.getByRole('button', { name: 'Keep badge' }).click();
   await last.getByRole('button', { name: 'Next: Reading comprehension' }).click();
   await page.getByText('Answer the remaining 4 questions').waitFor();

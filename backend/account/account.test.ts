@@ -23,7 +23,7 @@ async function guardian(service = testService(), number = phone) {
   return { ...service, token, refreshToken, user, post, get, code, link, ways };
 }
 
-/** Signs in through WeChat as one of the people who are known there. */
+/** Signs in through WeChat as one of the persons that it knows. */
 async function enterByWechat({ ask }: Pick<ReturnType<typeof testService>, 'ask'>, person: string) {
   const { code } = (await ask('/api/played/WECHAT/codes', { body: { person } })).body.data;
   return ask('/api/auth/wechat/login', { body: { code, platform: 'Android' } });
@@ -34,7 +34,7 @@ test('a number changes only when the old and the new one are proven, and the old
   await post('profile/phone/change/current/send-code');
   expect((await post('profile/phone/change/current/verify', { code: '12345' })).body.errorCode).toBe('PHONE_CHANGE_CODE_INVALID');
   const { phoneChangeRequestId: requestId } = (await post('profile/phone/change/current/verify', { code: code() })).body.data;
-  // The first step leaves no trace in the profile: whoever closes the window begins anew.
+  // The first step leaves no trace in the profile: after a closed window the guardian begins anew.
   expect(await get('profile')).toMatchObject({ phone, pendingPhone: null, phoneChangeRequestId: null });
 
   const choose = (number: string) => post('profile/phone/change/new/send-code', { requestId, phone: number });

@@ -1,7 +1,7 @@
 import type { Account, Identity } from '../server/sessions';
 import type { Store, Table } from '../server/store';
 
-/** Somebody whom a provider has vouched for. */
+/** A person as a provider knows them. */
 export interface Person {
   readonly provider: string;
   readonly subject: string;

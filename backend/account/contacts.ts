@@ -1,4 +1,4 @@
-import type { Account, Session } from '../server/sessions';
+import type { Account } from '../server/sessions';
 import { hasSmsSignIn, maskedPhone } from './accounts';
 
 /** What answers about an account say of its phone and mail address. Apps take them whole: nothing may be missing. */
@@ -35,8 +35,3 @@ export function securityContactsOf(account: Account) {
     },
   ];
 }
-
-export const providersOf = ({ identities }: Account, { provider }: Session) => ({
-  primary: identities[0]?.provider ?? null,
-  current: provider,
-});

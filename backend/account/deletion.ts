@@ -10,7 +10,7 @@ import { refusal } from './refusals';
 
 const proof = object({ provider: text, phoneCode: orNull(text), code: orNull(text), authorizationCode: orNull(text) });
 
-/** Deletes an account for whoever proves once more that it is theirs. Afterwards the service holds nothing of it. */
+/** Deletes an account once its owner has proven again that it is theirs. Afterwards the service holds nothing of it. */
 export function deletion(backend: Backend): Hono {
   const { accounts, sessions, smsCodes, providers } = backend;
   const { signedIn } = sessions;
@@ -41,7 +41,7 @@ export function deletion(backend: Backend): Hono {
       sessions.endAll(account.id);
       endSharing(backend.store, account.id);
       accounts.remove(account);
-      // Only what was proven: else anyone could begin anew with guessing the codes of a number that they have named.
+      // Only a verified number: else an attacker could name a number, delete the account and begin anew with guessing codes.
       if (account.phone !== null) smsCodes.forget(account.phone);
       notify(backend, c, account.phone, notices.deleted());
       return answer(c, null);

@@ -46,7 +46,7 @@ export function identities(backend: Backend): Hono {
     return found;
   };
 
-  /** Whoever came in this way on another device must come in another way. */
+  /** Also ends the sessions on other devices that began in this way. */
   const unlink = (c: Context, account: Account, provider: string, kept: string): void => {
     accounts.change(account, ({ identities: all }) => ({ identities: all.filter((identity) => identity.provider !== provider) }));
     sessions.endAll(account.id, { except: kept, provider });

@@ -11,7 +11,7 @@ const providers: Readonly<Record<string, Message>> = {
 
 const providerName = (provider: string): Message => providers[provider] ?? { zh: provider, en: provider };
 
-/** What the owner of an account hears of, because somebody else may hold the family's tablet. */
+/** Changes that the owner is told of, because a stranger may hold the family's tablet. */
 export const notices = {
   linked(provider: string): Message {
     const { zh, en } = providerName(provider);
@@ -35,7 +35,7 @@ export const notices = {
   }),
 };
 
-/** Tells the owner by a text message. An account without a phone has nobody to tell. */
+/** Tells the owner by a text message. Accounts without a phone get none. */
 export function notify({ sendSms }: Backend, c: Context, phone: string | null, notice: Message): void {
   if (phone === null) return;
   const suffix = { zh: '如非本人操作，请尽快联系客服。', en: ' If that wasn’t you, contact support at once.' };

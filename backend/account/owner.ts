@@ -2,7 +2,7 @@ import type { Account, Session } from '../server/sessions';
 import { isLinked, type Person } from './accounts';
 import { refusal } from './refusals';
 
-// Somebody else may hold the family's tablet, which is signed in already. They must not take the account with them.
+// A stranger who holds the family's tablet is signed in already. These rules keep them from taking over the account.
 
 const soon = 10 * 60_000;
 

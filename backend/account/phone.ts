@@ -32,7 +32,7 @@ export function phone(backend: Backend): Hono {
     return phoneChange;
   };
 
-  /** A number that is a mobile phone's and nobody else's. */
+  /** Refuses a number that isn't a mobile phone's or belongs to another account. */
   const checkFree = (number: string): void => {
     if (!isMobileNumber(number)) throw notMobile();
     if (accounts.withPhone(number)) throw refusal('PHONE_CHANGE_TARGET_OCCUPIED');
@@ -64,7 +64,7 @@ export function phone(backend: Backend): Hono {
       if (proven !== null) return answer(c, profileOf(c, user.account, session));
       if (!unprovenPhone) throw refusal('PHONE_NOT_BOUND');
       smsCodes.redeem(unprovenPhone, 'verify-phone', typed);
-      // Somebody else may have proven it meanwhile.
+      // Another account may have verified it meanwhile.
       checkFree(unprovenPhone);
       return answer(
         c,

@@ -14,7 +14,7 @@ const kinds: readonly (readonly [ending: string, type: string, start: RegExp])[]
   ['webp', 'image/webp', /^RIFF.{4}WEBP/s],
 ];
 
-/** Keeps a new picture in the place of the last, under a name that nobody can guess. */
+/** Keeps a new picture in place of the last, under a name that can't be guessed. */
 export function keepPicture({ folder }: User, bytes = Buffer.alloc(0)): string {
   const start = bytes.toString('latin1', 0, 12);
   const kind = kinds.find(([, , pattern]) => pattern.test(start));

@@ -14,14 +14,14 @@ export const visitLives = 5 * 60_000;
 const randomCode = (): string => randomUUID().replaceAll('-', '');
 
 export const provenOperations = ['DELETE_ACCOUNT', 'UNBIND_WECHAT'] as const;
-export type ProvenOperation = (typeof provenOperations)[number];
+type ProvenOperation = (typeof provenOperations)[number];
 
-/** Somebody who has left for a provider's page, and will come back to the app with a ticket. */
+/** A user who is on a provider's page, and will come back to the app with a ticket. */
 export interface WebVisit {
   readonly provider: string;
   readonly purpose: 'LOGIN' | 'BIND_IDENTITY' | 'REAUTHENTICATE';
   readonly operation: ProvenOperation | null;
-  /** Who was signed in when they left: only they may finish it. */
+  /** The account that was signed in at the start. Only that one may finish the visit. */
   readonly accountId: number | null;
   readonly codeChallenge: string;
   readonly returnTo: string;
@@ -48,13 +48,13 @@ class Takeaways<T> {
   }
 }
 
-/** The companies through which people sign in: they say who somebody is, in exchange for a code that works once. */
+/** Plays the companies through which users sign in: they name the person in exchange for a code that works once. */
 export class PlayedProviders {
   readonly visits = new Takeaways<WebVisit>();
   readonly #codes = new Takeaways<{ readonly person: Person; readonly flowId: string | null }>();
   readonly #proofs = new Takeaways<Person>();
 
-  /** What a visit ends with counts for that visit alone: whoever reads it on the way has no proof key for it. */
+  /** With a `flowId` the code counts for that visit alone: who intercepts it lacks the visit's proof key. */
   codeFor(provider: string, name: string, flowId: string | null = null): string {
     const known = people.get(name) ?? wrong('person', { zh: '没有这个人', en: 'must be somebody who is known' });
     return this.#codes.leave({ person: { provider, subject: name, name: known }, flowId });

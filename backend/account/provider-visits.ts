@@ -22,7 +22,7 @@ const beginning = object({
 
 const returning = object({ provider: text, authTicket: text, flowId: text, codeVerifier: textLike(/^[\w.~-]{43,128}$/) });
 
-/** The providers' own side of a sign-in: an app that asks for somebody, and a page where one picks who to be. */
+/** The providers' own side of a sign-in: codes as their apps would give them, and a page on which the user picks a person. */
 export function providerVisits(backend: Backend): Hono {
   const { providers, sessions } = backend;
   const { visits } = providers;

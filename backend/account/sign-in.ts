@@ -20,7 +20,7 @@ export function enter(c: Context, { accounts, sessions }: Backend, known: Accoun
   return answer(c, { ...sessions.begin(account, provider), user: { id: account.id, username: account.username } });
 }
 
-/** Whoever comes for the first time gets an account. */
+/** Signs a person in, and opens an account at the first time. */
 export function enterAs(c: Context, backend: Backend, person: Person): Response {
   const { accounts } = backend;
   const open = () => accounts.open(languageOf(c), { phone: null, identities: [accounts.personIdentity(person)] }, person.name);

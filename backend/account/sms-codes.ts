@@ -24,7 +24,7 @@ const purposes = [
   'delete-account',
 ] as const;
 
-export type Purpose = (typeof purposes)[number];
+type Purpose = (typeof purposes)[number];
 
 /** The codes that prove who holds a phone. */
 export class SmsCodes {
@@ -32,7 +32,7 @@ export class SmsCodes {
   readonly #deliver: (phone: string, code: string) => void;
 
   readonly #oneForEachPurpose = new Allowance(1, minute);
-  /** Codes that nobody enters: many of them are somebody else's guesses. */
+  /** Codes that were never entered. Many of them mean that a stranger is guessing. */
   readonly #unusedForEachPhone = new Allowance(10, 24 * 60 * minute);
   readonly #forEachSender = new Allowance(100, 60 * minute);
 

@@ -35,7 +35,7 @@ const defaults: Values = {
   },
 };
 
-/** The switches that people reach for while the service runs. */
+/** The switches that a developer changes while the service runs. */
 const offered = ['fennostrada.application.enabled', 'fennostrada.application.readOnly', 'fennostrada.application.message'];
 
 const secondsToLive = 60;

@@ -21,7 +21,7 @@ const guides = [
   { language: 'pt-BR', title: 'Guia para responsáveis', body: ptBR },
 ];
 
-/** How guardians and children use the app together. Who asks for another language gets the English guide, marked as such. */
+/** How guardians and children use the app together. For other languages the answer is the English guide, marked as such. */
 export function productGuide(): Hono {
   return new Hono().get('/api/v1/product-guide', (c) => {
     const language = c.req.query('language') ?? 'zh';

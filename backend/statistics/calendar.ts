@@ -23,7 +23,7 @@ export const daysAfter = (day: Day, count: number): Day =>
 export const daysUpTo = (last: Day, count: number): readonly Day[] =>
   Array.from({ length: count }, (_, index) => daysAfter(last, index + 1 - count));
 
-export interface Streaks {
+interface Streaks {
   readonly current: number;
   readonly longest: number;
 }

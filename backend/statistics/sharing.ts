@@ -33,7 +33,7 @@ const sharesOf = (store: Store): Table<Share> => store.table('statistics-shares'
 const refused = (status: 400 | 404, code: string, reason: Message): Refusal =>
   new Refusal(status, `STATISTICS_SHARE_${code}`, reason);
 
-/** Whose statistics a share shows; nobody's once either side has ended it. */
+/** The account whose statistics a share shows. Fails once either side has ended it. */
 export function whoIsSeen({ store, sessions }: Backend, viewer: User, shareId: string): User {
   const share = sharesOf(store).get(shareId);
   const owner = share?.viewerId === viewer.account.id ? sessions.userOf(share.ownerId) : undefined;
@@ -41,7 +41,7 @@ export function whoIsSeen({ store, sessions }: Backend, viewer: User, shareId: s
   throw refused(404, 'UNAVAILABLE', { zh: '对方已停止共享', en: 'These statistics are no longer shared with you' });
 }
 
-/** For an account that is deleted: nobody sees its statistics any more, and it sees nobody's. */
+/** For an account that is deleted: ends its shares in both directions. */
 export function endSharing(store: Store, accountId: number): void {
   codesOf(store).delete(String(accountId));
   const shares = sharesOf(store);

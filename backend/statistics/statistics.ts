@@ -62,5 +62,5 @@ export function statistics(backend: Backend): Hono {
     });
 }
 
-/** Seconds for which the address of a cover works: nobody asks for new ones while the page is open. */
+/** Seconds for which the address of a cover works. The page doesn't ask for new ones while it is open. */
 const aDay = 24 * 60 * 60;

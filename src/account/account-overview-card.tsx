@@ -66,7 +66,7 @@ export function AccountOverviewCard({ security, account, identities, busy, now }
   );
 }
 
-export function accountStatusText(status: string, { accountSecurity: { statuses } }: Texts<'account'>): string {
+function accountStatusText(status: string, { accountSecurity: { statuses } }: Texts<'account'>): string {
   switch (providerCode(status)) {
     case 'ACTIVE':
       return statuses.normal;

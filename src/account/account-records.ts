@@ -24,7 +24,7 @@ export type AccountIdentity = Read<typeof accountIdentity>;
 
 export const isSms = ({ provider }: Pick<AccountIdentity, 'provider'>): boolean => providerCode(provider) === 'SMS';
 
-/** The ways that can be used, with several WeChat accounts as one: to people WeChat is one way. */
+/** The ways that can be used. Several WeChat accounts are shown as one. */
 export const accountIdentities: Reader<readonly AccountIdentity[]> = (value, path) =>
   mergeWechat(inEnvelope(list(accountIdentity))(value, path).filter(({ status }) => providerCode(status) === 'ACTIVE'));
 

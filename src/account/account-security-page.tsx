@@ -39,7 +39,7 @@ export function AccountSecurityPage({ serviceTime, userProfile, ...parts }: Acco
     if (failures.every((failure) => failure !== null)) showSnackMessage(accountErrorText(failures[0]), { tone: 'error' });
   }, [security, showSnackMessage]);
   const phone = useStore(userProfile.profile.state, ({ content }) => content && isPhoneVerified(content) && content.phone);
-  // Also when somebody comes back from the page of the phone number, and when its last answer comes after them.
+  // Loads again when the phone number changes: the guardian comes back from its page, sometimes before its last answer.
   useEffect(() => void reload(), [reload, phone]);
 
   const waiting = [overview, identities].some(({ content, failure }) => content === null && failure === null);

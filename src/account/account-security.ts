@@ -98,7 +98,7 @@ export class AccountSecurity {
     await this.#settled(unbind, (ways) => !ways.some(({ id }) => id === identity.id));
   }
 
-  /** For whoever has just proven on WeChat's page who they are. */
+  /** For a guardian who has just been verified on WeChat's page. */
   async unbindProvenWechat(): Promise<void> {
     await this.#settled(
       () => this.account.unbindWechatIdentity(),
@@ -138,7 +138,7 @@ export class AccountSecurity {
     try {
       await settle(
         () => this.account.deleteAccount(credential),
-        // Nobody can ask as an account that is gone: then this ends the session.
+        // If the account is deleted, this request is refused and ends the session.
         async () => (await this.account.fetchAccountOverview(), null),
       );
     } catch (error) {

@@ -9,7 +9,7 @@ const phoneChangeSession = object({ requestId });
 const pendingPhoneChange = object({ requestId, pendingPhone: optional(text), maskedPendingPhone: optional(text) });
 const phoneVerifyResult = object({ sessionInvalidated: orElse(flag, false) });
 
-export type PhoneVerifyResult = Read<typeof phoneVerifyResult>;
+type PhoneVerifyResult = Read<typeof phoneVerifyResult>;
 
 /** Proves once more who holds the account, before it is deleted. What is blank isn't sent. */
 export interface DeletionCredential {

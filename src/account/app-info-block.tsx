@@ -13,7 +13,7 @@ export interface AppInfo {
   readonly production: boolean;
 }
 
-/** What somebody who helps with a problem needs to know of this app. */
+/** What support needs to know of this app. */
 export function AppInfoBlock({ app, region, store, production }: AppInfo) {
   const text = useText();
   const lines = [

@@ -9,7 +9,7 @@ export interface AppVersion {
   readonly source?: string | undefined;
 }
 
-/** "v1.2.3+45", as people are asked to tell it. */
+/** "v1.2.3+45", as support asks for it. */
 export function displayVersionLabel({ version, build, displayName }: AppVersion, text: Texts<'account'>): string {
   const name = displayName?.trim();
   if (name) return name.startsWith('v') ? name : `v${name}`;

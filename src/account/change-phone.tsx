@@ -35,14 +35,14 @@ interface ChangePhoneProps extends PhoneServices {
 }
 
 interface LaterStepProps extends ChangePhoneProps {
-  /** For what the service refuses when the change is over or has gone on elsewhere. */
+  /** Starts over when the service says that the change has ended or has gone on elsewhere. */
   readonly orBeginAnew: (work: () => Promise<void>) => Promise<void>;
 }
 
 /** It took too long, or another device has begun, ended or finished a change. */
 const overtaken = ['PHONE_CHANGE_REQUEST_NOT_FOUND', 'PHONE_CHANGE_REQUEST_MISMATCH', 'PHONE_CHANGE_PENDING_EXPIRED'];
 
-/** One step at a time: a code to the number of now, the new number, a code to that one. */
+/** One step at a time: a code to the current number, the new number, a code to the new number. */
 export function ChangePhone(props: ChangePhoneProps) {
   const { account, userProfile, profile, serviceTime } = props;
   const { accountSecurity: text } = useText();
@@ -60,7 +60,7 @@ export function ChangePhone(props: ChangePhoneProps) {
       await work();
     } catch (error) {
       if (!overtaken.includes(accountErrorCode(error) ?? '')) throw error;
-      // The page shows how things stand now.
+      // The page then shows the change that is in effect now.
       await userProfile.profile.reload();
       setFirst({ name: 'idle' });
       showToast(accountErrorText(error), { tone: 'error' });
@@ -75,7 +75,7 @@ export function ChangePhone(props: ChangePhoneProps) {
     void userProfile.profile.load();
   }
 
-  // What was pressed is gone with its step: whoever types or listens goes on at the next one.
+  // The pressed button is gone with its step. Keyboard and screen reader go on at the next one.
   const card = useRef<HTMLDivElement>(null);
   const lastStep = useRef(step);
   useEffect(() => {
@@ -247,7 +247,7 @@ function ProveNewPhone(props: ProveNewPhoneProps) {
       async () => (await userProfile.profileIf(({ phone }) => phone?.trim() === pending.phone)) && { sessionInvalidated: false },
       { once: true },
     ).catch((error: unknown) => {
-      // A change may end the session. When that is how the answer got lost, it has gone well.
+      // A successful change may end the session, and with it this request.
       if (isAnswerLost(error) && session.aborted) return { sessionInvalidated: true };
       throw error;
     });
@@ -260,7 +260,7 @@ function ProveNewPhone(props: ProveNewPhoneProps) {
     onChanged();
     userProfile.show(withChangedPhone(profile, pending.phone));
     showSnackMessage(text.phoneChanged, { tone: 'success' });
-    // Its failure is one of looking again, not of the change.
+    // If this fails, the change has still been made.
     void userProfile.profile.load();
   };
 

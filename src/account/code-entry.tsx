@@ -11,7 +11,7 @@ const { useText } = textsOf('account', 'auth');
 /** How long the service may refuse to send another code. */
 const pauseBetweenCodes = 60_000;
 
-/** By which browsers, and forms, know the field of a code. */
+/** Marks the field of a code, for browsers and for `FormDialog`. */
 export const codeKind = 'one-time-code';
 
 /** As long as the service's codes may be. */

@@ -32,7 +32,7 @@ export function DeleteAccountCard({ security, account, action }: DeleteAccountCa
   const { showSnackMessage } = useMessenger();
   const pages = usePages();
 
-  // The next to sign in begins with the books, not here.
+  // The next user begins with the books, not here.
   const leave = () => {
     pages.go('login');
     showSnackMessage(deletedText(account, texts), { tone: 'success', replace: true });

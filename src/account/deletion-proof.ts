@@ -1,7 +1,7 @@
 import { FennostradaAccountOperationError } from './account-errors';
 import { providerCode, type AccountIdentity, type AccountOverview } from './account-records';
 
-/** By which way to sign in somebody proves once more that the account is theirs, before it is deleted. */
+/** The way to sign in by which the guardian proves once more that the account is theirs, before it is deleted. */
 export type DeletionProof = 'SMS' | 'WECHAT' | 'HUAWEI' | 'APPLE';
 
 interface Device {
@@ -18,7 +18,7 @@ export function deletionProof(
 ): DeletionProof {
   const provider = providerCode(primaryProvider ?? currentLoginProvider);
   const apple = identities.length === 0 ? provider === 'APPLE' : identities.some((way) => providerCode(way.provider) === 'APPLE');
-  // Only an Apple device can also take back the leave that was given to the app.
+  // Only an Apple device can also revoke the app's access to the Apple account.
   if (apple) {
     if (!device.apple) throw new FennostradaAccountOperationError('appleDeleteNeedsIos');
     return 'APPLE';

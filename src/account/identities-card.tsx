@@ -30,7 +30,7 @@ export function IdentitiesCard({ security, account, identities, action }: Identi
   const text = useText();
   const { accountSecurity } = text;
   const [dialog, show] = useDialogPlace();
-  // Text messages sign nobody in abroad.
+  // Outside China there is no sign-in by text message.
   const shown = security.region === 'CN' ? identities : identities.filter((identity) => !isSms(identity));
   const candidates = security.bindCandidates(identities);
   return (
@@ -163,7 +163,7 @@ function BindTile({ security, account, candidates, action }: BindTileProps) {
   const { accountSecurity, me } = text;
   const ask = useAsk();
 
-  /** Somebody else signs in with it: there is a way out, which takes some reading. */
+  /** Another account has this way to sign in. How to free it takes more words than a toast has. */
   const tellOccupied = (error: unknown, code: string): boolean => {
     if (accountErrorCode(error) !== 'IDENTITY_OCCUPIED_ACTIVE') return false;
     const names = new Map(Object.entries(accountSecurity.thisMethod));

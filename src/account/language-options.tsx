@@ -2,7 +2,7 @@ import { Icon } from '../ui/icon';
 import { ListCard } from '../ui/list-row';
 import styles from './language-options.module.css';
 
-export interface LanguageOption {
+interface LanguageOption {
   readonly code: string;
   readonly label: string;
   readonly disabled?: boolean;

@@ -52,7 +52,7 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
     if (await taken) setSection(null);
   }
 
-  // What was pressed is gone with its list: whoever listens or uses the keyboard goes on at the top of the next.
+  // The pressed button is gone with its list. Keyboard and screen reader go on at the top of the next one.
   const list = useRef<HTMLDivElement>(null);
   const focused = useRef(section);
   useEffect(() => {

@@ -2,7 +2,7 @@ import { FormatError } from '../base/errors';
 import { ApiRequestError } from '../foundation/api';
 import { isRefusedForGood } from '../foundation/api-errors';
 
-/** Whether the service may have done what it was asked, although nobody heard of it. */
+/** Whether the service may have done what it was asked, although its answer never arrived. */
 export function isAnswerLost(error: unknown): boolean {
   if (error instanceof FormatError) return true;
   if (!(error instanceof ApiRequestError) || error.kind === 'cancel') return false;
@@ -25,9 +25,10 @@ async function lookAgain<T>(look: () => Promise<T | null>): Promise<T | null> {
 }
 
 /**
- * For what must not be told as failed when it was done. If the answer to `act` gets lost, `look` asks how things stand.
- * It gives what the answer would have said, or null when the service did nothing; then the call fails as it did.
- * What works only `once` is refused to whoever tries again after a lost answer: then, too, `look` has the last word.
+ * For requests that must not be reported as failed when the service has carried them out. If the answer to `act` gets
+ * lost, `look` asks the service for the result. It returns what the answer would have said, or null when nothing was
+ * done; then the call fails with the first error. With `once`, a refusal is checked in the same way: the service refuses
+ * a second try of what it did the first time.
  */
 export async function settle<T>(act: () => Promise<T>, look: () => Promise<T | null>, { once = false } = {}): Promise<T> {
   try {

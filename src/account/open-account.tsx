@@ -29,7 +29,7 @@ const WebSignInCallbackPage = laterPage(
 const PhonePage = laterPage(async () => (await import('./phone-page')).PhonePage, 'account', 'auth');
 const LegalPage = laterPage(async () => (await import('./legal-page')).LegalPage, 'account', 'documents');
 
-export interface AccountNeeds {
+interface AccountNeeds {
   readonly auth: AuthState;
   readonly books: BooksRoom;
   readonly appLanguage: AppLanguageController;

@@ -1,7 +1,7 @@
 import type { UserProfile } from './user-profile';
 import { hasPendingPhoneChange } from './user-profile';
 
-/** The new number that waits for its code. The service keeps it: whoever comes back later goes on here. */
+/** The new number that waits for its code. The service keeps it, so a guardian who comes back later goes on here. */
 export interface PendingPhoneChange {
   readonly requestId: string;
   readonly phone: string;

@@ -10,7 +10,7 @@ interface PhraseFieldProps {
   readonly testId?: string;
 }
 
-/** A word that must be typed before something that can't be taken back: no finger does that by accident. */
+/** A word to type before something that can't be undone. It can't be typed by accident. */
 export function PhraseField({ phrase, value, onChange, testId }: PhraseFieldProps) {
   const { accountSecurity } = useText();
   return (

@@ -20,7 +20,7 @@ export function maskEmail(email: string | null): string | null {
   return `${hidden}@${domain}`;
 }
 
-/** The company or way by which somebody signs in, as users know it. */
+/** The name by which users know a way to sign in. */
 export function loginProviderLabel(provider: string | null, { profileFormatters: text }: Texts<'account'>): string {
   const code = trimmed(provider);
   if (!code) return text.unknown;

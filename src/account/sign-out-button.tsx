@@ -20,7 +20,7 @@ export function SignOutButton({ auth }: { readonly auth: Pick<AuthState, 'logout
     setLeaving(true);
     try {
       const goodbye = auth.logout();
-      // Whoever signs in next begins with the books, not here. At once: they may be typing already when this is over.
+      // The next user begins with the books, not here. At once: the next sign-in may begin before the sign-out is over.
       pages.go('bookshelf');
       const { revoked, unsent } = await goodbye;
       const work = unsent.map((kind) => me.unsentWork[kind]).join(' · ');

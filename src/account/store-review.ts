@@ -7,19 +7,19 @@ import { HostError, MissingHostError, type HostChannels } from '../platform/host
 type Configuration = Pick<RemoteConfigStore, 'readRemoteConfigObject'>;
 
 /** Where the app can be rated: its page of reviews, its page in the store, its page on the web. */
-export interface StoreReviewEntryConfig {
+interface StoreReviewEntryConfig {
   readonly enabled: boolean;
   readonly reviewUrl: string | null;
   readonly storeUrl: string | null;
   readonly fallbackUrl: string | null;
 }
 
-export interface StoreReviewTarget {
+interface StoreReviewTarget {
   readonly value: string;
   readonly kind: 'review' | 'store' | 'fallback';
 }
 
-export type AppStoreReviewLaunchStatus = 'openedReview' | 'openedStore' | 'openedFallback' | 'failed' | 'noTarget' | 'disabled';
+type AppStoreReviewLaunchStatus = 'openedReview' | 'openedStore' | 'openedFallback' | 'failed' | 'noTarget' | 'disabled';
 
 const openedAs = { review: 'openedReview', store: 'openedStore', fallback: 'openedFallback' } as const;
 
@@ -49,7 +49,7 @@ export function storeReviewTargets({ reviewUrl, storeUrl, fallbackUrl }: StoreRe
 type StoreLinkSet = Omit<StoreReviewEntryConfig, 'enabled'>;
 
 /** The store's addresses for this kind of device, which the operators give for updates. */
-export function resolveStoreLinks(config: Configuration, platform: string): StoreLinkSet {
+function resolveStoreLinks(config: Configuration, platform: string): StoreLinkSet {
   const read = (key: string, field: string) => textIfAny(filled(config.readRemoteConfigObject(key))?.[field]);
   const webPage = (key: string) => pageAddress(read(key, 'storeWebUrl'));
   switch (platform) {

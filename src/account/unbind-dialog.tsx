@@ -39,7 +39,7 @@ function UnlinkDialog({ security, account, identity, action, ...frame }: UnbindD
       destructive
       ready={isPhrase(phrase, accountSecurity.unlinkPhrase)}
       onSubmit={async () => {
-        // The provider asks who it is, in an app of its own: the page waits for that, not the dialog.
+        // The provider verifies the guardian in an app of its own. The page waits for that; the dialog closes.
         void action.run(() => security.unbind(identity, ''), unlinkedText(provider, account, text));
       }}
     >

@@ -4,7 +4,7 @@ import { accountErrorText, isCancellation } from './account-errors';
 
 export type AccountAction = ReturnType<typeof useAccountAction>;
 
-/** What somebody does to the account: one thing at a time, and said when it is done or has failed. */
+/** Runs one change to the account at a time, and reports that it is done or why it failed. */
 export function useAccountAction() {
   const { showSnackMessage, showToast } = useMessenger();
   const [busy, setBusy] = useState(false);

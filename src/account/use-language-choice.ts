@@ -8,9 +8,9 @@ import { defaultLocaleForRegion, type AppLanguage } from '../l10n/locale';
 import { fetchTexts, showTexts } from '../l10n/texts';
 
 /** `unreachable`: the words of the wanted language can't be had now. */
-export type LanguageChoiceFailure = 'unreachable' | 'notSaved';
+type LanguageChoiceFailure = 'unreachable' | 'notSaved';
 
-/** Takes over what somebody chooses on the language page, one choice at a time. Each answers whether it now counts. */
+/** Applies the choices of the language page, one at a time. Each call returns whether the choice is in effect. */
 export function useLanguageChoice(appLanguage: AppLanguageController, region: ServiceRegion) {
   const [busy, setBusy] = useState(false);
   const [failure, setFailure] = useState<LanguageChoiceFailure | null>(null);

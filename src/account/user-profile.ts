@@ -80,13 +80,13 @@ export class UserProfileApi {
     );
   }
 
-  /** Takes over a profile that came with another answer. One that is still on its way is older. */
+  /** Shows a profile that came with another answer. A request that is still on its way would bring an older one. */
   show(profile: UserProfile): void {
     this.profile.stop();
     this.profile.change(() => profile);
   }
 
-  /** Gives the profile if this holds of it. */
+  /** Loads the profile, and returns it if the condition holds. */
   async profileIf(holds: (profile: UserProfile) => boolean): Promise<UserProfile | null> {
     const profile = await this.loadUserProfile();
     return holds(profile) ? profile : null;

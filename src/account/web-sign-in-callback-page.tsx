@@ -14,7 +14,7 @@ interface WebSignInCallbackPageProps extends AccountSecurityParts {
   readonly callback: URLSearchParams;
 }
 
-/** Receives whoever comes back from WeChat's page, and does what they left for. */
+/** Receives a user who comes back from WeChat's page, and completes what they left for. */
 export function WebSignInCallbackPage({ secureStore, callback, ...parts }: WebSignInCallbackPageProps) {
   const { showSnackMessage } = useMessenger();
   const services = useMemo(() => {

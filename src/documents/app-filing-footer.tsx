@@ -7,14 +7,14 @@ import type { OpenExternally } from './document-links';
 
 const { useText } = textsOf('documents');
 
-export interface AppFilingInfo {
+interface AppFilingInfo {
   /** Under which the app is registered with the authorities; empty while it isn't. */
   readonly number: string;
-  /** Where anybody can look the number up. */
+  /** Where the number can be looked up. */
   readonly site: string;
 }
 
-/** In mainland China an app shows its registration. Whoever publishes one enters their own number. */
+/** In mainland China an app must show its registration. Its publisher enters the number. */
 export const appFiling: AppFilingInfo = { number: '沪ICP备00000000号-1A', site: 'https://beian.miit.gov.cn/' };
 
 interface AppFilingFooterProps {

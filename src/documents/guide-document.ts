@@ -40,7 +40,7 @@ const guide = orFail(
 
 /** The guide for parents in a language, with the addresses of its pictures in place. */
 export async function fetchGuideDocument(api: ApiRequests, language: string): Promise<MarkdownDocument> {
-  // Chinese is what the service answers unasked; older ones know no other.
+  // Chinese is the default. Older services don't know the parameter.
   const answer = await api.request('GET', guidePath, language === 'zh' ? {} : { query: { language } });
   const document = guide(payloadOf(answer.data));
   if (document.language !== language) throw new GuideLanguageError(`Asked for ${language}, got ${document.language}`);
@@ -62,7 +62,7 @@ function assetAddress(reference: string, path: string, base: string): string {
   const relative = !/^(?:[a-z][a-z0-9+.-]*:|\/)/i.test(reference);
   if (relative && path.startsWith(assetFolder) && isPlain(reference) && isPlain(path)) {
     const address = new URL(path, base);
-    // What the browser makes of it counts: it also reads "%2e%2e" as a way up.
+    // Checked after the browser has parsed it, because it also reads "%2e%2e" as "..".
     if (address.pathname.startsWith(assetFolder)) return address.href;
   }
   throw new FormatError('家长指南图片资源格式异常');

@@ -4,7 +4,10 @@ import type { MarkdownDocument } from './document-view';
 
 export type FennostradaLegalDocument = 'terms' | 'privacy';
 
-/** Each region's documents exist in one language. Whoever changes what they say raises `currentPolicyVersions`. */
+/**
+ * Each region's documents exist in one language. When their content changes, raise `currentPolicyVersions`: guardians are
+ * then asked again.
+ */
 export const legalDocumentLanguages: Readonly<Record<ServiceRegion, string>> = { CN: 'zh-CN', GLOBAL: 'en' };
 
 /** The documents are part of the app: reading them asks no service for anything. */

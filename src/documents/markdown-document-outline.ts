@@ -1,7 +1,7 @@
 import type { RootContent } from 'mdast';
 import type { Markdown } from './markdown';
 
-export interface MarkdownDocumentOutline {
+interface MarkdownDocumentOutline {
   /** What stands before the first section; the whole text when there is none. */
   readonly introduction: Markdown;
   readonly sections: readonly MarkdownDocumentSection[];

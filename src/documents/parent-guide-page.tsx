@@ -22,7 +22,7 @@ export function ParentGuidePage({ api, openExternally }: ParentGuidePageProps) {
       title={documents.parentGuide}
       load={load}
       describe={() => documents.loadParentGuideFailed}
-      // Trying again brings no other language.
+      // A retry would bring the same language.
       failed={(error) =>
         error instanceof GuideLanguageError ? (
           <EmptyStateView icon="document" message={documents.parentGuideNotInLanguage} />

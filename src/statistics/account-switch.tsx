@@ -13,7 +13,7 @@ interface WithViewer {
   readonly viewer: StatisticsTabPageState;
 }
 
-/** Whose statistics are shown, for users with whom somebody shares theirs. */
+/** Chooses whose statistics are shown, when other accounts share theirs with the user. */
 export function AccountSwitch({ viewer }: WithViewer) {
   const { sharing } = useText();
   const { sharingLists, selectedAccount, shareUnavailable, listsError, content } = useStore(viewer.state);

@@ -84,7 +84,7 @@ export function DailyDetailsSheet({ content, snapshot, date, ...frame }: DailyDe
   );
 }
 
-/** Whoever comes back to a place finds it where they left it. */
+/** Remembers how far each day and tab was scrolled. */
 function useScrollMemory(place: string) {
   const body = useRef<HTMLDivElement>(null);
   const offsets = useRef(new Map<string, number>());

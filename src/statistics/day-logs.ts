@@ -8,7 +8,7 @@ export interface DailyLogDayState {
   readonly more: MorePages<DailyLearningLogPage>;
 }
 
-/** The logs of the days that somebody looks at: each is fetched once, when it is first shown. */
+/** The logs of single days. Each is fetched once, when it is first shown. */
 export class DayLogs {
   readonly #fetch: (day: Day, cursor: string | null) => Promise<DailyLearningLogPage>;
   readonly #days = new Map<Day, DailyLogDayState>();

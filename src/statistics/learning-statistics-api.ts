@@ -16,7 +16,7 @@ export interface StatisticsSource extends Pick<Core, 'api' | 'region' | 'reachab
   readonly flushAudioActivity: () => Promise<void>;
 }
 
-/** What one learner has done: the user, or whoever shares it with them. */
+/** The statistics of one learner: of the user, or of an account that shares them with the user. */
 export class LearningStatisticsApi {
   readonly shareId: string | null;
   readonly #source: StatisticsSource;
@@ -58,7 +58,7 @@ export class LearningStatisticsApi {
   ): Promise<T> {
     const { shareId } = this;
     const checked: Reader<T> = (answer) => {
-      // Nobody may see one learner's figures under the name of another.
+      // Figures must never appear under another learner's name.
       if (shareId !== null && !(isJsonObject(answer) && answer['shareId'] === shareId)) {
         throw new FormatError('当前服务未返回所选账号的统计，请稍后重试');
       }

@@ -11,7 +11,7 @@ const StatisticsTabPage = laterPage(
   'practice',
 );
 
-export interface StatisticsRoomNeeds {
+interface StatisticsRoomNeeds {
   readonly audio: AudioRoom;
   readonly learning: LearningRoom;
   readonly wordbook: WordbookStore;

@@ -14,7 +14,7 @@ export const shareCodePattern = /^[23456789ABCDEFGHJKLMNPQRSTUVWXYZ]{6}$/;
 /** Blanks go first, so that a code that was copied with them still fits. */
 const codeIn = (typed: string) => typed.replace(/\s+/g, '').toUpperCase().slice(0, 6);
 
-/** For a code that somebody read out or sent. */
+/** For a code that the user has been given by the other account. */
 export function ShareCodeField({ value, onChange, disabled }: ShareCodeFieldProps) {
   const { sharing } = useText();
   // What an input method is still putting together must not change under it.

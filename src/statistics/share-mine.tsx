@@ -34,7 +34,7 @@ interface ShareMineProps {
   readonly run: SharingAction;
 }
 
-/** Lets somebody else see the user's statistics, by a code that works once. */
+/** Lets another account see the user's statistics, by a code that works once. */
 export function ShareMine({ viewer, shareCode: { code, left, show, forget }, busy, run }: ShareMineProps) {
   const { sharing } = useText();
   const [agreed, setAgreed] = useState(false);

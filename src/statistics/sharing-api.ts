@@ -27,7 +27,7 @@ const time = (value: unknown) => {
 
 const issuedCode = answer({ id: text, code: text, expiresAt: field(time, 'expiresAt 格式不合法') });
 
-/** Opens the user's statistics once, to whoever enters it. */
+/** Opens the user's statistics to the first account that enters it. */
 export type IssuedShareCode = Read<typeof issuedCode>;
 
 const sharingPath = '/api/v1/learning/statistics/sharing';

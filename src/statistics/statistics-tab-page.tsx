@@ -17,7 +17,7 @@ interface StatisticsTabPageProps {
   readonly request: StatisticsViewerRequest;
 }
 
-/** What a child has done: for parents with a minute, and for whom they share it with. */
+/** What a child has done, for parents and for the accounts with which they share it. */
 export function StatisticsTabPage({ needs, request }: StatisticsTabPageProps) {
   const { target, viewer, environment } = request;
   // The page stays when a link asks for another account, or the tab for the own one. Its state must not.

@@ -2,7 +2,7 @@ import { useState, type FocusEvent, type KeyboardEvent } from 'react';
 import type { Day } from './calendar';
 
 /** How many days further an arrow leads. */
-export type ArrowSteps = Readonly<Record<'ArrowLeft' | 'ArrowRight' | 'ArrowUp' | 'ArrowDown', number>>;
+type ArrowSteps = Readonly<Record<'ArrowLeft' | 'ArrowRight' | 'ArrowUp' | 'ArrowDown', number>>;
 
 /**
  * Makes one tab stop of the buttons of many days, which carry their day as `data-day`. Screen readers keep the arrow
