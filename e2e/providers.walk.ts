@@ -42,6 +42,9 @@ test('a guardian links WeChat, prefers it to text messages, turns those off, and
   await tell(page, 'WeChat linked');
   await page.getByTestId('account-security.identity.WECHAT.set-primary').click();
   await tell(page, 'Primary sign-in method updated');
+  // The phone was there before WeChat: only that proves whose account it is.
+  await deleteAccount(page);
+  await page.getByRole('dialog', { name: 'Verify it’s you' }).getByRole('button', { name: 'Cancel' }).click();
   await page.getByTestId('account-security.identity.SMS.unbind').click();
   await page.getByLabel('Type "Turn off" to confirm').fill('Turn off');
   await page.getByRole('dialog').getByRole('button', { name: 'Send code' }).click();

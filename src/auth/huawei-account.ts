@@ -1,5 +1,5 @@
 import { base64Url, randomBytes } from '../base/bytes';
-import { isJsonObject, type JsonObject } from '../base/json';
+import { isJsonObject, textIfAny, type JsonObject } from '../base/json';
 import { withTimeout } from '../base/timing';
 import { HostError, MissingHostError, type HostChannels } from '../platform/host-channels';
 import { SocialLoginException } from './social-login-exception';
@@ -30,7 +30,10 @@ export async function isHuaweiAccountAvailable(host: HostChannels): Promise<bool
 }
 
 export async function requestHuaweiCredential(host: HostChannels): Promise<HuaweiCredential> {
-  if (!(await isHuaweiAccountAvailable(host))) {
+  const available = await isHuaweiAccountAvailable(host).catch((error: unknown) => {
+    throw describeFailure(error);
+  });
+  if (!available) {
     throw new SocialLoginException('notConfigured', 'Huawei authorization is unavailable.');
   }
   const state = `huawei_login_${base64Url(randomBytes(16))}`;
@@ -54,8 +57,7 @@ export async function requestHuaweiCredential(host: HostChannels): Promise<Huawe
 }
 
 function textOf(account: JsonObject, ...spellings: readonly string[]): string | null {
-  const value = spellings.map((key) => account[key]).find((candidate) => candidate !== undefined && candidate !== null);
-  return typeof value === 'string' ? value.trim() || null : null;
+  return textIfAny(spellings.map((key) => account[key]).find((candidate) => candidate !== undefined && candidate !== null));
 }
 
 function describeFailure(error: unknown): SocialLoginException {

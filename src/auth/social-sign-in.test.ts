@@ -131,7 +131,7 @@ test('WeChat answers one question at a time, and is not waited for forever', asy
   }
 });
 
-const huaweiAnswer = (question: unknown) => ({ authCode: ' code ', openID: 'open', idToken: '', ...(question as object) });
+const huaweiAnswer = (question: unknown) => ({ authCode: ' code ', openID: 42, idToken: '', ...(question as object) });
 
 test('whoever has a Huawei account is signed in with what the service needs to verify it', async () => {
   const { service, requests } = openSignIn({ huawei: { isAvailable: () => ' TRUE ', signIn: huaweiAnswer } });
@@ -139,7 +139,7 @@ test('whoever has a Huawei account is signed in with what the service needs to v
   expect(requests[0]?.body).toEqual({
     authorizationCode: 'code',
     idToken: null,
-    openId: 'open',
+    openId: '42',
     unionId: null,
     state: expect.stringMatching(/^huawei_login_[\w-]{22}$/) as string,
     nonce: expect.stringMatching(/^[\w-]{43}$/) as string,
@@ -150,6 +150,7 @@ test('whoever has a Huawei account is signed in with what the service needs to v
 test.each<[string, Record<string, HostMethod>, string]>([
   ['no account service', {}, 'notConfigured'],
   ['an account service that is off', { isAvailable: () => 0 }, 'notConfigured'],
+  ['an account service that fails', { isAvailable: () => Promise.reject(new HostError('500', 'broken')) }, 'authorizationFailed'],
   [
     'an answer to another question',
     { isAvailable: () => 1, signIn: (question) => ({ ...huaweiAnswer(question), nonce: 'other' }) },
