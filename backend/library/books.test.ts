@@ -1,4 +1,7 @@
-import { expect, test } from 'vitest';
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { locales } from './library';
 import { testService } from '../server/test-service';
 
@@ -92,4 +95,22 @@ test('a reader page has its picture, its recording and short meanings in the lan
       },
     ],
   });
+});
+
+test('a book that lacks questions and scenes opens without what is made of them, and its author reads why', async () => {
+  const booksFolder = mkdtempSync(join(tmpdir(), 'books-'));
+  onTestFinished(() => rmSync(booksFolder, { recursive: true }));
+  cpSync('backend/fixtures/books', booksFolder, { recursive: true });
+  const written = join(booksFolder, 'the-red-kite/book.json');
+  const { questions: _, scenes: __, ...rest } = JSON.parse(readFileSync(written, 'utf8'));
+  writeFileSync(written, JSON.stringify(rest));
+  const told = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  const { ask, signIn } = testService({ booksFolder });
+  expect(told.mock.calls.join()).toContain('questions, scenes');
+  const { token } = await signIn();
+  const { status, body } = await ask('/api/v2/fennostradas/the-red-kite/learning?contentLocale=en', { token });
+  expect(status).toBe(200);
+  const { reading_comprehension: reading, listening_practice: listening } = body.data.content.practice_sections;
+  expect(reading).toBeUndefined();
+  expect(listening.exercises.map((exercise: Json) => exercise.category)).not.toContain('scene_comprehension');
 });

@@ -41,7 +41,7 @@ const media = [
 ] as const;
 
 /** Raised when the same book gives other exercises than before: kept answers must not stand beside them. */
-const exercisesVersion = 4;
+const exercisesVersion = 5;
 
 const levels = ['BEGINNER', 'INTERMEDIATE', 'ADVANCED'];
 
@@ -109,9 +109,19 @@ function openBook(key: string, folder: string): Book[] {
   }
 }
 
+/** Parts of a book that it can do without: what would be made of them is left out. */
+const optional = ['words', 'phrases', 'patterns', 'grammar', 'questions', 'scenes'] as const;
+
+function readSource(key: string, written: string): BookSource {
+  const source = JSON.parse(written) as BookSource;
+  const missing = optional.filter((part) => !source[part]);
+  if (missing.length > 0) console.error(`The book ${key} opens without its ${missing.join(', ')}: book.json has none`);
+  return { ...source, ...Object.fromEntries(missing.map((part) => [part, []])) };
+}
+
 function readBook(key: string, folder: string, written: string): Book {
   if (!/^[a-z0-9]+(-[a-z0-9]+)*$/.test(key)) throw new Error('its folder may be named with a-z, 0-9 and single hyphens only');
-  const source = JSON.parse(written) as BookSource;
+  const source = readSource(key, written);
   const measured = join(folder, 'recordings.json');
   const recordings = existsSync(measured) ? (JSON.parse(readFileSync(measured, 'utf8')) as BookRecordings) : undefined;
 

@@ -4,7 +4,7 @@ import { Library, locales } from '../library/library';
 import { inLanguage } from './exercise';
 import { Exercises } from './exercises';
 import { type Answer, judge } from './judge';
-import { speechSounds } from './speech-sounds';
+import { canBeToldApart, soundsOf, speechSounds } from './speech-sounds';
 
 /* What the app's readers demand of a learning document: one fault in it, and the book doesn't open. */
 
@@ -239,6 +239,14 @@ test.each(books)('whoever always taps the same place gets nowhere in $key', (boo
     for (const name of rights) expect(rights.split(name).length - 1, `${module.code}: ${rights}`).toBeLessThanOrEqual(fair);
     expect(rights, module.code).not.toMatch(/(.)\1\1/);
   }
+});
+
+test.each([
+  ['/hɪl/', true],
+  ['/ˈsliːpi/', false],
+  ['/ʌmˈbrelə/', false],
+])('a word is built from its sounds only when a child can tell them apart: %s', (phonetic, expected) => {
+  expect(canBeToldApart((soundsOf(phonetic) ?? []).map(({ sound }) => sound))).toBe(expected);
 });
 
 test('every speech sound has its recording in the app', () => {

@@ -14,6 +14,9 @@ interface ExerciseOfModule {
   readonly module: Module;
 }
 
+/** A book with few words or phrases has no wrong answers for questions about them. */
+const hasChoice = ({ solution }: Exercise): boolean => solution.by !== 'choice' || solution.ids.length > 2;
+
 /** Everything to practise in one book. */
 export class BookExercises {
   readonly modules: readonly ModuleOfBook[];
@@ -22,7 +25,8 @@ export class BookExercises {
   constructor(book: Book) {
     this.modules = modules.map((module) => {
       const practice = module.derive(book);
-      return { module, ...practice, exercises: withRightPlacesSpread(practice.exercises, `${book.key} ${module.code}`) };
+      const exercises = practice.exercises.filter(hasChoice);
+      return { module, ...practice, exercises: withRightPlacesSpread(exercises, `${book.key} ${module.code}`) };
     });
     this.#byId = new Map(
       this.modules.flatMap(({ module, exercises }) => exercises.map((exercise) => [exercise.id, { exercise, module }])),

@@ -89,7 +89,8 @@ function heardAlone(
 export function sceneListening(book: Book): Practice {
   const scenes = book.source.scenes.flatMap(({ lines, questions }, index) => {
     const audio = sceneRecordingOf(book, index + 1);
-    if (audio === undefined) return [];
+    const taught = taughtIn(book, lines);
+    if (audio === undefined || taught.length === 0) return [];
     const material = `listening_scene_${index + 1}`;
     const exercises = questions.map((question, at) =>
       choice(book, {
@@ -102,7 +103,7 @@ export function sceneListening(book: Book): Practice {
         explanation: question.because,
         more: (locale) => ({
           prompt_translation: inLanguage(question.explained, locale),
-          learning_refs: taughtIn(book, lines),
+          learning_refs: taught,
           audio_asset_ref: audio,
           category: 'scene_comprehension',
           material_id: material,

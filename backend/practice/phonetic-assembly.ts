@@ -2,7 +2,7 @@ import type { Book } from '../library/library';
 import { clipOf } from '../library/recorded';
 import { filled, inLanguage, order } from './exercise';
 import type { Practice } from './practice';
-import { soundsOf, wrongSounds } from './speech-sounds';
+import { canBeToldApart, soundsOf, wrongSounds } from './speech-sounds';
 import { type WordItem, wordsInMixedOrder } from './words';
 
 const wordsAtMost = 8;
@@ -16,7 +16,8 @@ export function phoneticAssembly(book: Book): Practice {
   const words = wordsInMixedOrder(book, 'phonetic_assembly').flatMap((word) => {
     const sounds = soundsOf(word.source.phonetic) ?? [];
     const recording = clipOf(book, word.source.word);
-    return sounds.length > 1 && recording !== undefined && !hasAnotherR(word) ? [{ word, sounds, recording }] : [];
+    const isFair = canBeToldApart(sounds.map(({ sound }) => sound)) && !hasAnotherR(word);
+    return sounds.length > 1 && recording !== undefined && isFair ? [{ word, sounds, recording }] : [];
   });
   const longest = words.map(({ sounds }) => sounds.length).sort((a, b) => a - b)[wordsAtMost - 1] ?? Infinity;
   return {

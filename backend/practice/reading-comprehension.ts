@@ -7,7 +7,7 @@ const inPassage = 4;
 
 /** Questions about the story, with its text beside them. A long story is read in two halves. */
 export function readingComprehension(book: Book): Practice {
-  const questions = book.source.questions;
+  const questions = questionsOf(book);
   const paragraphs = book.source.pages.map((_, page) => book.story.filter(({ pageNumber }) => pageNumber === page + 1));
   const half = pagesOfFirstHalf(book);
   return {
@@ -34,6 +34,9 @@ export function readingComprehension(book: Book): Practice {
     }),
   };
 }
+
+/** Passages have four questions each: a book that is being written may not have them all yet. */
+const questionsOf = ({ source: { questions } }: Book) => ([inPassage, 2 * inPassage].includes(questions.length) ? questions : []);
 
 const pagesOfFirstHalf = ({ source }: Book): number => Math.ceil(source.pages.length / 2);
 

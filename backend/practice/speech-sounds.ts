@@ -27,19 +27,21 @@ export function soundsOf(phonetic: string): readonly SpokenSound[] | undefined {
   return sounds;
 }
 
-/**
- * Sounds that a child can't tell apart in the recordings, whose speaker is American: never offered against each other,
- * or two answers would be right.
- */
+/** Sounds that a child can't tell apart in the recordings, whose speaker is American. */
 const alike = ['iː ɪ i ɪə', 'uː ʊ u ʊə', 'ʌ ə ɜː', 'ɑː ɒ ɔː ʊə', 'e eə', 't d'].map((sounds) => sounds.split(' '));
 
-/** Sounds that don't belong to the word, the most tempting first. */
+const soundAlike = (one: string, other: string): boolean =>
+  one === other || alike.some((group) => group.includes(one) && group.includes(other));
+
+/** Whether no two sounds of a word could change places unheard: a right answer would be judged wrong. */
+export function canBeToldApart(own: readonly string[]): boolean {
+  const distinct = [...new Set(own)];
+  return distinct.every((sound, index) => !distinct.slice(index + 1).some((other) => soundAlike(sound, other)));
+}
+
+/** Sounds that nobody takes for one of the word, the most tempting first: else two answers would be right. */
 export function wrongSounds(own: readonly string[]): string[] {
   const distance = (sound: string): number =>
     Math.min(...own.map((other) => Math.abs(speechSounds.indexOf(other) - speechSounds.indexOf(sound))));
-  return speechSounds
-    .filter(
-      (sound) => !own.some((other) => other === sound || alike.some((group) => group.includes(sound) && group.includes(other))),
-    )
-    .sort((a, b) => distance(a) - distance(b));
+  return speechSounds.filter((sound) => !own.some((other) => soundAlike(sound, other))).sort((a, b) => distance(a) - distance(b));
 }

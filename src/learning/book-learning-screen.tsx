@@ -52,6 +52,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   const [readerDone, setReaderDone] = useState(false);
   const [study, content] = useBookStudy(services.study, openExercises, bookKey, storyStands);
   const [exercises, history] = useBookExercises(services.exercises, bookKey, content);
+  const waiting = useStore(study.content.state, ({ failure, loading }) => loading || failure === null);
   const destinations = buildLearningDestinations(content, history, services.doors(), readerDone);
   const selected = destinationIndexForRoute(section, destinations);
   useVisitRecord(services.recentBooks, bookKey, storyStands || content !== null);
@@ -93,7 +94,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
       fixed
     >
       <div className={styles.book}>
-        {wide && <LearningSectionTabsWide destinations={destinations} selected={selected} onSelect={select} />}
+        {wide && <LearningSectionTabsWide {...{ destinations, selected, waiting }} onSelect={select} />}
         <BookDestinations
           {...{ services, bookKey, destinations, selected, study, exercises, locale }}
           page={page}
@@ -106,8 +107,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
         <LearningSectionPickerSheet
           open={picking}
           onClose={() => setPicking(false)}
-          destinations={destinations}
-          selected={selected}
+          {...{ destinations, selected, waiting }}
           onSelect={select}
         />
       )}

@@ -12,11 +12,13 @@ interface DestinationRowProps {
   readonly ref?: Ref<HTMLButtonElement> | undefined;
   readonly destination: LearningDestination;
   readonly selected: boolean;
+  /** Whether what isn't known of it may still come. */
+  readonly waiting: boolean;
   readonly onSelect: () => void;
   readonly 'data-testid': string;
 }
 
-export function DestinationRow({ destination, selected, onSelect, ...rest }: DestinationRowProps) {
+export function DestinationRow({ destination, selected, waiting, onSelect, ...rest }: DestinationRowProps) {
   const text = useText();
   const look = destinationLook(destination, text);
   return (
@@ -24,7 +26,7 @@ export function DestinationRow({ destination, selected, onSelect, ...rest }: Des
       <IconTile icon={look.icon} tone={look.tone} />
       <span className={styles.texts}>
         <span className={styles.title}>{look.title}</span>
-        <span className={styles.count}>{look.count ?? <Skeleton width="60%" />}</span>
+        <span className={styles.count}>{look.count ?? (waiting && <Skeleton width="60%" />)}</span>
         {look.progress && <span className={styles.count}>{look.progress}</span>}
       </span>
       {'done' in destination && destination.done && <Icon name="check" size={20} className={styles.done} />}

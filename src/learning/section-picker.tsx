@@ -49,6 +49,7 @@ interface LearningSectionPickerSheetProps {
   readonly onClose: () => void;
   readonly destinations: readonly LearningDestination[];
   readonly selected: LearningDestination;
+  readonly waiting: boolean;
   readonly onSelect: (destination: LearningDestination) => void;
 }
 
@@ -61,11 +62,7 @@ export function LearningSectionPickerSheet({ open, onClose, ...choice }: Learnin
   );
 }
 
-function Choice({
-  destinations,
-  selected,
-  onSelect,
-}: Pick<LearningSectionPickerSheetProps, 'destinations' | 'selected' | 'onSelect'>) {
+function Choice({ destinations, selected, waiting, onSelect }: Omit<LearningSectionPickerSheetProps, 'open' | 'onClose'>) {
   const current = useRef<HTMLButtonElement>(null);
   useEffect(() => {
     void current.current?.scrollIntoView({ block: 'center' });
@@ -78,6 +75,7 @@ function Choice({
           ref={destination === selected ? current : undefined}
           destination={destination}
           selected={destination === selected}
+          waiting={waiting}
           onSelect={() => onSelect(destination)}
           data-testid={`learning-section-picker-item-${destinations.indexOf(destination)}`}
         />

@@ -10,11 +10,12 @@ const { useText } = textsOf('learning');
 interface LearningSectionTabsProps {
   readonly destinations: readonly LearningDestination[];
   readonly selected: LearningDestination;
+  readonly waiting: boolean;
   readonly onSelect: (destination: LearningDestination) => void;
 }
 
 /** All that can be done with the book, beside what is being done. */
-export function LearningSectionTabsWide({ destinations, selected, onSelect }: LearningSectionTabsProps) {
+export function LearningSectionTabsWide({ destinations, selected, waiting, onSelect }: LearningSectionTabsProps) {
   const text = useText();
   const current = useRef<HTMLButtonElement>(null);
   const known = selected.kind !== 'exercise' || selected.answered !== null;
@@ -32,6 +33,7 @@ export function LearningSectionTabsWide({ destinations, selected, onSelect }: Le
               ref={destination === selected ? current : undefined}
               destination={destination}
               selected={destination === selected}
+              waiting={waiting}
               onSelect={() => onSelect(destination)}
               data-testid={`learning-section-navigation-${destination.id}`}
             />

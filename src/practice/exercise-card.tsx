@@ -1,4 +1,4 @@
-import { useEffect, useRef, type ReactNode } from 'react';
+import { useEffect, useRef, type ReactNode, type RefObject } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Button, type ButtonProps } from '../ui/button';
 import { Card } from '../ui/card';
@@ -70,13 +70,17 @@ export function ExerciseCard({
   const { practice } = useText();
   const { submitting, result, notice } = useStore(submission.state);
   const Frame = embedded ? 'section' : Card;
-  const end = useShownAfter(submitting);
+  const answer = useRef<HTMLDivElement>(null);
+  const end = useRef<HTMLDivElement>(null);
+  const marksMistakes = Boolean(result && !result.correct && hint);
+  useShownAfter(submitting, marksMistakes ? answer : end);
   const submitTestId = `${name}-submit-${question.id}`;
   const next = result?.correct ? (onward ?? tools.onwardFrom(question.id)) : null;
   const onceMore = again ?? { label: practice.practiseAgain, icon: 'replay', go: () => submission.startAgain() };
   const startAgain = () => {
     onceMore.go();
-    if (!submission.ready) focusAnswers(end.current);
+    // The button that began anew can't be pressed yet: by keyboard it goes on above it.
+    if (!submission.ready) answer.current?.querySelector<HTMLElement>('input, button')?.focus({ preventScroll: true });
   };
   const step = next ?? (result && onceMore);
   return (
@@ -99,27 +103,29 @@ export function ExerciseCard({
       </div>
       {board && <div className={styles.board}>{board}</div>}
       {prompt}
-      {children}
-      <div ref={end} className={styles.end}>
-        <Verdict result={result} notice={notice} readAnswer={readAnswer} hint={hint} onReopen={tools.reopen} />
-        {result && afterVerdict}
-        {/* One button for all of it, so that it keeps the focus. */}
-        <Button
-          {...lookOf(step, next !== null)}
-          wide
-          busy={submitting}
-          disabled={!step && !submission.ready}
-          data-testid={next && again !== null ? undefined : submitTestId}
-          onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
-          onClick={next ? next.go : result ? startAgain : () => void submission.submit()}
-        >
-          {step ? step.label : practice.submitAnswer}
-        </Button>
-        {next && again !== null && (
-          <Button kind="text" tone="secondary" icon={onceMore.icon} data-testid={submitTestId} onClick={startAgain}>
-            {onceMore.label}
+      <div ref={answer} className={styles.answer}>
+        {children}
+        <div ref={end} className={styles.end}>
+          <Verdict result={result} notice={notice} readAnswer={readAnswer} hint={hint} onReopen={tools.reopen} />
+          {result && afterVerdict}
+          {/* One button for all of it, so that it keeps the focus. */}
+          <Button
+            {...lookOf(step, next !== null)}
+            wide
+            busy={submitting}
+            disabled={!step && !submission.ready}
+            data-testid={next && again !== null ? undefined : submitTestId}
+            onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
+            onClick={next ? next.go : result ? startAgain : () => void submission.submit()}
+          >
+            {step ? step.label : practice.submitAnswer}
           </Button>
-        )}
+          {next && again !== null && (
+            <Button kind="text" tone="secondary" icon={onceMore.icon} data-testid={submitTestId} onClick={startAgain}>
+              {onceMore.label}
+            </Button>
+          )}
+        </div>
       </div>
     </Frame>
   );
@@ -131,18 +137,11 @@ function lookOf(step: Step | null, leadsOn: boolean): Partial<ButtonProps> {
   return leadsOn ? { size: 'child', icon: step.icon } : { kind: 'tonal', tone: 'secondary', icon: step.icon };
 }
 
-/** The button that began anew can't be pressed yet: whoever did it by keyboard goes on above it. */
-function focusAnswers(end: HTMLElement | null): void {
-  end?.previousElementSibling?.querySelector<HTMLElement>('input, button')?.focus({ preventScroll: true });
-}
-
-/** The verdict stands below the answer: on small screens it would be said where nobody looks. */
-function useShownAfter(submitting: boolean) {
-  const ref = useRef<HTMLDivElement>(null);
+/** The verdict stands below the answer, on small screens out of sight. Marked mistakes come into view together with it. */
+function useShownAfter(submitting: boolean, place: RefObject<HTMLElement | null>): void {
   const before = useRef(submitting);
   useEffect(() => {
-    if (before.current && !submitting) ref.current?.scrollIntoView({ block: 'nearest', behavior: smoothly() });
+    if (before.current && !submitting) place.current?.scrollIntoView({ block: 'nearest', behavior: smoothly() });
     before.current = submitting;
-  }, [submitting]);
-  return ref;
+  }, [submitting, place]);
 }

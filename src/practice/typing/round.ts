@@ -34,8 +34,7 @@ export class TypingRound {
   readonly #parts: RoundParts;
   readonly #state: Store<RoundState>;
   readonly #clock = new Stopwatch();
-  /** Whether keys arrive. */
-  #focused = false;
+  #seen = false;
   #onward: ReturnType<typeof setTimeout> | undefined;
   #keeping: ReturnType<typeof setTimeout> | undefined;
   /** Whether the sentence came by itself and waits for its first letter. */
@@ -70,6 +69,11 @@ export class TypingRound {
   /** For as long as the page is seen. */
   follow(): () => void {
     const { submission, lifecycle } = this.#parts;
+    const see = (seen: boolean) => {
+      this.#seen = seen;
+      this.#runClock();
+    };
+    see(true);
     const ends = [
       submission.state.subscribe(() => this.#runClock()),
       lifecycle.subscribe(() => {
@@ -82,7 +86,8 @@ export class TypingRound {
       clearTimeout(this.#onward);
       clearTimeout(this.#keeping);
       this.#keeping = undefined;
-      this.focus(false);
+      submission.keep();
+      see(false);
     };
   }
 
@@ -93,12 +98,6 @@ export class TypingRound {
   pause(): void {
     clearTimeout(this.#onward);
     this.#change({ open: false, settled: null });
-  }
-
-  focus(focused: boolean): void {
-    this.#focused = focused;
-    if (!focused) this.#parts.submission.keep();
-    this.#runClock();
   }
 
   /** What stands in the field now. While an input method composes, letters that don't fit are no mistakes yet. */
@@ -190,13 +189,13 @@ export class TypingRound {
     this.#runClock();
   }
 
-  /** From the first letter on, and only while somebody can type. */
+  /** From the first letter on, for as long as the story stands there to be typed, also while a child looks for the field. */
   #runClock(): void {
     const { submission, lifecycle } = this.#parts;
     const { submitting, notice, result } = submission.state.get();
     const waits = submitting || notice !== null || result !== null || !this.#state.get().open;
     const isBegun = this.#typed.texts.some((text) => text.trim() !== '');
-    const runs = this.#focused && lifecycle.get() === 'resumed' && !waits && isBegun;
+    const runs = this.#seen && lifecycle.get() === 'resumed' && !waits && isBegun;
     if (runs && !this.#clock.runs) this.#clock.set(this.elapsed);
     this.#clock.run(runs);
   }

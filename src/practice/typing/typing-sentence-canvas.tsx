@@ -112,14 +112,10 @@ export function TypingSentenceCanvas({
           onCompositionEnd={({ currentTarget }) => take(currentTarget, false)}
           onSelect={({ currentTarget }) => look(currentTarget)}
           onKeyDown={onKeyDown}
-          onFocus={() => {
-            setFocused(true);
-            round.focus(true);
-          }}
+          onFocus={() => setFocused(true)}
           onBlur={({ currentTarget }) => {
             if (composing.current) take(currentTarget, false);
             setFocused(false);
-            round.focus(false);
           }}
         />
       </div>

@@ -38,7 +38,6 @@ function sitDown(drafts: unknown[] = []) {
     }
   };
   round.open();
-  round.focus(true);
   return { round, submission, exercises, sounds, lifecycle, drafts, stands, type, leave };
 }
 
@@ -108,8 +107,8 @@ test('an automatic correction changes the word, not the ones around it, and make
   expect([stands(), sounds]).toEqual([[0, 'Mia runs up'], ['right']]);
 });
 
-test('the clock runs from the first letter, and only while somebody can type', () => {
-  const { round, type, lifecycle } = sitDown();
+test('the clock runs from the first letter for as long as the story is seen, but not in a pause', () => {
+  const { round, type, lifecycle, leave } = sitDown();
   const wait = () => vi.advanceTimersByTime(10_000);
   wait();
   type('M', 1000);
@@ -117,10 +116,10 @@ test('the clock runs from the first letter, and only while somebody can type', (
   wait();
   lifecycle.set('resumed');
   type('i', 1000);
-  round.focus(false);
-  wait();
-  round.focus(true);
   round.pause();
+  wait();
+  round.open();
+  leave();
   wait();
   expect(round.elapsed).toBe(2000);
 });
