@@ -22,7 +22,13 @@ async function saidIn(page: Page): Promise<readonly string[]> {
 }
 
 test('a parent writes to support, and reads the answer while they watch', async () => {
-  const page = await app.openSignedIn('/me');
+  const page = await app.openSignedIn();
+  // A script that doesn't come says so, and the next tap tries again.
+  await page.route(/support-hub-chat-host/, (route) => route.abort());
+  await page.getByTestId('tab-me').click();
+  await page.getByTestId('profile-support-entry').click();
+  await page.getByText('Support and feedback are unavailable').last().waitFor();
+  await page.unroute(/support-hub-chat-host/);
   await page.getByTestId('profile-support-entry').click();
   await page.getByText('No messages yet').waitFor();
   await say(page, 'Where is my book?');
@@ -41,7 +47,10 @@ test('a photo goes to support and back, and after signing out nothing of the con
   await page.getByTestId('plus_action_button').click();
   const photo = { name: 'page.png', mimeType: 'image/png', buffer: await page.screenshot() };
   await page.locator('[data-testid=attachment_action_image] input').setInputFiles(photo);
-  await page.getByRole('log').locator('img').waitFor();
+  await page.getByRole('log').locator('img').click();
+  await page.getByRole('dialog').getByRole('img', { name: 'page.png' }).waitFor();
+  await page.mouse.click(5, 400);
+  await page.getByRole('dialog').waitFor({ state: 'hidden' });
   await page.getByRole('textbox').fill('This page is blank');
   const desk = await openDesk();
   await desk.getByRole('listitem').getByRole('img').waitFor();

@@ -79,7 +79,7 @@ export class SupportChatPageController {
       newestMessageId: () => this.history.messages[0]?.messageId ?? '0',
       poll: () => this.#catchUp(),
       arrived: (content, message) => {
-        this.draft.arrived(content);
+        void this.draft.arrived(content);
         if (message) this.history.add([message]);
       },
     });

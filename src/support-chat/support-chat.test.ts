@@ -143,11 +143,10 @@ test('what is typed while the device looks for a draft follows on it', async () 
   before.chat.draft.write('Hello,');
   before.leave();
   await vi.waitFor(() => expect(before.platform.userFiles.contents.size).toBe(1));
-  const { chat } = await openChat(playedSupport(before));
-  const reading = chat.draft.readSupportDraft();
-  chat.draft.write('my book is gone');
-  await reading;
-  expect(chat.draft.text.get()).toBe('Hello,\nmy book is gone');
+  const { draft } = playedSupport(before).host.chat;
+  draft.write('my book is gone');
+  await draft.readSupportDraft();
+  expect(draft.text.get()).toBe('Hello,\nmy book is gone');
 });
 
 test('a text that waits is sent at a sign-out, or when its family signs in again', async () => {
@@ -183,6 +182,21 @@ test('a text that waits is sent at a sign-out, or when its family signs in again
   vi.stubGlobal('fetch', later.fetch);
   void later.host.sendAll();
   await vi.waitFor(() => expect(later.messages.map(({ content }) => content)).toEqual(['Second']));
+});
+
+test('a text that waited while the app was closed is sent once it runs again, and stands in no field', async () => {
+  const before = await openChat();
+  before.network.fault = () => 'request';
+  before.chat.draft.write('Second');
+  await Promise.all([before.chat.sendDraft(), vi.advanceTimersByTimeAsync(1_000)]);
+  const { preferences, userFiles } = before.platform;
+  await vi.waitFor(() => expect([preferences.values.has(unsentTextsKey), userFiles.contents.size]).toEqual([true, 1]));
+  before.leave();
+  const later = playedSupport(before);
+  vi.stubGlobal('fetch', later.fetch);
+  void later.host.sendAll();
+  await vi.waitFor(() => expect([later.messages.length, userFiles.contents.size]).toEqual([1, 0]));
+  expect(later.host.chat.draft.text.get()).toBe('');
 });
 
 test('a text that fails does not bring back the next one, which is still on its way', async () => {

@@ -11,13 +11,15 @@ export class SupportDraftStore {
   readonly #text = new Store('');
   readonly #saving = new SerialQueue();
   #timer: ReturnType<typeof setTimeout> | undefined;
-  #read: Promise<void> | undefined;
+  /** At once: what is written from now on must not be taken for an older draft. */
+  readonly #read: Promise<void>;
   /** Taken out of the field to be sent, but not known to have arrived. */
   #onItsWay = '';
   #kept = '';
 
   constructor(files: SealedFiles) {
     this.#files = files;
+    this.#read = this.#restore();
   }
 
   get text(): Observable<string> {
@@ -26,7 +28,6 @@ export class SupportDraftStore {
 
   /** Brings back what was begun. What the guardian comes to write about stands first. */
   async readSupportDraft(initialText = ''): Promise<void> {
-    this.#read ??= this.#restore();
     await this.#read;
     if (initialText) this.write(mergePrefillAndDraft(this.#text.get(), initialText));
   }
@@ -51,8 +52,9 @@ export class SupportDraftStore {
     return this.#onItsWay.trim();
   }
 
-  /** The service has this text. */
-  arrived(content: string): void {
+  /** The service has this text, which may have been a draft since the app was closed. */
+  async arrived(content: string): Promise<void> {
+    await this.#read;
     if (this.#onItsWay.trim() === content) this.#onItsWay = '';
     if (this.#text.get().trim() === content) this.#text.set('');
     this.keep();
