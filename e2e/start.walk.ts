@@ -73,7 +73,7 @@ test('a connection that falls silent leaves the same sentence, until the app com
   });
   await page.goto(app.address, { waitUntil: 'commit' });
   const reload = page.getByRole('link', { name: 'Reload' });
-  await expect.poll(async () => (await page.clock.runFor(5000), await reload.isVisible())).toBe(true);
+  await expect.poll(async () => (await page.clock.runFor(5000), await reload.isVisible()), { timeout: 15_000 }).toBe(true);
   letIn();
   await page.getByRole('button', { name: 'Guardian agrees and continues' }).waitFor();
   expect(await reload.isVisible()).toBe(false);

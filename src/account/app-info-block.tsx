@@ -1,12 +1,13 @@
 import type { ServiceRegion } from '../foundation/region';
 import { textsOf } from '../l10n/use-text';
 import styles from './app-info-block.module.css';
-import { versionLabelWithSource, type AppVersion } from './app-version';
+import type { AppVersionInfo } from '../platform/device';
+import { versionLabelWithSource } from './app-version';
 
 const { useText } = textsOf('account');
 
 export interface AppInfo {
-  readonly app: AppVersion;
+  readonly app: AppVersionInfo;
   readonly region: ServiceRegion;
   /** The store from which this app came. */
   readonly store: string;

@@ -1,16 +1,8 @@
 import type { Texts } from '../l10n/texts';
-
-export interface AppVersion {
-  readonly version: string;
-  readonly build: string;
-  /** The name that a build gives itself in place of its numbers. */
-  readonly displayName?: string | undefined;
-  /** The revision from which it was built. */
-  readonly source?: string | undefined;
-}
+import type { AppVersionInfo } from '../platform/device';
 
 /** "v1.2.3+45", as support asks for it. */
-export function displayVersionLabel({ version, build, displayName }: AppVersion, text: Texts<'account'>): string {
+export function displayVersionLabel({ version, build, displayName }: AppVersionInfo, text: Texts<'account'>): string {
   const name = displayName?.trim();
   if (name) return name.startsWith('v') ? name : `v${name}`;
   if (!version) return text.versionInfo.unknown;
@@ -18,7 +10,7 @@ export function displayVersionLabel({ version, build, displayName }: AppVersion,
   return ['', '0', version].includes(number) ? `v${version}` : `v${version}+${number}`;
 }
 
-export function versionLabelWithSource(app: AppVersion, text: Texts<'account'>): string {
+export function versionLabelWithSource(app: AppVersionInfo, text: Texts<'account'>): string {
   const label = displayVersionLabel(app, text);
   return app.source && app.source !== 'unknown' ? `${label} (${app.source})` : label;
 }

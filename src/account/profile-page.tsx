@@ -15,7 +15,8 @@ import { ListCard, ListRow } from '../ui/list-row';
 import { MainTabPageFrame } from '../ui/main-tab-frame';
 import { usePages } from '../ui/pages';
 import { PullToRefresh } from '../ui/pull-to-refresh';
-import { displayVersionLabel, type AppVersion } from './app-version';
+import type { AppVersionInfo } from '../platform/device';
+import { displayVersionLabel } from './app-version';
 import { LanguageSettingsEntry } from './language-settings-entry';
 import { ProfileHeaderCard } from './profile-header-card';
 import styles from './profile-page.module.css';
@@ -28,7 +29,7 @@ const { useText } = textsOf('account', 'documents');
 interface ProfilePageProps {
   readonly userProfile: UserProfileApi;
   readonly auth: Pick<AuthState, 'logout'>;
-  readonly app: AppVersion;
+  readonly app: AppVersionInfo;
   readonly region: ServiceRegion;
   readonly support: SupportChatRoom;
   readonly news: NewsPlace;

@@ -11,6 +11,8 @@ interface ImportMetaEnv {
   readonly FENNOSTRADA_LEGACY_CHANNEL?: string;
   readonly FENNOSTRADA_LOG_LEVEL?: string;
   readonly FENNOSTRADA_BUILD?: string;
+  readonly FENNOSTRADA_DISPLAY_VERSION?: string;
+  readonly FENNOSTRADA_SOURCE?: string;
 }
 
 interface Document {

@@ -145,6 +145,20 @@ test('a page that guards its exit is left only with its consent, whichever way t
   expect(asked).toBe(3);
 });
 
+test('a link to the open book moves within it, and one to another asks first', async () => {
+  void pages.push('/learn/panda?page=3');
+  const book = top(pages);
+  let mayLeave = false;
+  pages.guard(book, async () => mayLeave);
+  await pages.follow('/learn/panda?page=7');
+  expect([top(pages), ...locations(pages)]).toEqual([book, '/', '/learn/panda?page=7']);
+  await pages.follow('/learn/moon');
+  expect(top(pages)).toBe(book);
+  mayLeave = true;
+  await pages.follow('/learn/moon');
+  expect(locations(pages)).toEqual(['/', '/learn/moon']);
+});
+
 test('a book whose page turns while the user is already leaving it is left all the same', async () => {
   void pages.push('/learn/moon');
   const id = top(pages);
@@ -184,7 +198,7 @@ test('whoever comes from outside finds the shelf below, also after signing in on
   history.go(-1);
   await settled();
   expect(locations(pages)).toEqual(['/']);
-  pages.follow('/learn/moon');
+  void pages.follow('/learn/moon');
   expect(locations(pages)).toEqual(['/', '/learn/moon']);
   // A main page takes the place of the shelf, and leads back to it.
   history = new TestHistory('/me');

@@ -82,10 +82,16 @@ export class PageStack {
     }
   }
 
-  /** Like `go`, for somebody who comes from outside: the pages below are there to go back to. */
-  follow(location: string): void {
+  /**
+   * Like `go`, for somebody who comes from outside: the pages below are there to go back to. A link to the page on top
+   * keeps it; any other asks that page whether it may be left.
+   */
+  async follow(location: string): Promise<void> {
     const destination = this.#find(location, undefined);
-    if (destination.location === this.location) return;
+    const top = this.#step.stack.at(-1);
+    if (destination.location === top?.location) return;
+    if (destination.key === top?.key) return this.replace(top.id, destination.location);
+    if (top && this.#guards.has(top.id) && !(await this.#mayLeave(top.id))) return;
     for (const stack of stacksTo(destination)) this.#pushStep(stack);
   }
 

@@ -135,7 +135,7 @@ export function pagesFor(id: string, { canPop, onTop, stack, house }: Omit<PageV
     onTop,
     closed: stack.closed(id),
     go: (name, ...way) => stack.go(locationOf(name, ...way), way[1]),
-    follow: (location) => stack.follow(location),
+    follow: (location) => void stack.follow(location),
     push: (name, ...way) => stack.push(locationOf(name, ...way), way[1]),
     prepare(name, ...way) {
       const found = findPage(locationOf(name, ...way), way[1], house.get().pages);

@@ -93,11 +93,15 @@ function keepInStep(services: Services, stack: PageStack, tabs: Store<MainTabSta
       config.refreshRemoteConfigIfStale();
       if (auth.signedIn) void services.recordAppOpen();
     }),
-    startDeepLinks(platform.links, (location) => stack.follow(location), {
-      debug: (message) => logDebug('DeepLink', message),
-      warn: (message) => logWarn('DeepLink', message),
-    }),
   ];
+  // On HarmonyOS the host opens no links.
+  if (platform.device.operatingSystem.toLowerCase() !== 'ohos') {
+    const log = {
+      debug: (message: string) => logDebug('DeepLink', message),
+      warn: (message: string) => logWarn('DeepLink', message),
+    };
+    ends.push(startDeepLinks(platform.links, (location) => void stack.follow(location), log));
+  }
   return () => ends.forEach((end) => end());
 }
 

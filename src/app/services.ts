@@ -120,6 +120,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
         operatingSystem: device.operatingSystem,
         channels: platform.host,
         ...providers,
+        apple: environment.isAppleSignInLive ? providers.apple : null,
         wechat: providers.wechat && new WechatSdkClient(providers.wechat, environment.wechat),
       },
       webSignIn: new SingleFlight<WebOAuthOutcome>(),

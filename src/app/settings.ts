@@ -2,7 +2,18 @@ import { version } from '../../package.json';
 import { defaultBuildSettings, type BuildSettings } from '../foundation/build-settings';
 import type { AppVersionInfo } from '../platform/device';
 
-export const appPackage: AppVersionInfo = { version, build: import.meta.env.FENNOSTRADA_BUILD ?? '1' };
+export const appPackage: AppVersionInfo = {
+  version,
+  build: import.meta.env.FENNOSTRADA_BUILD ?? '1',
+  displayName: import.meta.env.FENNOSTRADA_DISPLAY_VERSION,
+  source: versionInfoSource(import.meta.env.FENNOSTRADA_SOURCE ?? ''),
+};
+
+/** Builds of several parts name them all, as in "a1b2c3+unknown". */
+function versionInfoSource(written: string): string {
+  const parts = written.split('+').map((part) => part.trim());
+  return parts.filter((part) => part !== '' && part !== 'unknown').join('+') || 'unknown';
+}
 
 /** The settings of this build. A development build talks to the service that it was loaded from. */
 export function buildSettings(): BuildSettings {

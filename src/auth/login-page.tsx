@@ -59,9 +59,11 @@ export function LoginPage({ services, redirect }: LoginPageProps) {
       await new SocialAuthService({ ...services, page: pages.closed }).signInWith(provider);
       pages.follow(normalizeLocation(redirect));
     } catch (error) {
-      services.reportFailure(error);
       const message = loginFailureMessage(error, provider);
-      if (message) showToast(message, { tone: 'error' });
+      // Who changes their mind has not failed.
+      if (message === null) return;
+      services.reportFailure(error);
+      showToast(message, { tone: 'error' });
     } finally {
       setBusy(null);
     }

@@ -1,19 +1,40 @@
-import { matching, object, oneOf, optional, readRecord, text, type Read } from '../base/json';
+import {
+  filledText,
+  looseText,
+  matching,
+  object,
+  oneOf,
+  optional,
+  readRecord,
+  text,
+  textIfAny,
+  type Read,
+  type Reader,
+} from '../base/json';
 import { SerialQueue } from '../base/serial-queue';
 import type { SecureStore } from '../platform/secure-store';
 import { pendingWebOAuthStorageKey as key } from './sign-in-services';
 
+/** Hosts write these records, too, and are less strict. */
+const inCapitals =
+  <T>(read: Reader<T>): Reader<T> =>
+  (value, path) =>
+    read(looseText(value).trim().toUpperCase(), path);
+
 const readFields = object({
-  provider: matching(/^[A-Z][A-Z0-9_]{1,31}$/, 'a provider'),
-  flowId: matching(/^\S(?:.*\S)?$/, 'an identifier'),
+  provider: inCapitals(matching(/^[A-Z][A-Z0-9_]{1,31}$/, 'a provider')),
+  flowId: (value, path) => filledText(looseText(value).trim(), path),
   codeVerifier: matching(/^[A-Za-z0-9._~-]{43,128}$/, 'a code verifier'),
   expiresAt: matching(/^\d{4}-\d\d-\d\dT/, 'a time'),
-  purpose: oneOf('LOGIN', 'BIND_IDENTITY', 'REAUTHENTICATE'),
+  purpose: inCapitals(oneOf('LOGIN', 'BIND_IDENTITY', 'REAUTHENTICATE')),
   /** What the user wanted to do when they had to prove who they are. */
-  operation: optional(text),
+  operation: textIfAny,
   /** Where to go afterwards. */
   redirect: optional(text),
-  /** Whose account it is about: nobody else may finish it. Null for a sign-in. */
+  /**
+   * Whose account it is about: no other user may finish it. A host that begins anything but a sign-in must name the
+   * user here.
+   */
   userId: optional(text),
 });
 

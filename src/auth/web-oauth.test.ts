@@ -41,12 +41,13 @@ async function comeBack(callback: string, changes: object | string | null = {}, 
 
 test.each([
   [{}, '/wordbook', ['sign in with wechat']],
+  [{ provider: ' wechat ', flowId: ' flow ', purpose: 'login', operation: ' ' }, '/wordbook', ['sign in with wechat']],
   [{ redirect: 'https://evil.test' }, '/', ['sign in with wechat']],
   [{ purpose: 'BIND_IDENTITY', redirect: null }, '/me/account-security', ['renew tokens', 'bound']],
   [{ purpose: 'REAUTHENTICATE', operation: 'UNBIND_WECHAT' }, '/me/account-security', ['renew tokens', 'unbind WeChat']],
   [{ purpose: 'REAUTHENTICATE', operation: 'DELETE_ACCOUNT' }, '/login', ['renew tokens', 'delete account']],
 ])('whoever comes back from a flow with %o goes on at %s', async (changes, location, expected) => {
-  const userId = 'purpose' in changes ? '7' : null;
+  const userId = 'purpose' in changes && changes.purpose !== 'login' ? '7' : null;
   const callback = 'auth_ticket=ticket&flowId=flow&provider=wechat';
   const { outcome, steps, requests, kept } = await comeBack(callback, { ...changes, userId }, userId);
   expect(outcome).toEqual({ location });

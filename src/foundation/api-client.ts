@@ -63,6 +63,8 @@ export class AuthenticatedApiClient extends ApiCalls {
     session?: AbortSignal,
   ): Promise<HttpAnswer & { readonly accepted: boolean }> {
     const headers = new Headers(own);
+    // Also without a body, for services that refuse what has no type.
+    if (!(request.body instanceof FormData)) headers.set('Content-Type', 'application/json');
     if (token) headers.set('Authorization', `Bearer ${token}`);
     for (const addTo of this.#parts.headerSteps) await addTo(headers, request);
     const answer = await exchange(this.#parts.fetch, {

@@ -45,9 +45,11 @@ export class ClientInfoHeaderProvider {
     this.#parts = parts;
   }
 
-  /** Reads the device once: only the first reading can tell a first launch. */
+  /** Reads the device once: only the first reading can tell a first launch. An uncertain channel is looked at again. */
   loadClientInfo(): Promise<ClientInfo> {
-    this.#info ??= readClientInfo(this.#parts);
+    this.#info ??= readClientInfo(this.#parts).finally(() => {
+      if (this.#parts.distribution.unresolved) this.#info = undefined;
+    });
     return this.#info;
   }
 

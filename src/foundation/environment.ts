@@ -20,8 +20,9 @@ export class ServiceEnvironment {
     this.#developer = developer;
   }
 
-  get label(): 'production' | 'development' {
-    return this.isProduction ? 'production' : 'development';
+  /** Other modes stand for an Apple that is played or switched off. */
+  get isAppleSignInLive(): boolean {
+    return this.#settings.appleAuthMode.trim().toLowerCase() === 'live';
   }
 
   /** What WeChat is told about the app. */
@@ -52,7 +53,7 @@ export class ServiceEnvironment {
   validateProductionConfiguration(region: ServiceRegion): void {
     const apiBaseUrl = this.resolveApiBaseUrl(region);
     if (!this.isProduction) return;
-    const { appleAuthMode, wechatUniversalLink = universalLink } = this.#settings;
+    const { wechatUniversalLink = universalLink } = this.#settings;
     const violations: string[] = [];
     const url = tryParseUri(apiBaseUrl);
     if (url?.protocol !== 'https:' || url.origin !== apiBaseUrl) {
@@ -60,7 +61,7 @@ export class ServiceEnvironment {
     } else if (!isPublicDnsHost(url.hostname)) {
       violations.push('FENNOSTRADA_API_BASE_URL 必须使用已批准的公网 DNS 域名，不能使用本机、私网、IP 或示例地址');
     }
-    if (appleAuthMode.trim().toLowerCase() !== 'live') violations.push('FENNOSTRADA_APPLE_AUTH_MODE 正式环境必须为 live');
+    if (!this.isAppleSignInLive) violations.push('FENNOSTRADA_APPLE_AUTH_MODE 正式环境必须为 live');
     if (region === 'CN' && wechatUniversalLink.trim() !== universalLink) {
       violations.push(`FENNOSTRADA_WECHAT_UNIVERSAL_LINK 正式环境必须为 ${universalLink}`);
     }

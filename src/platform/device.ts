@@ -20,4 +20,8 @@ export interface DeviceDescription {
 export interface AppVersionInfo {
   readonly version: string;
   readonly build: string;
+  /** The name that a build gives itself in place of its numbers. */
+  readonly displayName?: string | undefined;
+  /** The revision from which it was built. */
+  readonly source?: string | undefined;
 }
