@@ -20,13 +20,16 @@ export const isSmsCodeFormat = (code: string): boolean => /^\d{4,6}$/.test(code)
 /** When the last code was sent, in milliseconds since 1970. */
 export type LastCode = Setting<number>;
 
-/** Asks for a code. While the service sends no other, the one that it has just sent can still be entered. */
-export async function requestCode(request: () => Promise<unknown>, last: LastCode): Promise<void> {
+/**
+ * Asks for a code. While the service sends no other to the `sameNumber`, the one that it has just sent can still be
+ * entered.
+ */
+export async function requestCode(request: () => Promise<unknown>, last: LastCode, sameNumber = true): Promise<void> {
   try {
     await request();
   } catch (error) {
-    const pause = error instanceof ApiRequestError && error.status === 429;
-    if (!pause || Date.now() - last.get() > pauseBetweenCodes) throw error;
+    const tooSoon = error instanceof ApiRequestError && error.status === 429 && Date.now() - last.get() < pauseBetweenCodes;
+    if (!tooSoon || !sameNumber) throw error;
     return;
   }
   // Without this record the next code only comes later.

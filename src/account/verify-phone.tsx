@@ -33,7 +33,8 @@ export function VerifyPhone({ account, userProfile, lastCode, profile }: PhoneSe
   const request = async () => show(await account.sendPhoneVerifyCode(phone));
 
   async function send(): Promise<void> {
-    await sending.send(() => requestCode(request, lastCode).then(() => setSentTo(phone)));
+    const sameNumber = phone === phoneDigits(profile.phone ?? '');
+    await sending.send(() => requestCode(request, lastCode, sameNumber).then(() => setSentTo(phone)));
   }
 
   async function verify(): Promise<void> {
