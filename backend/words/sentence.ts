@@ -18,11 +18,13 @@ const beforeVerbs = wordsOf(
   "to can can't could couldn't will won't would let's don't didn't doesn't must please i'll we'll he'll",
 );
 const beforeAdjectives = wordsOf('am is are was were be been very too so how as');
-const betweenVerbs = wordsOf('not never always already just all still also ever really both only');
+const betweenVerbs = wordsOf('not never always already just all still also ever really both only probably');
 
 /** What follows "it" in "it started to rain" and "it was still today". */
 const weatherOrTime =
   /^( (is|was|started to|began to|will|still|already|often|very|too))* (rain|snow|sunny|windy|cloudy|late|today|tomorrow)/;
+
+const inQuestions = /^(do|does|did|can|could|will|would|shall|should|must|may|might)$/;
 
 const isBe = (word = ''): boolean => /^(am|is|are|was|were|be|been)$/.test(word);
 
@@ -57,7 +59,11 @@ export class Sentence {
     const before = this.isTogether(at - 1, at) ? this.tokens[at - 1]?.word : undefined;
     const after = this.isTogether(at, at + 1) ? this.tokens[at + 1]?.word : undefined;
     if (use === 'helper') return this.#helps(at) ? 1.6 : -1.6;
-    if (use === 'link') return after !== undefined && this.#beginsQuality(at + 1) ? 0.9 : -0.6;
+    if (use === 'link') {
+      // "keeps my neck warm"
+      const quality = /^ke(ep|pt)/.test(word) && after !== undefined && determiners.has(after) ? at + 3 : at + 1;
+      return after !== undefined && this.#beginsQuality(quality) ? 0.9 : -0.6;
+    }
     switch (partOfSpeech) {
       case 'noun':
         // "my left foot"
@@ -72,6 +78,9 @@ export class Sentence {
       case 'verb':
         if (before !== undefined && determiners.has(before)) return -0.4;
         if (before !== undefined && (subjects.has(before) || beforeVerbs.has(before))) return 0.6;
+        // "How could Tom answer", "an octopus can open it"
+        if (this.isTogether(at - 2, at) && inQuestions.test(this.tokens[at - 2]?.word ?? '')) return 0.6;
+        if (word === 'can' && after !== undefined && this.#can(after, 'verb')) return 1.2;
         return after !== undefined && (determiners.has(after) || objects.has(after)) ? 0.4 : 0;
       case 'adjective':
         // "all the boats", "all eight"
@@ -81,7 +90,12 @@ export class Sentence {
         if (after === undefined && before !== undefined && determiners.has(before)) return -1;
         return before !== undefined && (beforeAdjectives.has(before) || determiners.has(before)) ? 0.5 : 0;
       case 'adverb':
+        // "when I come home" asks nothing.
+        if (word === 'when' && !this.#text.includes('?')) return -1;
         if (after === undefined) return before === 'of' ? -0.6 : 0.3;
+        // "on Panda's ear", "blow on it", "no room"
+        if (objects.has(after) || (this.#can(after, 'noun') && !this.#can(after, 'adjective') && !this.#can(after, 'adverb')))
+          return this.#can(word, 'preposition') || word === 'no' ? -1.2 : 0;
         // "on its beard"
         if (determiners.has(after) || this.#can(after, 'number'))
           return this.#can(word, 'preposition') || this.#can(word, 'adjective') ? -2 : 0;
@@ -93,7 +107,9 @@ export class Sentence {
         if (!this.#beginsClause(at + 1) || (at === 0 && this.#text.includes('?')) || isBe(before)) return -0.4;
         return before !== undefined && !this.#can(before, 'conjunction') && !this.#can(before, 'preposition') ? 1 : 0.6;
       case 'number':
-        return after !== undefined && this.#can(after, 'noun') ? 0.8 : 0;
+        if (after !== undefined && (this.#can(after, 'noun') || this.#can(after, 'adjective'))) return 0.8;
+        // "which one", "the green one"
+        return word === 'one' && before !== undefined ? -0.3 : 0;
       case 'pronoun':
         return after !== undefined && (this.#can(after, 'verb') || this.#can(after, 'noun')) ? 0.7 : 0;
       case 'interjection':
@@ -115,10 +131,17 @@ export class Sentence {
     return /^(very|so|too)$/.test(word) || (!determiners.has(word) && this.#can(word, 'adjective'));
   }
 
+  /** Behind "little octopus"; "this" can stand without a noun. */
+  #afterNoun(at: number): number {
+    const [word = '', next = ''] = [this.tokens[at]?.word, this.tokens[at + 1]?.word];
+    if ((this.#can(word, 'adjective') || word.endsWith('ed')) && this.#can(next, 'noun')) return this.#afterNoun(at + 1);
+    return this.#can(word, 'noun') ? at + 1 : at;
+  }
+
   #beginsClause(at: number): boolean {
     for (let to = at; to < at + 5 && (to === at || this.isTogether(to - 1, to)); to++) {
       const word = this.tokens[to]?.word ?? '';
-      if (this.#can(word, 'verb') && !determiners.has(this.tokens[to - 1]?.word ?? '')) return true;
+      if (this.#can(word, 'verb') && (to === at || !determiners.has(this.tokens[to - 1]?.word ?? ''))) return true;
     }
     return false;
   }
@@ -136,7 +159,7 @@ export class Sentence {
     if (helper !== 'to') {
       while (next < this.tokens.length && this.isTogether(next - 1, next)) {
         const { word = '', start = 0 } = this.tokens[next] ?? {};
-        if (determiners.has(word)) next += 2;
+        if (determiners.has(word)) next = this.#afterNoun(next + 1);
         else if (subjects.has(word) || betweenVerbs.has(word) || /[A-Z]/.test(this.#text.charAt(start))) next += 1;
         else break;
       }
@@ -147,7 +170,11 @@ export class Sentence {
     const isBase = forms.some((entry) => plainly(entry.word) === word);
     if (helper === 'to' || /^d(o|oes|id)$/.test(helper)) return isBase;
     if (/^ha(ve|s|d)$/.test(helper))
-      return forms.length > 0 && !/(s|ing)$/.test(word) && (!isBase || /^(come|become|run)$/.test(word));
+      return (
+        forms.length > 0 &&
+        !/(s|ing)$/.test(word) &&
+        (!isBase || /^(come|become|run|hurt|put|cut|hit|let|set|shut|read)$/.test(word))
+      );
     return word.endsWith('ing') && forms.length > 0;
   }
 }
