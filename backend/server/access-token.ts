@@ -1,6 +1,6 @@
 import { createHmac, timingSafeEqual } from 'node:crypto';
 
-export interface Claims {
+interface Claims {
   /** Sets the token apart from others of the same second. */
   readonly jti: string;
   readonly sub: string;

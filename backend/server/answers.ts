@@ -11,7 +11,7 @@ export interface RequestOrigin {
   readonly sender?: string | undefined;
 }
 
-export interface FieldFault {
+interface FieldFault {
   readonly field: string;
   readonly message: Message;
 }

@@ -33,7 +33,7 @@ export type StartStage =
  * What keeps the app from starting: the address isn't protected, the device keeps nothing, the service can't be
  * reached, or this copy of the app is one that must not run.
  */
-export type StartFailure = 'address' | 'storage' | 'service' | InstallationError['fault'];
+type StartFailure = 'address' | 'storage' | 'service' | InstallationError['fault'];
 
 /** How long an app that could be shown waits for what its first page shows. An old phone draws both in the time of one. */
 const patienceForPage = 300;

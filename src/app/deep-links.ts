@@ -92,7 +92,7 @@ export function describeLinkForLog(text: string): string {
   return `scheme=${link?.scheme || 'none'} host=${link?.host || 'none'} segments=${link?.segments.length ?? 0}`;
 }
 
-export interface DeepLinkLog {
+interface DeepLinkLog {
   debug(message: string): void;
   warn(message: string): void;
 }

@@ -20,7 +20,7 @@ import { resolveDeepLink } from './deep-links';
 import { reload } from './reload';
 
 /** What stays when users come and go. */
-export interface Household {
+interface Household {
   readonly auth: AuthState;
   readonly signIn: SignInServices;
   readonly appLanguage: AppLanguageController;

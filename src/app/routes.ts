@@ -4,7 +4,7 @@ import { mainTabs } from '../ui/main-tab-frame';
 import type { PageOf, RoomPages } from '../ui/room';
 import type { Destination } from './page-stack';
 
-export interface Visitor {
+interface Visitor {
   readonly signedIn: boolean;
   readonly pages: RoomPages;
 }

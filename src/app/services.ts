@@ -49,7 +49,7 @@ export interface Services {
   readonly stepBack: () => void;
 }
 
-export interface ServicesParts {
+interface ServicesParts {
   readonly installation: Installation;
   readonly platform: Platform;
   readonly appLanguage: AppLanguageController;

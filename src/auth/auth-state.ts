@@ -11,7 +11,7 @@ import type { UnsentWork, UserRecords } from '../foundation/user-records';
 import { parseAuthUserId, readAuthResult, type AuthResult } from './auth-result';
 import type { AppAuthLoginMethod, LastLoginMethodStore } from './last-login-method';
 
-export interface AuthSession {
+interface AuthSession {
   /** Null while nobody is signed in. */
   readonly userId: string | null;
   /** A sign-in is on its way: until it is done, nothing new may start for the user before. */
@@ -20,9 +20,9 @@ export interface AuthSession {
   readonly generation: number;
 }
 
-export type AuthorizedSessionClearReason = 'accountDeletion' | 'failedLoginCommit' | 'orphanedSession';
+type AuthorizedSessionClearReason = 'accountDeletion' | 'failedLoginCommit' | 'orphanedSession';
 
-export interface LogoutResult {
+interface LogoutResult {
   /** Whether the service has heard of it. */
   readonly revoked: boolean;
   /** What could not be sent before. It waits on this device for the same user, and goes when another signs in. */
@@ -33,7 +33,7 @@ export interface LogoutResult {
 const goodbyeTime = 4_000;
 const logoutTime = 2_000;
 
-export interface AuthStateParts {
+interface AuthStateParts {
   readonly api: Api;
   readonly apiSession: Pick<ApiSession, 'prepareTokens'>;
   readonly tokens: SessionTokenStore;

@@ -1,4 +1,4 @@
-import type { DistributionContext } from '../foundation/distribution';
+import type { DistributionContext } from '../foundation/installation/distribution';
 import type { ServiceRegion } from '../foundation/region';
 import type { LoginEntry, LoginEntryProvider } from './login-entry-policy';
 
@@ -12,7 +12,7 @@ export function resolveLoginEntryKind({ provider, mode }: LoginEntry, available:
   return native && available[provider] ? provider : null;
 }
 
-export interface LoginEntryLayout {
+interface LoginEntryLayout {
   readonly primary: readonly LoginEntryProvider[];
   readonly other: readonly LoginEntryProvider[];
 }

@@ -1,5 +1,5 @@
 import type { Preferences } from '../platform/preferences';
-import type { AcceptedPolicy } from '../foundation/binding-record';
+import type { AcceptedPolicy } from '../foundation/installation/binding-record';
 import { storageNamespaceForRegion, type ServiceRegion } from '../foundation/region';
 import { storePreference, readPreferenceString } from '../foundation/stored-preference';
 
@@ -11,7 +11,7 @@ const currentPolicyVersions: PolicyVersions = { CN: 15, GLOBAL: 2 };
 /** What was agreed to before consents carried a version. */
 const legacyPolicyVersion = 1;
 
-export type PrivacyConsentResolution = 'accepted' | 'migratedLegacy' | 'consentRequired';
+type PrivacyConsentResolution = 'accepted' | 'migratedLegacy' | 'consentRequired';
 
 interface StoredPrivacyConsent {
   readonly policyVersion: number;

@@ -19,7 +19,7 @@ export interface RegionChoice {
   readonly choose: (region: ServiceRegion) => Promise<void>;
 }
 
-export interface RegionEntryProps {
+interface RegionEntryProps {
   readonly region: ServiceRegion;
   /** Where nothing else tells which region it is now. */
   readonly named?: boolean;

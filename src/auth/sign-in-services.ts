@@ -1,6 +1,6 @@
 import type { SingleFlight } from '../base/single-flight';
 import type { Api } from '../foundation/api';
-import type { DistributionContext } from '../foundation/distribution';
+import type { DistributionContext } from '../foundation/installation/distribution';
 import type { ServiceRegion } from '../foundation/region';
 import type { RemoteConfigStore } from '../foundation/remote-config';
 import type { HostChannels } from '../platform/host-channels';
@@ -32,7 +32,7 @@ export interface SignInServices {
 }
 
 /** The ways to sign in that the device itself brings along. A browser has none of them. */
-export interface SignInHost {
+interface SignInHost {
   readonly operatingSystem: string;
   readonly channels: HostChannels;
   /** One for the whole app: WeChat answers one question at a time. */

@@ -9,7 +9,7 @@ const { currentText } = textsOf('auth');
 /** How long the service takes no further request for a code. */
 const pauseBetweenCodes = 60_000;
 
-export interface SmsCodeFormState {
+interface SmsCodeFormState {
   /** Digits only. */
   readonly phone: string;
   readonly code: string;

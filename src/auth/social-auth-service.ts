@@ -7,7 +7,7 @@ import { requestHuaweiCredential, type HuaweiCredential } from './huawei-account
 import type { SignInServices } from './sign-in-services';
 import { SocialLoginException } from './social-login-exception';
 
-export type SocialProvider = Exclude<LoginEntryProvider, 'sms'>;
+type SocialProvider = Exclude<LoginEntryProvider, 'sms'>;
 
 interface SocialAuthParts extends Pick<SignInServices, 'api' | 'host' | 'region'> {
   readonly auth: Pick<SignInServices['auth'], 'signIn' | 'userId'>;

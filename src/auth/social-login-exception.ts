@@ -4,7 +4,7 @@ import type { LoginEntryProvider } from './login-entry-policy';
 
 const { currentText } = textsOf('auth');
 
-export type SocialLoginFailureCode =
+type SocialLoginFailureCode =
   | 'unsupported'
   | 'notConfigured'
   | 'clientNotInstalled'

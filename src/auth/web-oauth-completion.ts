@@ -13,7 +13,7 @@ import {
 } from './web-oauth-flow';
 
 /** What a user may have had to prove their identity for. */
-export interface WebOAuthAccountActions {
+interface WebOAuthAccountActions {
   readonly unbindWechat: () => Promise<void>;
   /** Also ends the session. */
   readonly deleteAccount: () => Promise<void>;

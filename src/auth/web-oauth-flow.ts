@@ -41,7 +41,7 @@ const readFields = object({
 /** A sign-in on another company's web page, from which the user comes back with a ticket. */
 export type PendingWebOAuthFlow = Read<typeof readFields>;
 
-export type SocialWebOAuthErrorCode =
+type SocialWebOAuthErrorCode =
   | 'missingPendingFlow'
   | 'invalidPendingFlow'
   | 'expiredPendingFlow'
@@ -105,7 +105,7 @@ function parseFlow(stored: string): PendingWebOAuthFlow | null {
   return valid ? flow : null;
 }
 
-export type ExchangeTicket<T> = (flow: PendingWebOAuthFlow, authTicket: string) => Promise<T>;
+type ExchangeTicket<T> = (flow: PendingWebOAuthFlow, authTicket: string) => Promise<T>;
 
 /** Checks what the user came back with against what was begun, and gives the ticket to the service once. */
 export async function completeWebOAuthCallback<T>(

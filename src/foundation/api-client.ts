@@ -16,7 +16,7 @@ export interface ApiRequest {
 /** Adds what every request tells about the device or the user's language. */
 export type HeaderStep = (headers: Headers, request: ApiRequest) => void | Promise<void>;
 
-export interface ApiClientParts {
+interface ApiClientParts {
   /** Without a slash at its end. */
   readonly baseUrl: string;
   readonly fetch: typeof fetch;

@@ -17,7 +17,7 @@ type RefreshSource = 'proactive_request' | 'unauthorized_response' | 'session_pr
 
 type RefreshOutcome = 'success' | 'transientFailure' | 'signedOut';
 
-export interface ApiSessionParts {
+interface ApiSessionParts {
   readonly baseUrl: string;
   readonly fetch: typeof fetch;
   readonly tokens: SessionTokenStore;

@@ -58,7 +58,7 @@ export type ApiFailure =
   | 'connectionError'
   | 'unknown';
 
-export interface ApiErrorDetails {
+interface ApiErrorDetails {
   /** The HTTP status, or the code of the envelope in an answer that only looked like a success. */
   readonly status?: number | undefined;
   /** The answer's body as it came. */

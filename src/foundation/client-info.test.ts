@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { memoryPlatform, type MemoryPlatformOptions } from '../platform/memory-platform';
 import { defaultBuildSettings } from './build-settings';
 import { ClientInfoHeaderProvider, type ClientInfo } from './client-info';
-import { loadDistributionContext } from './distribution';
+import { loadDistributionContext } from './installation/distribution';
 
 beforeEach(() => void vi.spyOn(console, 'debug').mockImplementation(() => undefined));
 

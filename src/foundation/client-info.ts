@@ -1,7 +1,7 @@
 import { base64 } from '../base/bytes';
 import type { Device } from '../platform/device';
 import type { Preferences } from '../platform/preferences';
-import type { DistributionContext } from './distribution';
+import type { DistributionContext } from './installation/distribution';
 import { readPreferenceString } from './stored-preference';
 
 /** What the service may know of this device. The keys are as short as the header that carries them. */
@@ -29,7 +29,7 @@ export interface ClientInfo {
   readonly lv: string | undefined;
 }
 
-export interface ClientInfoParts {
+interface ClientInfoParts {
   readonly preferences: Preferences;
   readonly device: Device;
   readonly distribution: DistributionContext;

@@ -11,9 +11,9 @@ import { serviceEndpointsFor, type ServiceRegion } from './region';
 import type { RemoteConfigStore } from './remote-config';
 
 /** Where a failure met the user: at the start of the app or at sign-in. */
-export type ClientFailureScene = 'app_bootstrap' | 'auth';
+type ClientFailureScene = 'app_bootstrap' | 'auth';
 
-export interface ClientLogParts {
+interface ClientLogParts {
   readonly region: ServiceRegion;
   readonly environment: ServiceEnvironment;
   readonly device: Pick<Device, 'operatingSystem'>;

@@ -7,7 +7,7 @@ import { recordAppOpen } from './app-open';
 import { defaultBuildSettings } from './build-settings';
 import { ClientInfoHeaderProvider } from './client-info';
 import { createClientLogTransport } from './client-log-transport';
-import { loadDistributionContext } from './distribution';
+import { loadDistributionContext } from './installation/distribution';
 import { loadServiceEnvironment } from './environment';
 import { RemoteConfigStore } from './remote-config';
 import { scriptedService } from './scripted-service';

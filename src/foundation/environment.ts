@@ -70,7 +70,7 @@ export class ServiceEnvironment {
 }
 
 /** How this device reaches the machine on which the app is being developed. */
-export interface DeveloperMachine {
+interface DeveloperMachine {
   readonly operatingSystem: string;
   /** Its address in the local network; empty when there is none. */
   readonly host: string;

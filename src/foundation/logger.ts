@@ -7,7 +7,7 @@ import { errorKind } from '../base/errors';
 const ranks = { debug: 10, info: 20, warn: 30, error: 40, off: 100 } as const;
 
 /** `off` is a threshold only: it lets nothing through. */
-export type LogLevel = keyof typeof ranks;
+type LogLevel = keyof typeof ranks;
 
 type LineLevel = Exclude<LogLevel, 'off'>;
 
@@ -20,7 +20,7 @@ export function configureLogger(threshold: LogLevel = 'error'): void {
   consoleThreshold = threshold;
 }
 
-export function writeLogLine(level: LineLevel, tag: string, message: string, error?: unknown, stackTrace?: string): void {
+function writeLogLine(level: LineLevel, tag: string, message: string, error?: unknown, stackTrace?: string): void {
   if (!reaches(level, consoleThreshold)) return;
   console[level](`[${tag}] [${level.toUpperCase()}] ${message}`);
   if (error !== undefined) console[level](error instanceof Error ? String(error) : error);

@@ -15,14 +15,14 @@ const later = 30_000;
 const patience = 5;
 
 /** Where entries lie while the app is closed. Both may fail. */
-export interface OutboxShelf<Entry> {
+interface OutboxShelf<Entry> {
   /** The user's record that holds them. */
   readonly key: string;
   readonly load: () => readonly Entry[];
   readonly save: (entries: readonly Entry[]) => Promise<void>;
 }
 
-export interface OutboxParts<Entry> {
+interface OutboxParts<Entry> {
   /** Tells the user who signs out what could not be sent. */
   readonly work: UnsentWork;
   readonly shelf: OutboxShelf<Entry>;
@@ -36,7 +36,7 @@ export interface OutboxParts<Entry> {
 }
 
 /** What an outbox takes of its room's core. It ends with the session. */
-export type OutboxCore = Pick<Core, 'userId' | 'session' | 'platform' | 'flags' | 'noteUnsent'>;
+type OutboxCore = Pick<Core, 'userId' | 'session' | 'platform' | 'flags' | 'noteUnsent'>;
 
 /**
  * Keeps what a user did until the service has it: offline, closed in the middle, or signed out in a hurry. When the

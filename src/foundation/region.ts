@@ -3,7 +3,7 @@ import { StateError } from '../base/errors';
 /** Where an installation belongs: each region has its own service, policy, sign-in methods and records. */
 export type ServiceRegion = 'CN' | 'GLOBAL';
 
-export interface ServiceEndpoints {
+interface ServiceEndpoints {
   readonly region: ServiceRegion;
   readonly apiOrigin: string;
   readonly webOrigin: string;

@@ -29,7 +29,7 @@ const readBundle = object({
   etag: orElse(text, ''),
 });
 
-export type RemoteConfigBundle = Read<typeof readBundle>;
+type RemoteConfigBundle = Read<typeof readBundle>;
 
 const emptyBundle = readBundle({});
 const defaultTtl = 60;
@@ -38,7 +38,7 @@ const failurePause = 30_000;
 /** How long the start of the app waits for fresh values. */
 const patience = 3000;
 
-export type RemoteConfigRefreshResult =
+type RemoteConfigRefreshResult =
   | { readonly outcome: 'network' | 'notModified' }
   | { readonly outcome: 'failed'; readonly error: unknown };
 

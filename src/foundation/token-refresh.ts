@@ -5,7 +5,7 @@ import { exchange } from './http-exchange';
 import type { SessionTokens } from './session-tokens';
 
 /** What comes of a refresh token; `reason` is for the log. */
-export type TokenRefreshResult =
+type TokenRefreshResult =
   | { readonly outcome: 'success'; readonly tokens: SessionTokens }
   | { readonly outcome: 'invalidSession'; readonly reason: string }
   /** Worth another try later. The message is the service's own, if it sent one. */

@@ -13,7 +13,7 @@ export interface AudioBackend {
   dispose(): Promise<void>;
 }
 
-export type AudioBackendState = 'idle' | 'buffering' | 'playing' | 'paused' | 'completed';
+type AudioBackendState = 'idle' | 'buffering' | 'playing' | 'paused' | 'completed';
 
 export interface AudioBackendListener {
   position(position: number): void;

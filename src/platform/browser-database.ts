@@ -5,7 +5,7 @@ import { withTimeout } from '../base/timing';
 const name = 'fennostrada';
 const stores = ['preferences', 'secure', 'files', 'keys', 'userFiles'] as const;
 
-export type BrowserStore = (typeof stores)[number];
+type BrowserStore = (typeof stores)[number];
 
 /** Under this name among the keys stands the window that works with the records. */
 const owner = 'window';

@@ -22,7 +22,7 @@ export class MemoryAudioDevice implements AudioDevice {
   }
 }
 
-export class MemoryAudioBackend implements AudioBackend {
+class MemoryAudioBackend implements AudioBackend {
   readonly calls: string[] = [];
   position = 0;
   duration = 10_000;

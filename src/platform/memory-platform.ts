@@ -145,7 +145,7 @@ export class MemorySecureStore implements SecureStore {
   }
 }
 
-export class MemoryFiles implements PrivateFiles {
+class MemoryFiles implements PrivateFiles {
   readonly contents: Map<string, string>;
 
   constructor(contents: Readonly<Record<string, string>> = {}) {

@@ -1,7 +1,7 @@
 import type { Observable } from '../base/store';
 import { Store } from '../base/store';
 
-export interface SpokenText {
+interface SpokenText {
   readonly text: string;
   /** A language tag, such as "zh-Hans". */
   readonly language: string;

@@ -8,7 +8,7 @@ const grant = object({ grantId: text, generation: anything, expiresAt: text });
 const configuration = object({ scope: text, viewerId: text, language: text, grant: optional(grant) });
 
 /** What a phone's home screen holds: one widget, whose it is, and when it was drawn. */
-export interface HeldWidget extends ReturnType<typeof configuration> {
+interface HeldWidget extends ReturnType<typeof configuration> {
   readonly drawnAt?: string;
 }
 

@@ -1,6 +1,6 @@
-import { base64, bytesFromBase64 } from '../base/bytes';
-import { StateError } from '../base/errors';
-import { importSealingKey, seal, unseal } from './sealing';
+import { base64, bytesFromBase64 } from '../../base/bytes';
+import { StateError } from '../../base/errors';
+import { importSealingKey, seal, unseal } from '../sealing';
 
 const prefix = 'fennostrada-install:v1:';
 

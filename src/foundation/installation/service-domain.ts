@@ -1,12 +1,12 @@
-import { errorKind, StateError } from '../base/errors';
-import { flag, object, optional, orFail, text, type Read } from '../base/json';
-import { SingleFlight } from '../base/single-flight';
-import type { Preferences } from '../platform/preferences';
+import { errorKind, StateError } from '../../base/errors';
+import { flag, object, optional, orFail, text, type Read } from '../../base/json';
+import { SingleFlight } from '../../base/single-flight';
+import type { Preferences } from '../../platform/preferences';
 import { consentRecordToJson, parseBinding, type AcceptedPolicy, type PrivacyConsentRecord } from './binding-record';
 import type { InstallationStore } from './installation';
-import { logWarn } from './logger';
-import type { ServiceRegion } from './region';
-import { storePreference, readPreferenceString } from './stored-preference';
+import { logWarn } from '../logger';
+import type { ServiceRegion } from '../region';
+import { storePreference, readPreferenceString } from '../stored-preference';
 
 /** The name of the binding in each of the three places that keep it. */
 const bindingKey = 'fennostrada_service_domain_v1';
@@ -29,7 +29,7 @@ interface StoredBinding {
   readonly whole: boolean;
 }
 
-export interface ServiceDomainParts {
+interface ServiceDomainParts {
   readonly installation: InstallationStore;
   readonly preferences: Preferences;
   /** What the guardian accepted of the region's current policy, as long as that holds. */

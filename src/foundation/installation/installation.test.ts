@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { memoryPlatform, type MemoryPlatformOptions } from '../platform/memory-platform';
+import { memoryPlatform, type MemoryPlatformOptions } from '../../platform/memory-platform';
 import { InstallationStore } from './installation';
 
 const stateFile = 'security/installation-v1.json';

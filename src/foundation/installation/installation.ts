@@ -1,14 +1,14 @@
-import { base64, bytesFromBase64, randomBytes } from '../base/bytes';
-import { FormatError, StateError, StorageError } from '../base/errors';
-import { anyObject, filledText, flag, object, oneOf, optional, text, type JsonObject, type Reader } from '../base/json';
-import { SingleFlight } from '../base/single-flight';
-import type { HostChannels } from '../platform/host-channels';
-import type { Preferences } from '../platform/preferences';
-import type { PrivateFiles } from '../platform/private-files';
-import type { SecureStore } from '../platform/secure-store';
+import { base64, bytesFromBase64, randomBytes } from '../../base/bytes';
+import { FormatError, StateError, StorageError } from '../../base/errors';
+import { anyObject, filledText, flag, object, oneOf, optional, text, type JsonObject, type Reader } from '../../base/json';
+import { SingleFlight } from '../../base/single-flight';
+import type { HostChannels } from '../../platform/host-channels';
+import type { Preferences } from '../../platform/preferences';
+import type { PrivateFiles } from '../../platform/private-files';
+import type { SecureStore } from '../../platform/secure-store';
 import { InstallationCipher, isSealed } from './installation-cipher';
-import { logWarn } from './logger';
-import { storePreference, readPreferenceString } from './stored-preference';
+import { logWarn } from '../logger';
+import { storePreference, readPreferenceString } from '../stored-preference';
 
 /** Records whether this device has ever held an installation of this kind. */
 const checkpointKey = 'fennostrada_install_security_v1';
@@ -52,7 +52,7 @@ const readState = object({
   domainOrigin: optional(oneOf('new', 'legacy')),
 });
 
-export interface InstallationParts {
+interface InstallationParts {
   readonly host: HostChannels;
   readonly files: PrivateFiles;
   readonly secureStore: SecureStore;

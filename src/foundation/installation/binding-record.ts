@@ -1,6 +1,17 @@
-import { FormatError } from '../base/errors';
-import { isJsonObject, object, oneOf, optional, orElse, orFail, positiveInteger, record, text, type Reader } from '../base/json';
-import type { ServiceRegion } from './region';
+import { FormatError } from '../../base/errors';
+import {
+  isJsonObject,
+  object,
+  oneOf,
+  optional,
+  orElse,
+  orFail,
+  positiveInteger,
+  record,
+  text,
+  type Reader,
+} from '../../base/json';
+import type { ServiceRegion } from '../region';
 
 /** Which version of a region's policy the guardian accepted, and when (UTC, ISO 8601). */
 export interface AcceptedPolicy {

@@ -1,10 +1,10 @@
-import { InstallationError } from '../base/errors';
-import { withTimeout } from '../base/timing';
-import { HostError, MissingHostError, type HostChannels } from '../platform/host-channels';
-import type { BuildSettings } from './build-settings';
-import type { ServiceRegion } from './region';
+import { InstallationError } from '../../base/errors';
+import { withTimeout } from '../../base/timing';
+import { HostError, MissingHostError, type HostChannels } from '../../platform/host-channels';
+import type { BuildSettings } from '../build-settings';
+import type { ServiceRegion } from '../region';
 
-export type DistributionChannel = 'ANDROID_GOOGLE_PLAY' | 'ANDROID_OFFICIAL_APK' | 'ANDROID_DOMESTIC_MARKET' | 'UNKNOWN';
+type DistributionChannel = 'ANDROID_GOOGLE_PLAY' | 'ANDROID_OFFICIAL_APK' | 'ANDROID_DOMESTIC_MARKET' | 'UNKNOWN';
 
 const domesticStores = [
   'huawei',
@@ -21,7 +21,7 @@ const domesticStores = [
 ] as const;
 const stores = ['google_play', 'official', 'global_official', ...domesticStores] as const;
 
-export type DistributionStore = (typeof stores)[number] | 'unknown';
+type DistributionStore = (typeof stores)[number] | 'unknown';
 
 /** How this package reached the device. */
 export interface DistributionContext {

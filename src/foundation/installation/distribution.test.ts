@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { memoryPlatform } from '../platform/memory-platform';
-import { defaultBuildSettings, type BuildSettings } from './build-settings';
+import { memoryPlatform } from '../../platform/memory-platform';
+import { defaultBuildSettings, type BuildSettings } from '../build-settings';
 import { loadDistributionContext, trustedRegionOfChannel, type DistributionContext } from './distribution';
 
 function load(answer: () => unknown, settings: Partial<BuildSettings> = {}): Promise<DistributionContext> {
