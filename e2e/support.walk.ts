@@ -68,7 +68,7 @@ test('a photo goes to support and back, and after signing out nothing of the con
   expect(await page.getByRole('textbox').inputValue()).toBe('');
 });
 
-test('when the operators close support, whoever writes finds themselves on the page before', async () => {
+test('when the operators close support, a parent who is writing finds themselves on the page before', async () => {
   const page = await app.openSignedIn('/me');
   await page.clock.install();
   await page.reload();

@@ -14,7 +14,7 @@ const pollsPerComparison = 12;
 /** One stay on the screen, and the polls that belong to it. */
 interface Stay {
   readonly visit: Visit;
-  polling: Promise<boolean> | null;
+  polling: Promise<void> | null;
   pollAgain: boolean;
   /** Whether the stream of events runs. */
   streaming: boolean;
@@ -77,43 +77,36 @@ export class LiveUpdates {
     this.#live.set(false);
   }
 
-  /**
-   * Tells whether every message is there now that the service had when this was called. One runs at a time; a call
-   * meanwhile gets another one right after it.
-   */
-  async pollNewerMessages(): Promise<boolean> {
+  /** Never fails. One runs at a time; a call meanwhile gets another one right after it. */
+  async pollNewerMessages(): Promise<void> {
     const stay = this.#stay;
-    if (!stay || !this.#parts.history.loaded) return false;
+    if (!stay || !this.#parts.history.loaded) return;
     if (stay.polling) stay.pollAgain = true;
     else stay.polling = this.#poll(stay).finally(() => (stay.polling = null));
-    return stay.polling;
+    await stay.polling;
   }
 
-  async #poll(stay: Stay): Promise<boolean> {
+  async #poll(stay: Stay): Promise<void> {
     const { history, arrived } = this.#parts;
-    let complete: boolean;
     do {
       stay.pollAgain = false;
       try {
         const { fresh, more } = await history.fetchNewer();
-        if (stay.visit.over) return false;
+        if (stay.visit.over) return;
         arrived(fresh);
         if (more) stay.pollAgain = true;
         else if (!stay.compared) {
           arrived(await history.compareWithNewest());
-          if (stay.visit.over) return false;
+          if (stay.visit.over) return;
           stay.compared = true;
         }
-        complete = true;
         this.#live.set(true);
       } catch (error) {
-        complete = false;
-        if (stay.visit.over) return false;
+        if (stay.visit.over) return;
         logWarn('SupportChat', `poll_failed type=${errorKind(error)}`);
         this.#live.set(false);
       }
     } while (stay.pollAgain);
-    return complete;
   }
 
   #connectionChanged(streaming: boolean): void {

@@ -129,7 +129,6 @@ export class SupportChatPageController {
     await this.history.newest.reload();
     if (!this.history.loaded) return;
     this.outgoing.settle(this.history.messages);
-    this.unseen.set(0);
     // A stream that was there first may have missed what was written before it; a later one asks by itself.
     if (this.updates.live.get()) void this.updates.pollNewerMessages();
     await this.markConversationRead();
