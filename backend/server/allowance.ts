@@ -1,4 +1,4 @@
-/** How often somebody may do something within a while. */
+/** How often something may be done within a while. */
 export class Allowance {
   readonly #times = new Map<string, readonly number[]>();
   readonly #atMost: number;

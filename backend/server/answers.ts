@@ -56,7 +56,7 @@ export function languageOf(c: Context): keyof Message {
   return /^\s*(zh|$)/i.test(c.req.header('accept-language') ?? '') ? 'zh' : 'en';
 }
 
-/** Where a request comes from, as whoever passed it on to the service saw it. */
+/** Where a request comes from, as the proxy before the service saw it. */
 export const senderOf = (c: Context): string => (c.env as RequestOrigin).sender ?? '';
 
 export function answer(c: Context, data: unknown): Response {

@@ -95,7 +95,7 @@ export class Sessions {
     });
   }
 
-  /** Whoever has this account, signed in or not. */
+  /** The user who has this account, signed in or not. */
   userOf(accountId: number | string): User | undefined {
     const account = this.#store.table<Account>('accounts').get(String(accountId));
     if (!account) return undefined;

@@ -99,7 +99,7 @@ export class AppInitializer {
       }
       // Without https a browser seals nothing, and without that no session is kept.
       if (!('subtle' in crypto)) return this.#show({ kind: 'failed', reason: 'address' });
-      // Drawn at once, it would keep most starts from ending before anybody could see it.
+      // Drawn at once, it would keep most starts from ending before it could be seen.
       const waits = setTimeout(() => this.#show({ kind: 'waiting' }), patience);
       await this.#open();
       clearTimeout(waits);
@@ -176,7 +176,7 @@ export class AppInitializer {
       await this.#followLanguage();
       const { consents, region } = installation;
       const resolution = await consents.resolveConsentForRegion(region).catch((error: unknown) => {
-        // Whether anybody has agreed can't be known: ask, rather than go on as if they had.
+        // Whether a guardian has agreed can't be known: ask, rather than go on as if one had.
         logError(
           'Privacy',
           `failed to resolve privacy consent; keeping gate closed: ${errorKind(error)}`,
@@ -186,7 +186,7 @@ export class AppInitializer {
         return 'consentRequired' as const;
       });
       if (resolution === 'consentRequired') {
-        // Whoever is asked may be a new family: a browser can lose its records and keep these.
+        // This may be a new family: a browser can lose its records and keep these.
         this.#platform.firstScreens.clear();
         this.#show({ kind: 'consent', region });
       } else await this.#enter(installation);
@@ -233,7 +233,7 @@ export class AppInitializer {
   }
 
   #show(stage: StartStage): void {
-    // A start that was under way when another window took over ends somewhere; nobody wants to see where.
+    // A start that was under way when another window took over ends somewhere: that is not to be seen.
     if (this.#stage.get().kind !== 'elsewhere') this.#stage.set(stage);
   }
 }

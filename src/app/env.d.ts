@@ -16,6 +16,6 @@ interface ImportMetaEnv {
 }
 
 interface Document {
-  /** Whether the browser only prepares the page, in case somebody opens it. */
+  /** Whether the browser only prepares the page, in case the user opens it. */
   readonly prerendering?: boolean;
 }

@@ -5,7 +5,7 @@ function reportUncaughtError(error: unknown, source: string): void {
   logError('UncaughtError', uncaughtErrorMessage(error, source), undefined, stackTraceOf(error));
 }
 
-/** Writes a line for every error that nobody caught. The browser's own report still follows. */
+/** Writes a line for every error that was not caught. The browser's own report still follows. */
 export function installErrorHooks(): void {
   addEventListener('error', (event) => reportUncaughtError(event.error, 'platform'));
   addEventListener('unhandledrejection', (event) => reportUncaughtError(event.reason, 'zone'));

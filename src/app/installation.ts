@@ -9,7 +9,7 @@ import { ServiceDomainStore } from '../foundation/installation/service-domain';
 import type { Platform } from '../platform/platform';
 import type { Preferences } from '../platform/preferences';
 
-/** What is known of this installation before anybody has agreed to anything. Nothing in here talks to the service. */
+/** What is known of this installation before a guardian has agreed to anything. Nothing in here talks to the service. */
 export interface Installation {
   readonly preferences: Preferences;
   readonly store: InstallationStore;

@@ -9,7 +9,7 @@ interface Loadable {
 }
 
 /**
- * Loads what is likely to be opened later: one page after another, and none while somebody scrolls. On an old phone
+ * Loads what is likely to be opened later: one page after another, and none while the user scrolls. On an old phone
  * each script holds up what moves, and all of them together did so for a second.
  */
 export async function loadPagesAhead(pages: readonly Loadable[], signal: AbortSignal): Promise<void> {

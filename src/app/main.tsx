@@ -34,7 +34,7 @@ async function start(): Promise<void> {
     }
     if (localStorage.getItem('played-device')) host = (await import('./played-host/played-host')).playHost;
   }
-  // A page that a browser prepares in case somebody opens it must not take over from one that is in use.
+  // A page that a browser prepares in case the user opens it must not take over from one that is in use.
   if (document.prerendering) await new Promise((shown) => document.addEventListener('prerenderingchange', shown));
   const platform = host(browserPlatform(appPackage, records, () => void initializer.stepBack()));
   const initializer: AppInitializer = new AppInitializer(platform, settings);

@@ -13,7 +13,7 @@ export interface PageEntry {
 export interface Destination {
   readonly key: string;
   readonly location: string;
-  /** Where the way back leads for somebody who comes from outside; null where it leads out of the app. */
+  /** Where the way back leads for a user who comes from outside; null where it leads out of the app. */
   readonly before: Destination | null;
   /** A main page takes the place of the one before; any other lies on it. */
   readonly main: boolean;
@@ -83,7 +83,7 @@ export class PageStack {
   }
 
   /**
-   * Like `go`, for somebody who comes from outside: the pages below are there to go back to. A link to the page on top
+   * Like `go`, for a user who comes from outside: the pages below are there to go back to. A link to the page on top
    * keeps it; any other asks that page whether it may be left.
    */
   async follow(location: string): Promise<void> {
@@ -165,7 +165,7 @@ export class PageStack {
     return lowest?.key === destination.key ? { ...entry, id: lowest.id } : entry;
   }
 
-  /** Begins anew, in the place of all pages that lie there: at the start, and when somebody has signed in or out. */
+  /** Begins anew, in the place of all pages that lie there: at the start, and after a sign-in or sign-out. */
   #arrive(destination: Destination): void {
     const over = Math.max(0, this.#step.stack.length - 1);
     const stacks = stacksTo(destination);
@@ -264,7 +264,7 @@ export class PageStack {
   }
 }
 
-/** The pages as they would lie had somebody walked to this one from within the app. */
+/** The pages as they would lie had the user walked to this one from within the app. */
 function stacksTo(destination: Destination): readonly (readonly PageEntry[])[] {
   const before = destination.before ? stacksTo(destination.before) : [];
   const below = destination.main ? [] : (before.at(-1) ?? []);

@@ -55,20 +55,20 @@ interface PageViewProps extends PageStackViewProps {
 }
 
 function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack, house }: PageViewProps) {
-  // The page stays in the rooms in which it was opened: what comes next belongs to somebody else.
+  // The page stays in the rooms in which it was opened: what comes next belongs to another user.
   const [{ pages: roomPages }] = useState(house.get);
   const pages = useMemo(() => pagesFor(id, { canPop, onTop, stack, house }), [id, canPop, onTop, stack, house]);
   const found = findPage(location, extra, roomPages);
   const element = useRef<HTMLDivElement>(null);
   const lastFocus = useRef<Element | null>(null);
 
-  // Whoever goes back by keyboard stands again where they left; a page that is new begins at its top.
+  // On the way back, the keyboard's focus stands where it was left; a new page begins at its top.
   useEffect(() => {
     const page = element.current;
     if (!page) return undefined;
     // The browser lays the page out for that: any sooner, it would do so twice.
     const frame = requestAnimationFrame(() => {
-      // Somebody may have been quicker.
+      // The user may have moved on already.
       const { current: last } = lastFocus;
       if (last instanceof HTMLElement && last.isConnected) last.focus({ preventScroll: true });
       else if (!page.contains(document.activeElement)) page.focus({ preventScroll: true });
@@ -103,7 +103,7 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack
   );
 }
 
-/** Whoever has tapped the wrong thing can leave, however long its page takes to come. */
+/** A user who has tapped the wrong thing can leave, however long its page takes to come. */
 function standInFor(name: AddressName, canPop: boolean): ReactNode {
   const tab = mainTabs.find((main) => main === name);
   if (tab) {

@@ -18,7 +18,7 @@ import type { OpenHouse } from './session-rooms';
 
 const RegionEntry = laterPage(async () => (await import('../auth/region-entry')).RegionEntry, 'account');
 
-/** The app once it has started: its pages, and everything that goes on while somebody uses them. */
+/** The app once it has started: its pages, and everything that goes on while they are used. */
 export function RootAppComponent({ services }: { readonly services: Services }) {
   const [stack] = useState(() => createPageStack(services));
   const [tabs] = useState(() => new Store<MainTabState>({ statistics: services.flags().statistics, meBadge: false }));
@@ -34,7 +34,7 @@ export function RootAppComponent({ services }: { readonly services: Services }) 
 
   useEffect(() => keepInStep(services, stack, tabs), [services, stack, tabs]);
 
-  // Also opens the rooms of whoever has just signed in: something may wait in them for the service.
+  // Also opens the rooms of a user who has just signed in: work may wait in them for the service.
   const { pages, userId } = useStore(services.rooms.house);
   useEffect(() => {
     const stop = new AbortController();
@@ -71,7 +71,7 @@ export function RootAppComponent({ services }: { readonly services: Services }) 
 
 function createPageStack({ rooms, config }: Services): PageStack {
   return new PageStack(browserHistory(), (location, opened) => {
-    // Whoever moves on also hears what the operators have switched meanwhile.
+    // The next page also follows what the operators have switched meanwhile.
     config.refreshRemoteConfigIfStale();
     const { userId, pages } = rooms.house.get();
     return destinationOf(location, opened, { signedIn: userId !== null, pages });
@@ -105,7 +105,7 @@ function keepInStep(services: Services, stack: PageStack, tabs: Store<MainTabSta
   return () => ends.forEach((end) => end());
 }
 
-/** Tells whether something new waits in any room of whoever is signed in. */
+/** Tells whether something new waits in any room of the user who is signed in. */
 function followAttention(house: Observable<OpenHouse>, tell: (waits: boolean) => void): () => void {
   let ends: readonly (() => void)[] = [];
   const stop = () => ends.forEach((end) => end());

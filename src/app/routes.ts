@@ -17,13 +17,13 @@ export function findPage(location: string, opened: unknown, pages: RoomPages) {
   return page ? { ...found, page } : null;
 }
 
-/** Where somebody who asks for `location` is sent instead, or null when the page may open. */
+/** Where a user who asks for `location` is sent instead, or null when the page may open. */
 function appRedirect(location: string, opened: unknown, { signedIn, pages }: Visitor): Location | null {
   // The address under which books are shared.
   if (/^\/app\/learn\/[^/]+$/.test(pathOf(location))) return location.slice('/app'.length) as Location;
   const found = findPage(location, opened, pages);
   const audience = found?.page.for;
-  // Whoever comes back from a provider's page may be signed in, and prove who they are.
+  // A user who comes back from a provider's page may be signed in, and have proved who they are.
   if (signedIn && (audience === 'guests' || (audience !== 'everybody' && isLoginPath(pathOf(location))))) {
     return normalizeLocation(queryOf(location).get('redirect'));
   }
@@ -42,7 +42,7 @@ function followRedirects(location: string, opened: unknown, visitor: Visitor): s
   return current;
 }
 
-/** The page that somebody who asks for `location` sees: the same key is the same page at another address. */
+/** The page that a user who asks for `location` sees: the same key is the same page at another address. */
 export function destinationOf(location: string, opened: unknown, visitor: Visitor): Destination {
   const found = followRedirects(location, opened, visitor);
   const page = findPage(found, undefined, visitor.pages);

@@ -31,7 +31,7 @@ import type { Installation } from './installation';
 import { openRooms } from './rooms';
 import { SessionRooms } from './session-rooms';
 
-/** What goes on whoever is signed in, built once when the guardian has agreed. Everything else lies in the rooms. */
+/** What stays when users come and go, built once when the guardian has agreed. Everything else lies in the rooms. */
 export interface Services {
   readonly platform: Platform;
   readonly messages: RuntimeMessages;
@@ -151,7 +151,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   const rooms = new SessionRooms((userId, session) => openRooms(coreFor(userId, session), household), tokens.session);
   auth.session.subscribe(() => {
     const { userId, signingIn } = auth.session.get();
-    // What goes with the records may be a few seconds late: whoever starts the app then must not see the last user's page.
+    // What goes with the records may be a few seconds late: a start in that moment must not show the last user's page.
     if (userId === null) platform.firstScreens.clear();
     if (!signingIn) rooms.openFor(userId, tokens.session);
   });

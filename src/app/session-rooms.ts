@@ -10,11 +10,11 @@ export interface OpenHouse {
   readonly pages: RoomPages;
 }
 
-/** Opens the rooms for whoever is signed in, and drops them with the session. */
+/** Opens the rooms for the user who is signed in, and drops them with the session. */
 export class SessionRooms {
   readonly #openRooms: (userId: string | null, session: AbortSignal) => readonly Room[];
   readonly #house: Store<OpenHouse>;
-  /** Nobody's rooms end as soon as somebody's open, and not only with the session, which may go on. */
+  /** The rooms without a user end as soon as a user's open: their session may go on. */
   #nobodys = new AbortController();
 
   constructor(openRooms: (userId: string | null, session: AbortSignal) => readonly Room[], session: AbortSignal) {

@@ -25,7 +25,7 @@ interface AgreementTick {
   readonly onChange: (checked: boolean) => void;
 }
 
-/** Leads to the terms and the privacy policy from where somebody signs in. */
+/** Leads to the terms and the privacy policy from a page on which users sign in. */
 export function AgreementLine({ lead, first, and, second, tick }: AgreementLineProps) {
   const line = (
     <>

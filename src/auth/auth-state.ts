@@ -12,7 +12,7 @@ import { parseAuthUserId, readAuthResult, type AuthResult } from './auth-result'
 import type { AppAuthLoginMethod, LastLoginMethodStore } from './last-login-method';
 
 interface AuthSession {
-  /** Null while nobody is signed in. */
+  /** Null while no user is signed in. */
   readonly userId: string | null;
   /** A sign-in is on its way: until it is done, nothing new may start for the user before. */
   readonly signingIn: boolean;
@@ -29,7 +29,7 @@ interface LogoutResult {
   readonly unsent: readonly UnsentWork[];
 }
 
-/** How long the service is still told what it doesn't know when somebody signs out, and then that they did. */
+/** At a sign-out: how long unsent work is still sent, and then how long the service is told of the sign-out. */
 const goodbyeTime = 4_000;
 const logoutTime = 2_000;
 
@@ -40,7 +40,7 @@ interface AuthStateParts {
   readonly lastLoginMethod: LastLoginMethodStore;
   /** Everything on this device that belongs to the user. */
   readonly records: Pick<UserRecords, 'owner' | 'adopt' | 'begin' | 'setAside' | 'clear'>;
-  /** Removes what the device remembers of somebody who has left for a provider's page: it counts in one session only. */
+  /** Removes what the device remembers of a user who has left for a provider's page: it counts in one session only. */
   readonly forgetWebSignIn: () => Promise<void>;
   /** Lets every room say what the service must still hear from the user who leaves. Fails when it could not all be said. */
   readonly sayGoodbye: () => Promise<unknown>;
@@ -79,7 +79,7 @@ export class AuthState {
     return `${userId ?? 'anonymous'}:${generation}`;
   }
 
-  /** The same while somebody is signed in for certain, else null. */
+  /** The same while a user is signed in for certain, else null. */
   get currentSessionScopeKey(): string | null {
     return this.signedIn && !this.#session.get().signingIn ? this.sessionScopeKey : null;
   }
@@ -118,7 +118,7 @@ export class AuthState {
   /**
    * Signs in with the service's answer to `ask`, whatever kind of proof that sends. An answer that comes too late is
    * dropped and gives null: `page` is closed by then, or a session has begun or ended since. When a step fails,
-   * nobody is signed in.
+   * no user is signed in.
    */
   async signIn(ask: () => Promise<unknown>, method?: AppAuthLoginMethod, page?: AbortSignal): Promise<AuthResult | null> {
     const { generation } = this.#session.get();
@@ -159,7 +159,7 @@ export class AuthState {
   }
 
   /**
-   * Signs out. From the first moment nobody is signed in here, also after a restart. The service has a few seconds
+   * Signs out. From the first moment no user is signed in here, also after a restart. The service has a few seconds
    * to take what it doesn't know yet; then everything else of the user goes from this device, whatever it answers.
    * A second tap joins the first: it must not cut its goodbye short.
    */
@@ -171,12 +171,12 @@ export class AuthState {
     return this.#changes.run(() => this.#end(reason));
   }
 
-  /** For whoever finds that the service knows the session no more: the first call ends it, the others join. */
+  /** For a caller that finds that the service knows the session no more: the first call ends it, the others join. */
   readonly endOrphanedSessionOnce = (): Promise<void> =>
     this.#orphanEnd.join(async () => {
       const found = this.#session.get();
       await this.#changes.run(async () => {
-        // Somebody may have signed in while this end waited for its turn.
+        // A user may have signed in while this end waited for its turn.
         if (!this.#ended && found === this.#session.get()) await this.#end('orphanedSession');
       });
     });
@@ -199,7 +199,7 @@ export class AuthState {
     const removal = this.#parts.tokens.leaveSession();
     this.#ended = true;
     this.#session.update(({ generation }) => ({ userId: null, signingIn: false, generation: generation + 1 }));
-    // Whoever signs in meanwhile waits until all of it is gone.
+    // A sign-in meanwhile waits until all of it is gone.
     return this.#changes.run(async () => {
       const revoked = await this.#tellGoodbye(goodbye);
       this.#parts.tokens.endLeavingSession();
@@ -210,7 +210,7 @@ export class AuthState {
     });
   }
 
-  /** Runs `work` once nothing is left of the last user; whoever signs in meanwhile waits for it. */
+  /** Runs `work` once nothing is left of the last user; a sign-in meanwhile waits for it. */
   whileSignedOut(work: () => Promise<void>): Promise<void> {
     return this.#changes.run(async () => {
       if (this.signedIn) throw new StateError('Sign out before changing service');
@@ -242,7 +242,7 @@ export class AuthState {
   }
 }
 
-/** Whether it went well in that time. Nobody waits longer for it. */
+/** Whether it went well in that time. It is waited for no longer. */
 async function within(time: number, work: Promise<unknown>): Promise<boolean> {
   const done = work.then(
     () => true,

@@ -14,7 +14,7 @@ export type LoginEntryProvider = (typeof supported)[number];
 /** One way to sign in that the operators want to offer. */
 export interface LoginEntry {
   readonly provider: LoginEntryProvider;
-  /** `other` waits behind a button until somebody asks for more. */
+  /** `other` waits behind a button until the user asks for more. */
   readonly placement: (typeof placements)[number];
   readonly mode: (typeof modes)[number];
 }
@@ -29,7 +29,7 @@ const defaultLoginEntryPolicy: readonly LoginEntry[] = [
 
 type Configuration = Pick<RemoteConfigStore, 'remoteConfigHasKey' | 'readRemoteConfigObject'>;
 
-/** Which ways to sign in are offered, in the order in which they are shown. What the service sends wrong never keeps anybody out. */
+/** Which ways to sign in are offered, in the order in which they are shown. What the service sends wrong keeps no user out. */
 export function loadLoginEntryPolicy(config: Configuration): readonly LoginEntry[] {
   const known = config.remoteConfigHasKey(configurationKey);
   const policy = known ? parseLoginEntryPolicy(config.readRemoteConfigObject(configurationKey)) : null;

@@ -25,7 +25,7 @@ const RegionEntry = laterPage(async () => (await import('./region-entry')).Regio
 
 interface LoginPageProps {
   readonly services: SignInServices;
-  /** Where to go when somebody is signed in. */
+  /** Where to go after the sign-in. */
   readonly redirect: string | null;
 }
 
@@ -60,7 +60,7 @@ export function LoginPage({ services, redirect }: LoginPageProps) {
       pages.follow(normalizeLocation(redirect));
     } catch (error) {
       const message = loginFailureMessage(error, provider);
-      // Who changes their mind has not failed.
+      // A user who changes their mind has not failed.
       if (message === null) return;
       services.reportFailure(error);
       showToast(message, { tone: 'error' });

@@ -11,7 +11,7 @@ export function safeRedirectTarget(value: string | null | undefined): Location |
   if (/[\u0000-\u0020\u007f\\]/.test(target)) return null;
   if (/%(?![0-9a-f]{2})/i.test(target)) return null;
   const path = pathOf(target);
-  // Whoever has just signed in is not sent back to where somebody signs in.
+  // After a sign-in, the user is not sent back to a page for signing in.
   return isLoginPath(path) || isWithin(path, '/auth/callback') ? null : (target as Location);
 }
 

@@ -14,7 +14,7 @@ import type { WechatSdkClient } from './wechat-sdk-client';
 /** Where the device remembers who has left for a provider's page, until they are back or the session changes. */
 export const pendingWebOAuthStorageKey = 'fennostrada.social_web_oauth.pending.v1';
 
-/** What the pages need on which somebody signs in. */
+/** What the pages need on which users sign in. */
 export interface SignInServices {
   readonly region: ServiceRegion;
   readonly distribution: DistributionContext;

@@ -6,11 +6,11 @@ import type { SignInServices } from './sign-in-services';
 
 interface SmsAuthParts extends Pick<SignInServices, 'api'> {
   readonly auth: Pick<SignInServices['auth'], 'signIn'>;
-  /** The page on which somebody signs in. */
+  /** The page on which the user signs in. */
   readonly page?: AbortSignal;
 }
 
-/** Signs in whoever holds the phone to which a code was sent. */
+/** Signs in the user who holds the phone to which a code was sent. */
 export class SmsAuthService {
   readonly #parts: SmsAuthParts;
 

@@ -26,7 +26,7 @@ interface SmsCodeFormState {
   readonly agreed: boolean;
 }
 
-/** What somebody does who signs in with a code from a text message. */
+/** The way of a user who signs in with a code from a text message. */
 export class SmsCodeForm {
   readonly #service: SmsAuthService;
   readonly #errorText: (error: unknown) => string;

@@ -25,7 +25,7 @@ const { useText } = textsOf('auth');
 
 interface SmsSignInPageProps {
   readonly services: SignInServices;
-  /** Where to go when somebody is signed in. */
+  /** Where to go after the sign-in. */
   readonly redirect: string | null;
   /** Whether the terms were ticked on the page before. */
   readonly agreed: boolean;

@@ -11,11 +11,11 @@ type SocialProvider = Exclude<LoginEntryProvider, 'sms'>;
 
 interface SocialAuthParts extends Pick<SignInServices, 'api' | 'host' | 'region'> {
   readonly auth: Pick<SignInServices['auth'], 'signIn' | 'userId'>;
-  /** The page on which somebody signs in. */
+  /** The page on which the user signs in. */
   readonly page?: AbortSignal;
 }
 
-/** Signs in through an account that somebody has with another company. */
+/** Signs in through an account that the user has with another company. */
 export class SocialAuthService {
   readonly #parts: SocialAuthParts;
 

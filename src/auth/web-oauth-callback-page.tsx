@@ -18,7 +18,7 @@ interface WebOAuthCallbackPageProps {
   readonly callback: URLSearchParams;
 }
 
-/** Receives whoever comes back from another company's sign-in page. */
+/** Receives a user who comes back from another company's sign-in page. */
 export function WebOAuthCallbackPage({ services, describe, callback }: WebOAuthCallbackPageProps) {
   const { signIn } = useText();
   const pages = usePages();

@@ -50,13 +50,13 @@ export class WebOAuthCompletion {
     this.#flows = new PendingWebOAuthFlowStore(services.secureStore);
   }
 
-  /** Whoever has left `page` by the time of the answer is not signed in any more. */
+  /** A user who has left `page` by the time of the answer is not signed in any more. */
   async complete(callback: URLSearchParams, page: AbortSignal): Promise<WebOAuthOutcome> {
     let wayBack = locationOf('login');
     try {
       const { purpose, userId } = await this.#flows.peekPendingWebOAuthFlow();
       if (purpose !== 'LOGIN') wayBack = accountSecurityPage;
-      // Somebody else has signed in or out since.
+      // Another user has signed in, or this one out, since.
       if (userId !== this.#services.auth.userId) {
         throw new SocialWebOAuthException('missingPendingFlow', 'Social web OAuth flow belongs to another session');
       }

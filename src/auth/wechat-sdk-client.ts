@@ -8,7 +8,7 @@ const answerLimit = 60_000;
 const launchLimit = 10_000;
 const userCancelled = -4;
 
-/** Asks WeChat who somebody is: one question at a time in the whole app. */
+/** Asks WeChat who the user is: one question at a time in the whole app. */
 export class WechatSdkClient {
   readonly #sdk: WechatSdk;
   readonly #appId: string;

@@ -29,7 +29,7 @@ export function newTimedId(kind: string, randomByteCount: number): string {
   return `${kind}:${Math.round((performance.timeOrigin + performance.now()) * 1000)}:${randomHex(randomByteCount)}`;
 }
 
-/** An identifier that nobody can guess: 24 random bytes, 32 characters that are safe in an address. */
+/** An identifier that can't be guessed: 24 random bytes, 32 characters that are safe in an address. */
 export function newActivityId(): string {
   return base64Url(randomBytes(24));
 }

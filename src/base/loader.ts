@@ -25,7 +25,7 @@ export class Loader<T> {
   readonly #flight = new SingleFlight<void>();
   readonly #visits = new Visits();
 
-  /** `ask` may look at `visit` to stop early when nobody waits for its answer any more. */
+  /** `ask` may look at `visit` to stop early when its answer isn't waited for any more. */
   constructor(ask: (visit: Visit) => Promise<T>) {
     this.#ask = ask;
   }
@@ -45,7 +45,7 @@ export class Loader<T> {
     return this.load();
   }
 
-  /** Nobody waits for the answer any more. What is shown stays. */
+  /** The answer isn't waited for any more. What is shown stays. */
   stop(): void {
     this.#visits.end();
     this.#flight.forget();

@@ -8,7 +8,7 @@ export interface ListPage<Item> {
 }
 
 /**
- * Adds page after page to a list while somebody scrolls:
+ * Adds page after page to a list while the user scrolls:
  *
  *     const words = new Loader(() => fetchWords(null));
  *     const moreWords = new MorePages(words, fetchWords, ({ wordKey }) => wordKey);

@@ -1,4 +1,4 @@
-/** One run at a time: everybody who asks while it runs joins it. Forgotten when it ends, well or badly. */
+/** One run at a time: every caller that asks while it runs joins it. Forgotten when it ends, well or badly. */
 export class SingleFlight<T> {
   #running: Promise<T> | undefined;
 

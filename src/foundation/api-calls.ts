@@ -22,7 +22,7 @@ export abstract class ApiCalls implements Api, ApiRequests {
   }
 }
 
-/** The service as one user's session sees it: once that is over, nothing is sent any more, as nobody. */
+/** The service as one user's session sees it: once that is over, nothing is sent any more, not even without a user. */
 export class SessionApi extends ApiCalls {
   readonly #client: ApiRequests;
   readonly #session: AbortSignal;

@@ -104,7 +104,7 @@ const codeTexts = new Map<string, NetworkText>([
 export function serverMessageOf(body: unknown, depth = 0): string | null {
   if (depth >= 3) return null;
   if (typeof body === 'string') {
-    // The page of a gateway in between is no message to anybody.
+    // The page of a gateway in between is no message for users.
     return body.trimStart().startsWith('<') ? null : nonEmptyTextOf(body);
   }
   if (Array.isArray(body)) {

@@ -40,7 +40,7 @@ export class ApiSession {
     this.#renewal = renewalOf(parts.tokens.session);
   }
 
-  /** Whether somebody is signed in, with a token that serves for now. Shows nothing when it can't be renewed. */
+  /** Whether a user is signed in, with a token that serves for now. Shows nothing when it can't be renewed. */
   async prepareTokens(): Promise<boolean> {
     return (await this.#usableToken(this.#parts.tokens.session, 'session_preparation')) !== null;
   }
@@ -97,7 +97,7 @@ export class ApiSession {
   async #renewTokens(session: AbortSignal, source: RefreshSource, quiet: boolean): Promise<RefreshOutcome> {
     const { tokens, fetch, baseUrl, showMessage } = this.#parts;
     const refreshToken = await this.#stored(session, () => tokens.readRefreshToken(session));
-    // Nobody is signed in: there is nothing to end and nothing to tell.
+    // No user is signed in: there is nothing to end and nothing to tell.
     if (!refreshToken && !(await this.#readAccessToken(session))) return 'signedOut';
     const result = refreshToken
       ? await performTokenRefresh(fetch, baseUrl, refreshToken, session)
@@ -119,7 +119,7 @@ export class ApiSession {
     return this.#stored(session, () => this.#parts.tokens.readAccessToken(session));
   }
 
-  /** Reads or writes stored tokens. A device that fails at it ends the session: nobody could stay signed in. */
+  /** Reads or writes stored tokens. A device that fails at it ends the session: no user could stay signed in. */
   async #stored<T>(session: AbortSignal, work: () => Promise<T>): Promise<T> {
     try {
       return await work();
@@ -138,11 +138,11 @@ export class ApiSession {
     throw session.reason;
   }
 
-  /** The first who finds a session over ends it for all. Nobody waits for the app to clean up after it. */
+  /** The first request that finds a session over ends it for all. None waits for the app to clean up after it. */
   #endSession(session: AbortSignal, errorCode: string, message: string, cause?: unknown): void {
     if (session.aborted) return;
     const { tokens, onSessionLost, showMessage } = this.#parts;
-    // Somebody has signed out already: nobody needs to hear that the service has ended it, too.
+    // The user has signed out already, and doesn't need to hear that the service has ended it, too.
     if (session !== tokens.session) return tokens.endLeavingSession();
     const report = (error: unknown) => logWarn('app_network', `session_cleanup_failed type=${errorKind(error)}`);
     tokens.clearSessionTokens(refusal(errorCode, message, cause)).catch(report);

@@ -18,7 +18,7 @@ export interface ApiOptions {
   /** Values that are undefined or null are left out. */
   readonly query?: Readonly<Record<string, string | number | boolean | null | undefined>>;
   readonly headers?: Readonly<Record<string, string>>;
-  /** Sends the request without a token: for sign-in and for what anyone may read. */
+  /** Sends the request without a token: for sign-in and for what everybody may read. */
   readonly noAuth?: boolean;
   readonly signal?: AbortSignal;
   /** Milliseconds until the answer must begin, in place of the usual 30 seconds. */

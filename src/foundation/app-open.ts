@@ -4,11 +4,11 @@ import type { Api } from './api';
 import type { ClientInfoHeaderProvider } from './client-info';
 import { logWarn, stackTraceOf } from './logger';
 
-/** Tells the service that somebody who is signed in has opened the app. Never fails. */
+/** Tells the service that a user who is signed in has opened the app. Never fails. */
 export async function recordAppOpen(api: Api, clientInfo: ClientInfoHeaderProvider): Promise<void> {
   try {
     const headers = await clientInfo.buildClientInfoHeaders();
-    // Without consent there is nothing to tell: an app that nobody describes was opened by nobody.
+    // Without consent nothing describes the device, and there is nothing to tell.
     if (headers['X-Client-Info']) await api.post('/api/biz-events/app-open', undefined, anything);
   } catch (error) {
     logWarn('BusinessOverview', `app_open_record_failed type=${errorKind(error)}`, error, stackTraceOf(error));

@@ -1,4 +1,4 @@
-/** What is fixed when the app is built. Texts are as given; whoever uses one trims it. */
+/** What is fixed when the app is built. Texts are as given; their readers trim them. */
 export interface BuildSettings {
   readonly environment: string;
   readonly apiBaseUrl: string;

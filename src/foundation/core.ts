@@ -11,7 +11,7 @@ import type { UnsentWork } from './user-records';
  * nothing of its own beyond it: when the session ends, the room is dropped as a whole.
  */
 export interface Core {
-  /** Null while nobody is signed in. */
+  /** Null while no user is signed in. */
   readonly userId: string | null;
   /** Aborts when the session ends, for timers and subscriptions. */
   readonly session: AbortSignal;
@@ -26,7 +26,7 @@ export interface Core {
    * session: sealed, until the same user signs in again. An `Outbox` does it by itself.
    */
   readonly noteUnsent: (key: string, work: UnsentWork | null) => void;
-  /** Settings that stay on the device, whoever signs in. */
+  /** Settings that stay on the device when users come and go. */
   readonly preferences: Preferences;
   readonly platform: Platform;
   readonly region: ServiceRegion;
@@ -37,6 +37,6 @@ export interface Core {
   readonly config: RemoteConfigStore;
   /** Makes an address of a development service reachable from this device. */
   readonly reachable: (address: string) => string;
-  /** For a fault that nobody needs to see. */
+  /** For a fault that the user doesn't need to see. */
   readonly report: (error: unknown, context: string) => void;
 }

@@ -19,7 +19,7 @@ export interface HttpRequest {
   readonly signals: readonly AbortSignal[];
 }
 
-/** One request on its way, and how long anybody waits for it. Whoever makes a call ends it. */
+/** One request on its way, and how long it is waited for. The code that makes a call ends it. */
 export class HttpCall {
   readonly #request: HttpRequest;
   readonly #end = new AbortController();
@@ -71,18 +71,18 @@ export class HttpCall {
     }
   }
 
-  /** For an answer that trickles: it is never silent, but nobody waits for it for ever. */
+  /** For an answer that trickles: it is never silent, but must not last for ever. */
   finishWithin(milliseconds: number): void {
     this.#whole = this.#after(milliseconds, 'receiveTimeout');
   }
 
-  /** What went wrong, in the terms of whoever sent the request. */
+  /** What went wrong, in the terms of the caller that sent the request. */
   failureOf(error: unknown): ApiRequestError {
     if (this.#signal.aborted) return asApiError(this.#signal.reason);
     return error instanceof ApiRequestError ? error : new ApiRequestError('connectionError', { cause: error });
   }
 
-  /** Also closes the connection of an answer that nobody reads to its end. */
+  /** Also closes the connection of an answer that isn't read to its end. */
   end(): void {
     clearTimeout(this.#silence);
     clearTimeout(this.#whole);

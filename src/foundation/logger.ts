@@ -1,7 +1,7 @@
 import { errorKind } from '../base/errors';
 
 /**
- * Tagged lines for the console of whoever develops the app. They never leave the device; what the service
+ * Tagged lines for the console of a developer. They never leave the device; what the service
  * may hear of a failure goes through `ClientLogTransport`.
  */
 const ranks = { debug: 10, info: 20, warn: 30, error: 40, off: 100 } as const;
@@ -35,12 +35,12 @@ export function logInfo(tag: string, message: string): void {
   writeLogLine('info', tag, message);
 }
 
-/** Pass the error itself only when its message can't hold anybody's data. */
+/** Pass the error itself only when its message can't hold personal data. */
 export function logWarn(tag: string, message: string, error?: unknown, stackTrace?: string): void {
   writeLogLine('warn', tag, message, error, stackTrace);
 }
 
-/** Pass the error itself only when its message can't hold anybody's data. */
+/** Pass the error itself only when its message can't hold personal data. */
 export function logError(tag: string, message: string, error?: unknown, stackTrace?: string): void {
   writeLogLine('error', tag, message, error, stackTrace);
 }

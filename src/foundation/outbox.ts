@@ -63,7 +63,7 @@ export class Outbox<Entry> {
     this.#core = core;
     this.#parts = parts;
     try {
-      // What still lies there while nobody is signed in belongs to the user who comes back, or to one who has left.
+      // What still lies there while no user is signed in belongs to one who has left, or who is coming back.
       if (userId !== null) this.#waiting.set(parts.shelf.load());
       this.#noteUnsent();
     } catch (error) {

@@ -165,7 +165,7 @@ export class RemoteConfigStore {
     const changed = answer.status !== 304;
     if (changed) this.#apply(bundleOf(answer));
     this.#fetchedAt = Date.now();
-    // The values hold whether or not the device keeps them: nobody waits for that.
+    // The values hold whether or not the device keeps them: no caller waits for that.
     this.#save(changed).catch(() => undefined);
     return changed ? 'network' : 'notModified';
   }

@@ -31,7 +31,7 @@ interface LeavingSession {
 }
 
 /**
- * The tokens of whoever is signed in, and with them the session that every request belongs to. A session
+ * The tokens of the user who is signed in, and with them the session that every request belongs to. A session
  * is an `AbortSignal`: it aborts when the tokens are cleared or another sign-in replaces them, and its
  * reason is the error with which everything that still runs for it ends.
  */
@@ -160,14 +160,14 @@ export class SessionTokenStore {
     if (this.#clearing > 0) return Promise.reject(new StateError('Session cleanup is still running'));
     return this.#storage.run(async () => {
       session.throwIfAborted();
-      // The access token comes last: whoever finds one finds the region and the refresh token that belong to it.
+      // The access token comes last: where there is one, the region and the refresh token that belong to it are there, too.
       await this.#credentials.writeInstallationCredential(regionKey, this.#boundRegionCode());
       if (refreshToken === null) await this.#credentials.deleteInstallationCredential(refreshKey);
       else await this.#credentials.writeInstallationCredential(refreshKey, refreshToken);
       await this.#credentials.writeInstallationCredential(accessKey, token);
       // The clear that ended the session waits in line and removes what was just written.
       if (session.aborted) throw new StateError('Session was invalidated during token persistence');
-      // Somebody has just signed out: `leaveSession` finds them stored, and nobody else may.
+      // The user has just signed out: `leaveSession` finds them stored, and nothing else may.
       if (session !== this.session) return;
       this.#marks.delete(leftMark);
       this.#cleared = false;

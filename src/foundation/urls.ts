@@ -14,7 +14,7 @@ const privateDomains = ['local', 'internal', 'lan', 'home', 'corp'];
 const numericAddress = /^(?:0x[0-9a-f]+|[0-9]+)(?:\.(?:0x[0-9a-f]+|[0-9]+))*$/;
 const label = /^[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?$/;
 
-/** Whether a host can be found by anybody on the internet: a full name, neither reserved nor private nor an address. */
+/** Whether a host can be found from everywhere on the internet: a full name, neither reserved nor private nor an address. */
 export function isPublicDnsHost(host: string): boolean {
   const name = host.toLowerCase().replace(/\.+$/, '');
   const labels = name.split('.');

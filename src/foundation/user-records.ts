@@ -26,7 +26,7 @@ const unlisted =
   /^fennostrada_(recent_books_v1|dictionary_search_history_v1|audio_taps_v1:.*|reading_boundaries_v1:.*|wordbook_v1|word_mastery_v2|learning_state_v1)$/;
 
 /**
- * The records of whoever is signed in. They are listed as they are written, so that all of them are gone when the
+ * The records of the user who is signed in. They are listed as they are written, so that all of them are gone when the
  * session ends, also after the app was closed in the middle of it: no room has to remember what it kept. The user's
  * files go with them. Only work that the service doesn't know yet waits, sealed, for its user to sign in again.
  */
@@ -41,7 +41,7 @@ export class UserRecords implements Preferences {
     this.#sealed = sealed;
   }
 
-  /** Whose records these are; null while nobody's are there. */
+  /** Whose records these are; null while there are none. */
   get owner(): string | null {
     const owner = this.#device.get(ownerKey);
     return typeof owner === 'string' ? owner : null;
@@ -144,7 +144,7 @@ export class UserRecords implements Preferences {
     return readRecord(aside, unsentAside);
   }
 
-  /** Fails when something could not be removed: it must be gone before anybody else signs in. */
+  /** Fails when something could not be removed: it must be gone before another user signs in. */
   async #remove(): Promise<void> {
     const [removed] = await Promise.all([
       Promise.all([...this.keys(), listKey, ownerKey].map((key) => this.#device.remove(key))),
@@ -154,7 +154,7 @@ export class UserRecords implements Preferences {
   }
 }
 
-/** For rooms in which nobody is signed in: what lies on the device is somebody else's, and nothing of theirs stays. */
+/** For rooms without a user: what lies on the device belongs to others, and nothing that is written here stays. */
 export function nobodysRecords(): Preferences {
   const values = new Map<string, PreferenceValue>();
   return {

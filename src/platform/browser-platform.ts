@@ -41,7 +41,7 @@ export function browserPlatform(app: AppVersionInfo, records: Promise<IDBDatabas
   };
 }
 
-/** A page that can be seen is in use, with or without the keyboard: a story goes on while somebody types elsewhere. */
+/** A page that can be seen is in use, with or without the keyboard: a story goes on while the user types in another window. */
 function browserLifecycle(): Lifecycle {
   const now = (): LifecycleState => (document.visibilityState === 'hidden' ? 'paused' : 'resumed');
   const state = new Store(now());

@@ -14,11 +14,11 @@ export interface FirstScreen {
 }
 
 /**
- * Pages of whoever is signed in, as they were last seen: the next start shows them before the app runs. They lie
+ * Pages of the user who is signed in, as they were last seen: the next start shows them before the app runs. They lie
  * where a page finds them at once, and from where they are gone at once.
  */
 export interface FirstScreens {
-  /** The newest few stay. `still` is asked in the last moment: whoever has left leaves nothing behind. */
+  /** The newest few stay. `still` is asked in the last moment: a user who has left leaves nothing behind. */
   keep(location: string, screen: FirstScreen, still: () => boolean): Promise<void>;
   /** Also takes away the one that stands on the screen. Those of `exceptOf` stay. */
   clear(exceptOf?: string): void;

@@ -1,4 +1,4 @@
-/** Other companies' ways to say who somebody is, as far as the device brings them along. A browser has none. */
+/** Other companies' ways to say who a user is, as far as the device brings them along. A browser has none. */
 export interface SignInProviders {
   readonly wechat: WechatSdk | null;
   /** WeChat as a web page, for devices without its app. */
@@ -15,7 +15,7 @@ export interface ProviderVisit {
   readonly operation?: 'DELETE_ACCOUNT' | 'UNBIND_WECHAT';
   /** Who is signed in. */
   readonly userId: string | null;
-  /** Sends to the service as whoever is signed in. */
+  /** Sends to the service as the user who is signed in. */
   readonly post: (path: string, body: unknown) => Promise<unknown>;
 }
 

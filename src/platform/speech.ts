@@ -7,7 +7,7 @@ interface SpokenText {
   readonly language: string;
 }
 
-/** The device's own voice, for texts that nobody has recorded: questions, explanations. */
+/** The device's own voice, for texts without a recording: questions, explanations. */
 export interface Speech {
   /** The languages it speaks, without their regions; known some time after the start. */
   readonly languages: Observable<ReadonlySet<string>>;

@@ -1,4 +1,4 @@
-/** Files of whoever is signed in, such as copies of what can be fetched again. A device may clear them at any time. */
+/** Files of the user who is signed in, such as copies of what can be fetched again. A device may clear them at any time. */
 export interface UserFiles {
   /** All of them, or those that were written before a moment. */
   names(writtenBefore?: number): Promise<readonly string[]>;

@@ -1,7 +1,7 @@
 import { readFirstScreen, type FirstScreen } from '../../platform/first-screens';
 import { addressOf, describeDevice, locationNow, picturesOnScreen, standsWhole } from './this-page';
 
-/** After a tap, nobody looks longer at a page that doesn't answer: they see that the app is still starting. */
+/** After a tap, a page that doesn't answer is shown no longer than this: then the user sees that the app is still starting. */
 const patience = 3_000;
 
 /** So long the answer to a tap waits for pictures: what the child looks at would flicker without them. */
@@ -29,7 +29,7 @@ const nextChange = () =>
  * was last seen, it stands there first, and the app starts below it.
  */
 export async function start(app: string): Promise<void> {
-  // Whoever opens a window behind this one may come back to it after a sign-out.
+  // A window that opens behind this one may be looked at only after a sign-out.
   const first = document.hidden ? null : find(app);
   if (first) {
     // The frame goes out before the app takes the processor: it is drawn between these two.
@@ -70,7 +70,7 @@ function draw({ html, styles, language, fonts }: FirstScreen): HTMLElement {
 }
 
 /**
- * Leaves when the app's own page stands below, whatever page that is, and as soon as nobody looks or another window
+ * Leaves when the app's own page stands below, whatever page that is, and as soon as it is hidden or another window
  * signs out. The page gets what was scrolled and tapped here.
  */
 async function handOver(first: HTMLElement): Promise<void> {
@@ -109,7 +109,7 @@ async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent |
     const button = buttonOf(event.target);
     if (button) button.style.opacity = '0.6';
   };
-  // Reached only once the first screen is hidden: whoever taps anew there means something else by now.
+  // Reached only once the first screen is hidden: a new tap there means something else by now.
   page.addEventListener('pointerdown', () => (tap = undefined), { capture: true, once: true });
   const shown = placesOf(first);
   // A page that has changed comes with its pictures: until then taps still go to what is seen.
@@ -143,7 +143,7 @@ async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent |
 
 /**
  * Waits for the pictures of the page, and a moment for its title, as long as it shows the same ones in the same places
- * and nobody touches it.
+ * and the user doesn't touch it.
  */
 async function picturesOf(first: Element, page: Element, atMost: number): Promise<void> {
   let touched = false;

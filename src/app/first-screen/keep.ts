@@ -49,7 +49,7 @@ export async function keepFirstScreen(
 
 const isThere = ({ complete, naturalWidth }: HTMLImageElement) => complete && naturalWidth > 0;
 
-/** The element with all that is seen of it, and a little more for whoever scrolls at once. */
+/** The element with all that is seen of it, and a little more, for a user who scrolls at once. */
 function copyOf(element: Element, pictures: Map<HTMLImageElement, Element>): Element | null {
   // A button is kept whole: by its words a tap finds it again. Without its end, a sentence would break its lines elsewhere.
   const isFarBelow =

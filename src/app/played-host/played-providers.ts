@@ -63,7 +63,7 @@ export function visitPlayedWechat(secureStore: SecureStore): VisitProvider {
     const pending = { provider: 'WECHAT', ...flow, codeVerifier, purpose, operation, redirect, userId };
     await secureStore.write(pendingWebOAuthStorageKey, JSON.stringify(pending));
     location.assign(address);
-    // Browsers may keep this page for whoever goes back.
+    // Browsers may keep this page for a user who goes back.
     return new Promise((_, reject) => {
       addEventListener('pageshow', () => reject(new SocialLoginException('cancelled', 'The user came back')), { once: true });
     });

@@ -72,7 +72,7 @@ export class InstallationStore {
   readonly #parts: InstallationParts;
   readonly #setUp = new SingleFlight<Security>();
   #security: Security | undefined;
-  /** Texts that are being opened before anybody has asked for them. */
+  /** Texts that are being opened before they are asked for. */
   readonly #ahead = new Map<string, { readonly sealed: string; readonly plain: Promise<string> }>();
 
   constructor(parts: InstallationParts) {

@@ -61,8 +61,8 @@ export class ServiceDomainStore {
       const { installation } = this.#parts;
       await installation.ensureInstallationSecurity();
       const stored = await this.#find().catch(async (error: unknown) => {
-        // Copied from elsewhere or damaged: nobody may go on with the session and the consents beside it, but
-        // everybody may begin anew.
+        // Copied from elsewhere or damaged: the session and the consents beside it don't count any more, but the
+        // family may begin anew.
         logWarn('ServiceDomain', `binding_refused type=${errorKind(error)}`);
         await installation.renewInstallation();
         return null;
@@ -171,7 +171,7 @@ export class ServiceDomainStore {
     await installation.writeSecurityCheckpoint(checkpointName, { record: json, complete: true });
   }
 
-  /** Words that an earlier installation left must not become those of whoever signs in next. */
+  /** Words that an earlier installation left must not become those of the next user who signs in. */
   async #isolateEarlierWordbook(): Promise<void> {
     const { installation, preferences } = this.#parts;
     const { installationId } = installation;
