@@ -5,7 +5,7 @@ import { readFile } from 'node:fs/promises';
 const han = /\p{Script=Han}/u;
 
 /** They only sound like words of ours. */
-const unlike = new Set('却って 掟 排他 反転 転々 夫 儘'.split(' '));
+const unlike = new Set('却って 掟 排他 反転 転々 夫 儘 運 大 嗚呼 長居 最期の 最期に 貯金'.split(' '));
 
 /** "傘 [かさ] /(n) umbrella/parasol/(P)/" by the kana, without what stands in brackets. */
 async function readEdict(bare) {
@@ -17,7 +17,7 @@ async function readEdict(bare) {
       reading = '',
       rest = '',
     } = /^(?<kanji>\S+) \[(?<reading>[^\]]+)\] \/(?<rest>.*)$/.exec(line)?.groups ?? {};
-    if (!han.test(kanji) || !rest.includes('/(P)/')) continue;
+    if (!han.test(kanji) || !rest.includes('/(P)/') || unlike.has(kanji)) continue;
     const meanings = rest
       .toLowerCase()
       .split('/')
@@ -36,16 +36,19 @@ async function readEdict(bare) {
 export async function kanjiOfWords(entries, bare, termsOf) {
   const byKana = await readEdict(bare);
   return entries
-    .flatMap(({ key, word, senses }) => {
+    .flatMap(({ key, word, forms, senses }) => {
+      const words = [word, ...forms.keys()].join('|');
+      // "To be" begins half of all explanations.
+      const named = word === 'be' ? /^be$/ : new RegExp(String.raw`(?<![\w'])(?:${words})(?![\w'])`, 'i');
       const terms = [...new Set(senses.flatMap(({ meaning }) => termsOf(meaning.ja)))];
       const kanji = terms.flatMap((term) => {
         const ending = /.(する|な|に|の|と)$/.exec(term)?.[1] ?? '';
         const written = (text, end) => (byKana.get(bare(text)) ?? []).map((way) => ({ ...way, kanji: way.kanji + end }));
         const ways = [...written(term, ''), ...(ending ? written(term.slice(0, -ending.length), ending) : [])];
-        const meant = ways.filter(({ meanings }) => meanings.includes(word.toLowerCase()));
+        const meant = ways.filter(({ meanings }) => meanings.some((meaning) => named.test(meaning)));
         if (meant.length > 0) return meant;
         // "うんてんする" is only one word, though "drive" isn't what it is called there.
-        return ways.length === 1 && /^[ぁ-ん ]{3,}$/u.test(term) && !unlike.has(ways[0].kanji) ? ways : [];
+        return ways.length === 1 && /^[ぁ-ん ]{2,}$/u.test(term) ? ways : [];
       });
       const missing = [...new Set(kanji.map((way) => way.kanji))].filter((way) => !terms.includes(way));
       return missing.length > 0 ? [`${key}: ${missing.join(' ')}`] : [];
