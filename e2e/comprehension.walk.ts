@@ -56,7 +56,7 @@ test('a child builds a word from its sounds by taps and by dragging, and learns 
   const page = await app.openSignedIn('/learn/the-red-kite?section=phonetic-assembly', {
     viewport: { width: 700, height: 1100 },
   });
-  const card = page.getByTestId('phonetic_assembly_1');
+  const card = page.getByTestId('phonetic-exercise-phonetic_assembly_1');
   const slot = (index: number) => card.getByTestId(`phonetic-slot-${index}`);
   await card.getByTestId('phoneme-audio-B').click();
   await card.getByTestId('phonetic-candidate-B').click();

@@ -11,7 +11,7 @@ const attempts = '*/attempts';
 
 async function answer(page: Page, exercise: string, ...options: readonly string[]) {
   const card = page.getByTestId(exercise);
-  for (const option of options) await card.getByTestId(`exercise-option-${option}`).click();
+  for (const option of options) await card.getByTestId(new RegExp(`^(exercise-option|${exercise})-${option}$`)).click();
   await card.getByRole('button', { name: 'Submit answer' }).click();
   return card;
 }
@@ -117,7 +117,7 @@ test('without its history a book can be played, and earlier answers come with th
   await app.disturb({ path: '*/exercise-attempts', status: 500 });
   await page.reload();
   await page.getByText('Unable to load previous exercise results').filter({ visible: true }).waitFor();
-  await page.getByTestId('word_match_6').getByTestId('exercise-option-B').click();
+  await page.getByTestId('word_match_6-B').click();
   await app.disturb();
   await page.getByRole('button', { name: 'Retry' }).click();
   await page.getByTestId('word_match_5').getByText('Correct!').waitFor();

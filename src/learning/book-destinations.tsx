@@ -13,7 +13,7 @@ import { useLeaveGuard } from '../ui/pages';
 import { textsOf } from '../l10n/use-text';
 import styles from './book-destinations.module.css';
 import type { BookStudy, BookStudyServices } from '../lessons/book-study';
-import { destinationLook, groupDestinations, type LearningDestination } from './destinations';
+import { destinationLook, groupDestinations, practiceSessionKey, type LearningDestination } from './destinations';
 import { BookWordbookSyncCard } from '../lessons/book-wordbook-sync-card';
 import { LearningDestinationPage } from '../lessons/learning-destination-page';
 import { LearningSectionView } from '../lessons/learning-section-view';
@@ -67,9 +67,9 @@ export function BookDestinations({
   const readerPage = useReaderPage(page, onPage);
   const { reader } = readerPage;
   const { lookups, lookUpWord, lookUpReaderWord } = useBookWords(services.words, bookKey, sound?.voice);
-  const soundOf = (english: string) => {
+  const itemOf = (english: string) => {
     const items = destinations.flatMap((destination) => (destination.kind === 'learning' ? (destination.items ?? []) : []));
-    return items.find(({ headword }) => headword === english)?.pronunciationAudio ?? null;
+    return items.find(({ headword }) => headword === english);
   };
   const { speech, keySounds } = services;
   const device = { speech, keySounds, lifecycle: services.reader.lifecycle };
@@ -105,7 +105,15 @@ export function BookDestinations({
             </div>
           ) : (
             <Activity key={destination.id} mode={destination === selected ? 'visible' : 'hidden'}>
-              <LearningDestinationPage study={study} data-testid={`learning-section-content-${index}`}>
+              <LearningDestinationPage
+                study={study}
+                data-testid={`learning-section-content-${index}`}
+                scrollTestId={
+                  destination.id === 'original-typing'
+                    ? 'original-typing-scroll'
+                    : `learning-section-scroll-${practiceSessionKey(destination)}`
+                }
+              >
                 <BookWordbookSyncCard wordbook={services.study.wordbook} bookKey={bookKey} />
                 {destination.kind === 'exercise'
                   ? destination.exercise &&
@@ -113,7 +121,7 @@ export function BookDestinations({
                       <ExercisePage
                         exercise={destination.exercise}
                         onward={onwardFrom(destination)}
-                        tools={{ ...device, lookUpWord, exercises, voice: sound.voice, locale, soundOf, reopen }}
+                        tools={{ ...device, lookUpWord, exercises, voice: sound.voice, locale, itemOf, reopen }}
                       />
                     )
                   : destination.items && (

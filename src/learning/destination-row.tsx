@@ -45,9 +45,9 @@ export function DestinationGroups({ destinations, testId, children }: Destinatio
   const text = useText();
   return groupDestinations(destinations, text).map((group) => (
     <section key={group.title} className={styles.group}>
-      <h3 className={styles.heading} data-testid={`${testId}-${group.title}`}>
+      <h2 className={styles.heading} data-testid={`${testId}-${group.title}`}>
         {group.title}
-      </h3>
+      </h2>
       {group.destinations.map((destination) => children(destination))}
     </section>
   ));

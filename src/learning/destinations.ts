@@ -127,14 +127,26 @@ export interface DestinationGroup {
   readonly destinations: readonly LearningDestination[];
 }
 
-/** The destinations under the names of their groups, in the order in which both first appear. */
+/** The destinations under the names of their groups, in the order in which a book shows them. */
 export function groupDestinations(
   destinations: readonly LearningDestination[],
   text: Texts<'learning' | 'practice'>,
 ): readonly DestinationGroup[] {
-  const titles = new Set(destinations.map((destination) => destinationLook(destination, text).group));
-  return Array.from(titles, (title) => ({
-    title,
-    destinations: destinations.filter((destination) => destinationLook(destination, text).group === title),
-  }));
+  const { hub, practice } = text;
+  const titles = [hub.book, hub.learningContent, practice.groupTitles.WORD_PRACTICE, hub.listeningPractice, hub.generalExercises];
+  return titles
+    .map((title) => ({
+      title,
+      destinations: destinations.filter((destination) => destinationLook(destination, text).group === title),
+    }))
+    .filter((group) => group.destinations.length > 0);
+}
+
+/** Names the part of a book for whatever keeps something about it. */
+export function practiceSessionKey(destination: LearningDestination): string {
+  if (destination.kind === 'reader') return 'reader';
+  if (destination.kind === 'learning') return `learning-${destination.code}`;
+  const { id, group, module } = destination.of;
+  if (group === 'words' && id !== 'word-cross') return `word-practice-${module.toLowerCase()}`;
+  return group === 'exercises' && id !== 'original-typing' ? `exercise-${module}` : id;
 }

@@ -68,13 +68,13 @@ export function ItemSentences({ item, tools }: DetailsProps) {
             audioTestId={`learning-source-audio-${id}`}
             {...tools}
           />
-          {further.map((sentence, index) => (
+          {further.map((sentence) => (
             <LearningExampleRow
               key={sentence.text}
               sentence={sentence}
               label={text.hub.storyText}
-              testId={`learning-story-example-sentence-${id}-${index}`}
-              audioTestId={`learning-story-example-audio-${id}-${index}`}
+              testId={`learning-story-example-sentence-${id}-${storyExamples.indexOf(sentence)}`}
+              audioTestId={`learning-story-example-audio-${id}-${storyExamples.indexOf(sentence)}`}
               {...tools}
             />
           ))}

@@ -14,23 +14,26 @@ interface LearningDestinationPageProps {
   readonly study: BookStudy;
   readonly children: ReactNode;
   readonly 'data-testid': string;
+  readonly scrollTestId: string;
 }
 
 /** The place of everything in a book but its story: it scrolls by itself and stays as it was left. */
-export function LearningDestinationPage({ study, children, ...rest }: LearningDestinationPageProps) {
+export function LearningDestinationPage({ study, scrollTestId, children, ...rest }: LearningDestinationPageProps) {
   const text = useText();
   useEffect(() => study.open(), [study]);
   return (
-    <div {...rest} className={styles.page} tabIndex={-1}>
-      <Column>
-        <ContentLoadView
-          loader={study.content}
-          waiting={<CardsToCome label={text.shell.loading} />}
-          describe={() => text.hub.loadFailed}
-        >
-          {() => children}
-        </ContentLoadView>
-      </Column>
+    <div {...rest} className={styles.page}>
+      <div className={styles.scroller} tabIndex={-1} data-testid={scrollTestId}>
+        <Column>
+          <ContentLoadView
+            loader={study.content}
+            waiting={<CardsToCome label={text.shell.loading} />}
+            describe={() => text.hub.loadFailed}
+          >
+            {() => children}
+          </ContentLoadView>
+        </Column>
+      </div>
     </div>
   );
 }

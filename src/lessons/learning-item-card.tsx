@@ -124,11 +124,11 @@ function Head({ item, tools, answers, tested, answerRef, onReveal }: HeadProps) 
         />
       ) : (
         <div className={styles.heading} data-testid={`${kind}-heading-${id}`}>
-          <h3 {...answer('hideWord')} className={styles.word} lang={code === 'GRAMMAR' ? tools.locale : 'en'}>
+          <h2 {...answer('hideWord')} className={styles.word} lang={code === 'GRAMMAR' ? tools.locale : 'en'}>
             <TappableItemLine onTap={answers ? headwordTap(item, tools) : undefined} data-testid={`learning-item-lookup-${id}`}>
               {headword}
             </TappableItemLine>
-          </h3>
+          </h2>
           {helps && phoneticUk !== null && (
             <span className={`phonetic ${styles.phonetic}`} data-testid={`vocabulary-phonetic-${id}`}>
               {text.hub.uk} {phoneticUk}
@@ -139,7 +139,11 @@ function Head({ item, tools, answers, tested, answerRef, onReveal }: HeadProps) 
       {title !== null && <p lang={tools.locale}>{title}</p>}
       {(kindOfWord !== null || shownMeaning !== null) && (
         <p {...answer('hideMeaning')} className={styles.meaning} lang={tools.locale} data-testid={`vocabulary-definition-${id}`}>
-          {kindOfWord !== null && <Pill tone="teal">{kindOfWord}</Pill>}{' '}
+          {kindOfWord !== null && (
+            <span data-testid={`vocabulary-part-of-speech-${id}`}>
+              <Pill tone="teal">{kindOfWord}</Pill>
+            </span>
+          )}{' '}
           {shownMeaning !== null && <span data-testid={`vocabulary-meaning-${id}`}>{shownMeaning}</span>}
         </p>
       )}

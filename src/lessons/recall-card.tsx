@@ -67,11 +67,11 @@ export function RecallCard({ example, position, total, heard, revealed, onHeard,
       </SpokenRow>
       {revealed && (
         <div className={styles.answer}>
-          <h3 className={styles.word} lang="en">
+          <h2 className={styles.word} lang="en">
             <TappableItemLine onTap={headwordTap(item, tools)} data-testid={`learning-item-lookup-${item.id}`}>
               {headword}
             </TappableItemLine>
-          </h3>
+          </h2>
           {item.meaning !== null && <p lang={tools.locale}>{item.meaning}</p>}
           <LearningExampleRow
             sentence={{ ...sentence, audio: null }}

@@ -12,10 +12,10 @@ interface IconTitledBlockProps {
 export function IconTitledBlock({ icon, title, children }: IconTitledBlockProps) {
   return (
     <section className={styles.block}>
-      <h4 className={styles.title}>
+      <h3 className={styles.title}>
         <Icon name={icon} size={18} />
         {title}
-      </h4>
+      </h3>
       {children}
     </section>
   );

@@ -30,10 +30,12 @@ export interface ExerciseCardProps {
   readonly board?: ReactNode;
   /** What a child who can't read should hear beside the question: the answers to choose from. */
   readonly spoken?: readonly string[];
-  /** Stands before the question. */
+  /** Stands before the question, in place of its number. */
   readonly title?: string;
-  /** What its parts are called in tests. */
-  readonly name?: 'word-practice' | 'word-cross' | 'exercise';
+  /** Tells the points of a verdict. */
+  readonly scored?: boolean;
+  /** What tests call it and its parts, when that isn't after its question. */
+  readonly testIds?: { readonly card?: string; readonly number?: string; readonly submit?: string; readonly score?: string };
   /** What to do about a wrong answer, for whoever would rather find the right one. Stands in its place. */
   readonly hint?: ReactNode;
   /** Where a right answer leads, when that isn't the next exercise of the page. */
@@ -59,7 +61,8 @@ export function ExerciseCard({
   board,
   spoken = [],
   title,
-  name = 'exercise',
+  scored = false,
+  testIds,
   hint,
   onward,
   again,
@@ -74,7 +77,7 @@ export function ExerciseCard({
   const end = useRef<HTMLDivElement>(null);
   const marksMistakes = Boolean(result && !result.correct && hint);
   useShownAfter(submitting, marksMistakes ? answer : end);
-  const submitTestId = `${name}-submit-${question.id}`;
+  const submitTestId = testIds?.submit ?? `exercise-submit-${question.id}`;
   const next = result?.correct ? (onward ?? tools.onwardFrom(question.id)) : null;
   const onceMore = again ?? { label: practice.practiseAgain, icon: 'replay', go: () => submission.startAgain() };
   const startAgain = () => {
@@ -88,17 +91,19 @@ export function ExerciseCard({
       className={classes(styles.card, board !== undefined && styles.withBoard)}
       tabIndex={-1}
       data-exercise={question.id}
-      data-testid={question.id}
+      data-testid={testIds?.card ?? question.id}
     >
       <div className={styles.head}>
         <span className={classes(styles.number, result?.correct && styles.passed)} aria-hidden>
           {result?.correct ? <Icon name="star" size={22} selected /> : number}
         </span>
-        <h3 className={styles.instruction}>
-          {title ?? <SpokenOnly>{practice.question({ number })}: </SpokenOnly>}
-          {title && <br />}
+        <h2 className={styles.instruction}>
+          <span className={styles.title} data-testid={testIds?.number}>
+            {title ?? practice.question({ number })}
+          </span>
+          <SpokenOnly>: </SpokenOnly>
           {question.instruction}
-        </h3>
+        </h2>
         <ReadAloudButton tools={tools} texts={[question.instruction, question.prompt, ...spoken]} />
       </div>
       {board && <div className={styles.board}>{board}</div>}
@@ -107,6 +112,11 @@ export function ExerciseCard({
         {children}
         <div ref={end} className={styles.end}>
           <Verdict result={result} notice={notice} readAnswer={readAnswer} hint={hint} onReopen={tools.reopen} />
+          {result && scored && (
+            <strong data-testid={testIds?.score}>
+              {practice.score({ score: Math.floor(result.score), max: Math.floor(result.maxScore) })}
+            </strong>
+          )}
           {result && afterVerdict}
           {/* One button for all of it, so that it keeps the focus. */}
           <Button

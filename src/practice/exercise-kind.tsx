@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
-import type { LearningAudioRef, LearningVoice } from '../audio/learning-voice';
+import type { LearningVoice } from '../audio/learning-voice';
 import type { JsonObject } from '../base/json';
 import type { ReadLearningAudio } from '../lessons/learning-audio';
+import type { LearningItem } from '../lessons/learning-items';
 import type { WordLookup } from '../lessons/learning-tools';
 import type { Lifecycle } from '../platform/lifecycle';
 import type { Speech } from '../platform/speech';
@@ -23,8 +24,8 @@ export interface Step {
 export interface ExerciseTools {
   readonly exercises: BookExercises;
   readonly voice: LearningVoice;
-  /** How a word or phrase of the book sounds, when that was recorded. */
-  readonly soundOf: (english: string) => LearningAudioRef | null;
+  /** What the book teaches of a word or phrase, with its recording. */
+  readonly itemOf: (english: string) => LearningItem | undefined;
   /** Reads what nobody has recorded. */
   readonly speech: Speech;
   readonly keySounds: TypingSoundPlayer;

@@ -1,5 +1,6 @@
 import { Fragment } from 'react';
 import { AudioPlayButton } from '../audio/audio-play-button';
+import type { LearningAudioRef } from '../audio/learning-voice';
 import { textsOf } from '../l10n/use-text';
 import { SpokenRow } from '../lessons/spoken-row';
 import { classes } from '../ui/classes';
@@ -19,18 +20,24 @@ interface ExercisePromptViewProps {
   readonly tools: ExerciseTools;
   /** What the child has put into its gap. */
   readonly filling?: string | null | undefined;
+  readonly 'data-testid'?: string;
+  /** For a word whose own recording is missing. */
+  readonly audio?: LearningAudioRef;
+  readonly audioTestId?: string;
 }
 
 /** What a question is about: a word, a phrase, or a sentence with a gap that fills with the answer. */
-export function ExercisePromptView({ question, tools, filling }: ExercisePromptViewProps) {
+export function ExercisePromptView({ question, tools, filling, audio, audioTestId, ...rest }: ExercisePromptViewProps) {
   const { id, prompt } = question;
-  const { voice, soundOf, locale } = tools;
+  const { voice, itemOf, locale } = tools;
   const translation = unquoteForComparison(prompt, question.translation, locale);
-  const sound = soundOf(prompt);
+  const sound = itemOf(prompt)?.pronunciationAudio ?? audio;
   const pieces = piecesBetweenGaps(question);
   const content = (
     <>
-      {sound && <AudioPlayButton voice={voice} audio={sound} label={prompt} data-testid={`exercise-sound-${id}`} />}
+      {sound && (
+        <AudioPlayButton voice={voice} audio={sound} label={prompt} data-testid={audioTestId ?? `exercise-sound-${id}`} />
+      )}
       <div>
         <p
           lang={languageOf(prompt, locale)}
@@ -54,7 +61,7 @@ export function ExercisePromptView({ question, tools, filling }: ExercisePromptV
       </div>
     </>
   );
-  const look = { className: styles.prompt, 'data-testid': `exercise-prompt-${id}` };
+  const look = { className: styles.prompt, 'data-testid': `exercise-prompt-${id}`, ...rest };
   if (!sound) return <div {...look}>{content}</div>;
   return (
     <SpokenRow voice={voice} audio={sound} {...look}>

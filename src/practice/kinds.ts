@@ -12,6 +12,7 @@ import { parseOriginalTypingPackage } from './typing/content';
 import { parseWordCrossPackage } from './word-cross/content';
 
 const QuestionsPage = laterPage(async () => (await import('./questions-page')).QuestionsPage, 'practice');
+const WordPracticePage = laterPage(async () => (await import('./questions-page')).WordPracticeView, 'practice');
 const SpellingPage = laterPage(async () => (await import('./spelling/spelling-page')).SpellingPage, 'practice');
 const WordCrossPage = laterPage(async () => (await import('./word-cross/word-cross-view')).WordCrossView, 'practice');
 const ListeningPage = laterPage(async () => (await import('./listening/listening-page')).ListeningPage, 'practice', 'reader');
@@ -46,7 +47,7 @@ const listening = {
   Page: ListeningPage,
 } as const;
 
-/** All exercises of the app, in the order in which a book shows them. A new one is a folder and a line here. */
+/** All exercises of the app. A new one is a folder and a line here, before the last: tests know them by their places. */
 export const exerciseKinds: readonly ExerciseKind[] = [
   kind({
     ...ofWords,
@@ -54,7 +55,7 @@ export const exerciseKinds: readonly ExerciseKind[] = [
     module: 'WORD_MATCH',
     tone: 'teal',
     read: matchingQuestions,
-    Page: QuestionsPage,
+    Page: WordPracticePage,
   }),
   kind({
     ...ofWords,
@@ -79,30 +80,7 @@ export const exerciseKinds: readonly ExerciseKind[] = [
     module: 'STORY_GAP',
     tone: 'coral',
     read: storyGapQuestions,
-    Page: QuestionsPage,
-  }),
-  kind({
-    ...ofSection,
-    group: 'listening',
-    id: 'phonetic-assembly',
-    module: 'PHONETIC_ASSEMBLY',
-    tone: 'coral',
-    counts: 'words',
-    read: phoneticQuestions,
-    Page: PhoneticPage,
-  }),
-  kind({ ...listening, id: 'listening-word-meaning', module: 'LISTENING_WORD_MEANING', read: recordingsOf('word_meaning') }),
-  kind({
-    ...listening,
-    id: 'listening-sentence-meaning',
-    module: 'LISTENING_SENTENCE_MEANING',
-    read: recordingsOf('sentence_meaning'),
-  }),
-  kind({
-    ...listening,
-    id: 'listening-scene-comprehension',
-    module: 'LISTENING_SCENE_COMPREHENSION',
-    read: recordingsOf('scene_comprehension'),
+    Page: WordPracticePage,
   }),
   kind({
     ...ofSection,
@@ -134,6 +112,29 @@ export const exerciseKinds: readonly ExerciseKind[] = [
     read: parseReadingPassages,
     exerciseIds: idsWithin,
     Page: ReadingPage,
+  }),
+  kind({
+    ...ofSection,
+    group: 'listening',
+    id: 'phonetic-assembly',
+    module: 'PHONETIC_ASSEMBLY',
+    tone: 'coral',
+    tells: 'answered',
+    read: phoneticQuestions,
+    Page: PhoneticPage,
+  }),
+  kind({ ...listening, id: 'listening-word-meaning', module: 'LISTENING_WORD_MEANING', read: recordingsOf('word_meaning') }),
+  kind({
+    ...listening,
+    id: 'listening-sentence-meaning',
+    module: 'LISTENING_SENTENCE_MEANING',
+    read: recordingsOf('sentence_meaning'),
+  }),
+  kind({
+    ...listening,
+    id: 'listening-scene-comprehension',
+    module: 'LISTENING_SCENE_COMPREHENSION',
+    read: recordingsOf('scene_comprehension'),
   }),
   kind({
     ...ofSection,

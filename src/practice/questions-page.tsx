@@ -1,4 +1,5 @@
 import { ChoiceQuestionView } from './choice/choice-question';
+import type { ChoiceQuestion } from './choice/content';
 import type { ExercisePageProps } from './exercise-kind';
 import { OrderingQuestionView } from './ordering/ordering-question';
 import type { SectionQuestion } from './practice-exercise';
@@ -12,4 +13,11 @@ export function QuestionsPage({ content, ...tools }: ExercisePageProps<readonly 
       <OrderingQuestionView key={question.id} number={index + 1} question={question} tools={tools} />
     ),
   );
+}
+
+/** Questions that ask for a word of the book. */
+export function WordPracticeView({ content, ...tools }: ExercisePageProps<readonly ChoiceQuestion[]>) {
+  return content.map((question, index) => (
+    <ChoiceQuestionView key={question.id} number={index + 1} question={question} tools={tools} ofWord />
+  ));
 }

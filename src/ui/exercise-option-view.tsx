@@ -15,13 +15,14 @@ interface ExerciseOptionViewProps {
   /** The whole answer as text, for whoever listens, where words in it can be pressed themselves. */
   readonly label?: string;
   readonly children: ReactNode;
+  readonly 'data-testid'?: string;
 }
 
 /** One of the answers to a question. */
-export function ExerciseOptionView({ name, id, chosen, onChoose, verdict, label, children }: ExerciseOptionViewProps) {
+export function ExerciseOptionView({ name, id, chosen, onChoose, verdict, label, children, ...rest }: ExerciseOptionViewProps) {
   const state = verdict ?? (chosen ? 'chosen' : 'open');
   return (
-    <label className={styles.option} data-state={state} data-testid={`exercise-option-${id}`}>
+    <label data-testid={`exercise-option-${id}`} {...rest} className={styles.option} data-state={state}>
       <span className={styles.letter}>
         <input
           type="radio"

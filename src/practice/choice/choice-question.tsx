@@ -1,5 +1,6 @@
 import { useId } from 'react';
 import { secondTap } from '../../base/timing';
+import { textsOf } from '../../l10n/use-text';
 import type { WordLookup } from '../../lessons/learning-tools';
 import { ExerciseOptionView } from '../../ui/exercise-option-view';
 import { TappableEnglishText } from '../../ui/tappable-text';
@@ -17,16 +18,24 @@ import type { ChoiceQuestion } from './content';
 /** A second tap still means the answer, and not its word. */
 let chosenAt = -secondTap;
 
-interface ChoiceQuestionViewProps extends Pick<ExerciseCardProps, 'number' | 'embedded' | 'afterVerdict'> {
+const { useText } = textsOf('practice');
+
+interface ChoiceQuestionViewProps extends Pick<ExerciseCardProps, 'number' | 'embedded' | 'afterVerdict' | 'scored'> {
   readonly question: ChoiceQuestion;
   readonly tools: ExerciseTools;
   /** Lets the words of the chosen answer be looked up, and says where they stand. */
   readonly answersAre?: NonNullable<WordLookup['context']>;
+  /** Asks for a word of the book. */
+  readonly ofWord?: boolean;
 }
 
 /** One of several answers: a tap chooses, another one sends. */
-export function ChoiceQuestionView({ question, tools, answersAre, ...card }: ChoiceQuestionViewProps) {
+export function ChoiceQuestionView({ question, tools, answersAre, ofWord = false, ...card }: ChoiceQuestionViewProps) {
+  const { practice } = useText();
   const { id, options, instruction } = question;
+  const hasGap = question.prompt.includes('___');
+  const ofSection = hasGap ? practice.chooseWord : practice.singleChoice;
+  const label = ofWord ? practice.moduleTitles[hasGap ? 'STORY_GAP' : 'WORD_MATCH'] : ofSection;
   const name = useId();
   const [chosen, submission] = useSubmission(tools.exercises, id, () => choosing(options));
   const { submitting, result } = useStore(submission.state);
@@ -50,13 +59,20 @@ export function ChoiceQuestionView({ question, tools, answersAre, ...card }: Cho
     <ExerciseCard
       {...card}
       question={question}
+      title={practice.questionWithLabel({ number: card.number, label })}
       tools={tools}
       submission={submission}
       prompt={
-        <ExercisePromptView question={question} tools={tools} filling={options.find((option) => option.id === chosen)?.text} />
+        <ExercisePromptView
+          question={question}
+          tools={tools}
+          filling={options.find((option) => option.id === chosen)?.text}
+          {...(ofWord && hasGap && { 'data-testid': `word-practice-prompt-${id}` })}
+        />
       }
       spoken={options.map((option) => option.text)}
       readAnswer={(answer) => readChoice(options, answer)}
+      {...(ofWord && { testIds: { submit: `word-practice-submit-${id}` } })}
     >
       <fieldset className={styles.options} aria-label={instruction}>
         {options.map((option) => (
@@ -68,8 +84,9 @@ export function ChoiceQuestionView({ question, tools, answersAre, ...card }: Cho
             verdict={verdictOn(option.id)}
             onChoose={submitting ? undefined : () => choose(option.id)}
             {...(lookUp && { label: option.text })}
+            {...(ofWord && { 'data-testid': `${id}-${option.id}` })}
           >
-            <span lang={languageOf(option.text, tools.locale)}>
+            <span lang={languageOf(option.text, tools.locale)} data-testid={lookUp && `exercise-option-words-${option.id}`}>
               {lookUp && option.id === chosen ? (
                 <TappableEnglishText text={option.text} onWord={({ text: word }) => lookUp(word, option.text)} />
               ) : (

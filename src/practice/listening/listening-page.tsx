@@ -63,6 +63,7 @@ function ListeningMaterialCard({ recording, number, before, tools }: ListeningMa
           tools={tools}
           answersAre="listeningExercise"
           embedded
+          scored
         />
       ))}
       <TranscriptView recording={recording} tools={tools} />

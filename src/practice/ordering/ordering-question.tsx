@@ -41,6 +41,7 @@ export function OrderingQuestionView({ number, question, tools }: OrderingQuesti
       question={question}
       tools={tools}
       submission={submission}
+      title={practice.questionWithLabel({ number, label: practice.dragToReorder })}
       prompt={<ExercisePromptView question={question} tools={tools} />}
       spoken={options.map(({ text }) => text)}
       readAnswer={(answer) => textsOfTiles(options, answer)?.join(' ') ?? null}

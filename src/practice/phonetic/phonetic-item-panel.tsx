@@ -1,10 +1,15 @@
 import type { ExercisePageProps } from '../exercise-kind';
 import type { PhoneticQuestion } from './content';
+import styles from './phonetic-item-panel.module.css';
 import { PhoneticQuestionView } from './phonetic-question';
 
 /** Words to be built from their sounds. */
 export function PhoneticItemPanel({ content, ...tools }: ExercisePageProps<readonly PhoneticQuestion[]>) {
-  return content.map((question, index) => (
-    <PhoneticQuestionView key={question.id} number={index + 1} question={question} tools={tools} />
-  ));
+  return (
+    <div className={styles.panel} data-testid="phonetic-assembly-panel">
+      {content.map((question, index) => (
+        <PhoneticQuestionView key={question.id} number={index + 1} question={question} tools={tools} />
+      ))}
+    </div>
+  );
 }

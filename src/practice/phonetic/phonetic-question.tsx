@@ -28,6 +28,7 @@ interface PhoneticQuestionViewProps {
 export function PhoneticQuestionView({ number, question, tools }: PhoneticQuestionViewProps) {
   const { practice, phonetics, hub } = useText();
   const { id, sounds, marks, audio } = question;
+  const item = tools.itemOf(question.prompt);
   const [places, submission] = useSubmission(tools.exercises, id, () => wordOfSounds(question));
   const result = useStore(submission.state, (state) => state.result);
   // For this verdict; the next one is another.
@@ -41,27 +42,35 @@ export function PhoneticQuestionView({ number, question, tools }: PhoneticQuesti
       question={question}
       tools={tools}
       submission={submission}
-      prompt={<ExercisePromptView question={question} tools={{ ...tools, soundOf: (word) => tools.soundOf(word) ?? audio }} />}
-      readAnswer={(answer) =>
-        `/${textsOfTiles(sounds, answer)
-          ?.map((sound, index) => `${marks[index]}${sound}`)
-          .join('')}/`
+      prompt={
+        <ExercisePromptView
+          question={{ ...question, translation: [item?.partOfSpeech, question.translation].filter(Boolean).join(' · ') }}
+          tools={tools}
+          audio={audio}
+          audioTestId={`phonetic-audio-${item?.id ?? id}`}
+        />
       }
+      scored
+      testIds={{
+        card: `phonetic-exercise-${id}`,
+        number: 'phonetic-question-number',
+        submit: 'phonetic-submit',
+        score: 'phonetic-score',
+      }}
+      readAnswer={() => null}
       hint={
-        result !== revealed && (
+        right && result === revealed ? (
+          <>
+            <p data-testid="phonetic-correct-answer">{practice.correctAnswerIs({ answer: inSlashes(right, marks) })}</p>
+            {result?.explanation && <p>{result.explanation}</p>}
+          </>
+        ) : (
           <>
             <p>{phonetics.adjustMarked}</p>
             <Button kind="text" size="small" icon="eye" data-testid="phonetic-reveal-answer" onClick={() => setRevealed(result)}>
               {hub.showAnswer}
             </Button>
           </>
-        )
-      }
-      afterVerdict={
-        result && (
-          <strong data-testid="phonetic-score">
-            {practice.score({ score: Math.floor(result.score), max: Math.floor(result.maxScore) })}
-          </strong>
         )
       }
     >
@@ -107,6 +116,10 @@ export function PhoneticQuestionView({ number, question, tools }: PhoneticQuesti
       </div>
     </ExerciseCard>
   );
+}
+
+function inSlashes(sounds: readonly string[], marks: readonly string[]): string {
+  return `/${sounds.map((sound, index) => `${marks[index]}${sound}`).join('')}/`;
 }
 
 function moved(places: Places, sound: string, place: string): Places {

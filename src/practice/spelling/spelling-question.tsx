@@ -36,7 +36,7 @@ export function SpellingQuestionView({ number, question, tools, begins }: Spelli
   const change = (next: readonly string[]) => glide(() => submission.edit(() => next));
   const letters = { tiles, placed, onChange: change };
   const word = textsOfTiles(tiles, placed)?.join('') ?? '';
-  const sound = result?.correct ? tools.soundOf(word) : null;
+  const sound = result?.correct ? tools.itemOf(word)?.pronunciationAudio : null;
   const goOn = () => {
     if (result?.correct) tools.onwardFrom(id)?.go();
     else void submission.goOn();
@@ -48,6 +48,8 @@ export function SpellingQuestionView({ number, question, tools, begins }: Spelli
         question={question}
         tools={tools}
         submission={submission}
+        title={text.practice.questionWithLabel({ number, label: text.practice.moduleTitles.LETTER_SPELLING })}
+        testIds={{ submit: `word-practice-submit-${id}` }}
         prompt={<ExercisePromptView question={question} tools={tools} />}
         readAnswer={(answer) => textsOfTiles(tiles, answer)?.join('') ?? null}
         afterVerdict={sound && <AudioPlayButton voice={tools.voice} audio={sound} label={word} data-testid={`sound-${id}`} />}

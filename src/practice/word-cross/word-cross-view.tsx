@@ -52,7 +52,7 @@ export function WordCrossView({ content, ...tools }: ExercisePageProps<WordCross
         question={word}
         tools={tools}
         submission={submission}
-        name="word-cross"
+        testIds={{ submit: `word-cross-submit-${word.id}` }}
         title={complete ? spelling.allWordsComplete : spelling.wordOfTotal({ current: current + 1, total: words.length })}
         board={<WordCrossBoard cross={content} current={current} entered={(index) => states[index]?.answer ?? []} />}
         prompt={<ExercisePromptView question={word} tools={tools} />}
