@@ -66,7 +66,12 @@ export function BookDestinations({
   const sound = useBookSound(services.audioDevice, services.reader.audioActivity);
   const readerPage = useReaderPage(page, onPage);
   const { reader } = readerPage;
-  const { lookups, lookUpWord, lookUpReaderWord } = useBookWords(services.words, bookKey, sound?.voice);
+  // What was heard would go on under the panel of a word; after that it goes on where it was.
+  const pauseSound = useCallback(() => {
+    if (sound?.voice.pressed.get()?.sound === 'playing') void sound.player.pausePlayback();
+    else sound?.voice.silence();
+  }, [sound]);
+  const { lookups, lookUpWord, lookUpReaderWord } = useBookWords(services.words, bookKey, pauseSound);
   const itemOf = (english: string) => {
     const items = destinations.flatMap((destination) => (destination.kind === 'learning' ? (destination.items ?? []) : []));
     return items.find(({ headword }) => headword === english);

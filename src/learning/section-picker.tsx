@@ -20,6 +20,7 @@ interface LearningSectionTabsCompactProps {
 export function LearningSectionTabsCompact({ selected, bookTitle, onOpen }: LearningSectionTabsCompactProps) {
   const text = useText();
   const look = destinationLook(selected, text);
+  const summary = [look.count, look.progress].filter(Boolean).join('. ');
   return (
     <>
       <SpokenOnly>{bookTitle}</SpokenOnly>
@@ -28,7 +29,7 @@ export function LearningSectionTabsCompact({ selected, bookTitle, onOpen }: Lear
         className={styles.selector}
         data-testid="learning-section-mobile-selector"
         aria-haspopup="dialog"
-        aria-label={text.hub.chooseSectionSpoken({ group: look.group, section: look.title, summary: look.count ?? '' })}
+        aria-label={text.hub.chooseSectionSpoken({ group: look.group, section: look.title, summary })}
         onClick={onOpen}
       >
         <IconTile icon={look.icon} tone={look.tone} />
@@ -64,8 +65,10 @@ export function LearningSectionPickerSheet({ open, onClose, ...choice }: Learnin
 
 function Choice({ destinations, selected, waiting, onSelect }: Omit<LearningSectionPickerSheetProps, 'open' | 'onClose'>) {
   const current = useRef<HTMLButtonElement>(null);
+  // The sheet opens after its content has come.
   useEffect(() => {
-    void current.current?.scrollIntoView({ block: 'center' });
+    const frame = requestAnimationFrame(() => current.current?.scrollIntoView({ block: 'center' }));
+    return () => cancelAnimationFrame(frame);
   }, []);
   return (
     <DestinationGroups destinations={destinations} testId="learning-section-picker-group">

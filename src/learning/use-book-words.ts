@@ -1,5 +1,4 @@
 import { useCallback, useState } from 'react';
-import type { LearningVoice } from '../audio/learning-voice';
 import { errorKind, StateError } from '../base/errors';
 import type { DictionaryService } from '../dictionary/dictionary-service';
 import { WordLookups } from '../dictionary/word-lookups';
@@ -18,15 +17,14 @@ export interface BookWordsServices {
 }
 
 /** Makes every English word of a book a way into the dictionary. */
-export function useBookWords({ dictionary, wordbook }: BookWordsServices, bookKey: string, voice: LearningVoice | undefined) {
+export function useBookWords({ dictionary, wordbook }: BookWordsServices, bookKey: string, pauseSound: () => void) {
   const { showToast } = useMessenger();
   const [lookups] = useState(() => new WordLookups(dictionary, wordbook));
 
   /** For whatever the book teaches. */
   const lookUpWord = useCallback(
     (lookup: WordLookup) => {
-      // What was heard until now would go on under the panel.
-      voice?.silence();
+      pauseSound();
       try {
         const revisionId = wordbook.findWordStateEntry(bookKey)?.revisionId ?? 0;
         if (revisionId < 1) throw new StateError('当前绘本版本尚未加载，不能校验查词来源');
@@ -36,7 +34,7 @@ export function useBookWords({ dictionary, wordbook }: BookWordsServices, bookKe
         showToast(currentText().dictionary.wordLookupUnavailable, { tone: 'error' });
       }
     },
-    [lookups, wordbook, bookKey, voice, showToast],
+    [lookups, wordbook, bookKey, pauseSound, showToast],
   );
 
   /** For the story itself. */

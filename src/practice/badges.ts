@@ -1,17 +1,6 @@
 import { FormatError } from '../base/errors';
-import {
-  faultAt,
-  ifReadable,
-  integer,
-  looseInteger,
-  looseText,
-  object,
-  optional,
-  orFail,
-  type Read,
-  type Reader,
-} from '../base/json';
-import { parsePracticeModuleCode, modules, type LearningModuleCode } from './modules';
+import { faultAt, ifReadable, looseInteger, looseText, object, optional, orFail, type Read, type Reader } from '../base/json';
+import { moduleCodes, parsePracticeModuleCode, modules, type LearningModuleCode } from './modules';
 
 /** How far a child is with one kind of exercise in one book. */
 export interface ModuleBadgeProgress {
@@ -61,8 +50,8 @@ const awardFields = object({
   moduleCode: parsePracticeModuleCode,
   awardedAt: time,
   newlyAwarded: isTrue,
-  bookAwardedCount: integer,
-  bookTotalCount: integer,
+  bookAwardedCount: looseInteger,
+  bookTotalCount: looseInteger,
 });
 
 /** A badge that an answer has earned. */
@@ -72,7 +61,7 @@ export const parseModuleBadgeAward: Reader<ModuleBadgeAward | null> = orFail(
   optional((value, path) => {
     const award = awardFields(value, path);
     const { bookAwardedCount: awarded, bookTotalCount: total } = award;
-    if (awarded < 1 || awarded > total || total > 13) throw new FormatError('expected the badges of one book');
+    if (awarded < 1 || awarded > total || total > moduleCodes.length) throw new FormatError('expected the badges of one book');
     return award;
   }),
   '模块勋章发放结果不合法',

@@ -36,6 +36,8 @@ test('questions about one recording stand together, wherever they come', async (
     ['one', ['1', '4']],
     ['two', ['3']],
   ]);
+  const [heardTwice] = hear('word_meaning', [...exercises, heard('5', 'word', 'sentence_meaning')]) ?? [];
+  expect(heardTwice?.asked.map(({ id }) => id)).toEqual(['2', '5']);
   expect(scenes[0]?.audio?.tapEvent).toMatchObject({ contentId: 'listening:1', kind: 'LISTENING' });
   expect(await scenes[0]?.audio?.address(false)).toBe('https://media.test/panda/assets/audio/one.mp3');
   expect(hear('sentence_meaning', exercises)).toEqual([]);

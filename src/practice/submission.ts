@@ -15,12 +15,15 @@ export interface NoticesOf {
   readonly versionChanged: LearningUiError;
   readonly invalidResult: LearningUiError;
   readonly failed: LearningUiError;
+  /** For whatever else went wrong. */
+  readonly broken: LearningUiError;
 }
 
 const usual: NoticesOf = {
   versionChanged: 'practiceVersionChanged',
   invalidResult: 'practiceInvalidResult',
   failed: 'practiceNetworkFailed',
+  broken: 'practiceSubmitFailed',
 };
 
 /** The rules of one way to answer, apart from how it looks. `Answer` is what a child has put together so far. */
@@ -175,7 +178,7 @@ export class Submission<Answer> {
     if (error instanceof PracticeUnavailableError) return 'readOnly';
     if (error instanceof StaleContentException) return this.#notices.versionChanged;
     if (error instanceof FormatError) return this.#notices.invalidResult;
-    if (!(error instanceof ApiRequestError)) return 'practiceSubmitFailed';
+    if (!(error instanceof ApiRequestError)) return this.#notices.broken;
     return error.status === 409 ? this.#notices.versionChanged : this.#notices.failed;
   }
 }

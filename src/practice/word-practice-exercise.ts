@@ -1,5 +1,5 @@
 import { FormatError } from '../base/errors';
-import { list, orFail, type JsonObject } from '../base/json';
+import { list, orFail, textIfAny, type JsonObject } from '../base/json';
 import { exercisesAt, optionsBetween, question, trimmed, type ExerciseOption, type Question } from './question';
 
 /** An exercise about one word of the book, as far as all of them are alike. */
@@ -27,7 +27,7 @@ export function wordExercises(
       if (source.type !== type || (!asked.prompt && !hasGap)) throw new FormatError('单词练习缺少必填字段');
       if (references(source.word_refs).length !== 1) throw new FormatError('单词练习选项或单词引用无效');
       const options = optionsBetween(least, most)(source.tiles ?? source.options, `${section}[${index}]`);
-      return { ...asked, options, source };
+      return { ...asked, translation: textIfAny(source.source_translation), options, source };
     }) ?? null
   );
 }

@@ -1,5 +1,5 @@
 import { FormatError } from '../../base/errors';
-import { flag, list, looseText, object, optional, orElse, orFail, textIfAny, type JsonObject } from '../../base/json';
+import { list, looseText, object, optional, orFail, type JsonObject } from '../../base/json';
 import { readLookupWords } from '../../lessons/lookup-words';
 import type { ReadingTools } from '../exercise-kind';
 import { trimmed, type ExerciseOption, type Question } from '../question';
@@ -24,7 +24,7 @@ export function storyGapQuestions(document: JsonObject, { report }: ReadingTools
     exercises?.map(({ source, ...asked }) => {
       const prompt = textWithGap(source.prompt_segments);
       const lookupWords = readLookupWords(source.prompt_lookup_words, prompt, report);
-      return { ...asked, way: 'choice', prompt, lookupWords, translation: textIfAny(source.source_translation) };
+      return { ...asked, way: 'choice', prompt, lookupWords };
     }) ?? null
   );
 }
@@ -36,7 +36,7 @@ export function translatedQuestion({ source, ...asked }: PracticeExercise): Choi
   return { ...asked, way: 'choice', lookupWords: null, translation: translation(source.prompt_translation) };
 }
 
-const segments = list(object({ text: looseText, blank: orElse(flag, false) }));
+const segments = list(object({ text: looseText, blank: (value) => value === true }));
 
 /** The places of the words behind the gap count with these nine signs. */
 const textWithGap = orFail((value, path): string => {

@@ -10,6 +10,8 @@ export interface ListeningMaterialGroup {
   readonly id: string;
   readonly audio: LearningAudioRef | null;
   readonly questions: readonly ChoiceQuestion[];
+  /** Those of all sections of the book: its text is told when they are answered. */
+  readonly asked: readonly ChoiceQuestion[];
 }
 
 const categories = ['word_meaning', 'sentence_meaning', 'scene_comprehension'] as const;
@@ -30,7 +32,8 @@ export function recordingsOf(category: (typeof categories)[number]) {
     return Array.from(new Set(ofCategory.map(({ recording }) => recording)), (id) => {
       const about = ofCategory.filter(({ recording }) => recording === id);
       const questions = about.map(({ question }) => question);
-      return { id, questions, audio: readAudio(about[0]?.audioPath, 'LISTENING', 'listening', questions[0]?.id ?? '') };
+      const asked = exercises.filter(({ recording }) => recording === id).map(({ question }) => question);
+      return { id, questions, asked, audio: readAudio(about[0]?.audioPath, 'LISTENING', 'listening', questions[0]?.id ?? '') };
     });
   };
 }

@@ -23,10 +23,10 @@ interface TranscriptViewProps {
 }
 
 /** What was said, for whoever has answered all questions about it. */
-export function TranscriptView({ recording: { id, questions }, tools }: TranscriptViewProps) {
+export function TranscriptView({ recording: { id, asked }, tools }: TranscriptViewProps) {
   const { listening } = useText();
   const { exercises } = tools;
-  const transcript = useAfterAnswers(exercises, questions, () => fetchListeningTranscript(exercises, id));
+  const transcript = useAfterAnswers(exercises, asked, () => fetchListeningTranscript(exercises, id));
   const { remaining, loading, failure, shown, show, hide } = transcript;
   // Whoever comes back listens again before reading.
   useEffect(() => hide, [hide]);

@@ -15,6 +15,7 @@ export function wordOfSounds({ marks, sounds }: Pick<PhoneticQuestion, 'marks' |
       versionChanged: 'phoneticVersionChanged',
       invalidResult: 'phoneticInvalidResult',
       failed: 'practiceNetworkFailed',
+      broken: 'practiceSubmitFailed',
     },
   };
 }

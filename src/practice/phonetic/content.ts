@@ -1,8 +1,8 @@
 import type { LearningAudioRef } from '../../audio/learning-voice';
 import { FormatError } from '../../base/errors';
-import { filledText, list, object, oneOf, orFail, type JsonObject } from '../../base/json';
+import { list, looseText, object, oneOf, orFail, type JsonObject, type Reader } from '../../base/json';
 import type { ReadingTools } from '../exercise-kind';
-import type { ExerciseOption, Question } from '../question';
+import { trimmed, type ExerciseOption, type Question } from '../question';
 import { sectionExercises, type PracticeExercise } from '../practice-exercise';
 import recordings from './recordings.json';
 
@@ -20,7 +20,9 @@ export interface SpeechSound extends ExerciseOption {
 
 const message = '音标组装的音频、答案槽或候选数量无效';
 
-const fields = orFail(object({ slot_prefixes: list(oneOf('', 'ˈ', 'ˌ')), meaning: filledText }), message);
+const stress: Reader<string> = (value, path) => oneOf('', 'ˈ', 'ˌ')(looseText(value), path);
+
+const fields = orFail(object({ slot_prefixes: list(stress), meaning: trimmed }), message);
 
 /** Null when the book has none. */
 export function phoneticQuestions(document: JsonObject, tools: ReadingTools): readonly PhoneticQuestion[] | null {

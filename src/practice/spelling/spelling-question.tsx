@@ -75,7 +75,7 @@ export function SpellingQuestionView({ number, question, tools, begins }: Spelli
             );
           })}
         </ol>
-        <LetterBank {...letters} id={id} showHow={number === 1} />
+        <LetterBank {...letters} id={id} showHow={number === 1} letterCase="lower" />
       </ExerciseCard>
     </LetterArea>
   );

@@ -21,10 +21,12 @@ interface LetterBankProps extends Letters {
   readonly id: string;
   /** Lets a finger show what to do, until there is a letter. */
   readonly showHow: boolean;
+  /** As the word is written above them. */
+  readonly letterCase: 'upper' | 'lower';
 }
 
 /** The letters of a word, and ways to take them back. A used one leaves its hole, so that no other moves under a finger. */
-export function LetterBank({ id, tiles, placed, onChange, showHow }: LetterBankProps) {
+export function LetterBank({ id, tiles, placed, onChange, showHow, letterCase }: LetterBankProps) {
   const { spelling } = useText();
   const empty = placed.length === 0;
   return (
@@ -44,7 +46,7 @@ export function LetterBank({ id, tiles, placed, onChange, showHow }: LetterBankP
         )}
         <span className={styles.note}>{spelling.keyboardNote}</span>
       </div>
-      <div className={styles.tiles}>
+      <div className={styles.tiles} data-case={letterCase}>
         {tiles.map(({ id: tile, text }) => {
           const free = !placed.includes(tile);
           return (

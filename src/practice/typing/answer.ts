@@ -29,7 +29,12 @@ export function typing(sentences: readonly OriginalTypingSentence[]): WayToAnswe
       maxScore === sentences.length &&
       sentenceResults.length === sentences.length &&
       sentences.every(({ id }) => sentenceResults.some(({ sentenceId }) => sentenceId === id)),
-    notices: { versionChanged: 'typingVersionChanged', invalidResult: 'typingInvalidResult', failed: 'typingSubmitFailed' },
+    notices: {
+      versionChanged: 'typingVersionChanged',
+      invalidResult: 'typingInvalidResult',
+      failed: 'typingSubmitFailed',
+      broken: 'typingSubmitFailed',
+    },
   };
 }
 

@@ -39,7 +39,7 @@ const sentence = orFail((value, path): OriginalTypingSentence => {
 }, '原文打字句子格式无效');
 
 const sentenceFields = object({
-  sentence_id: matching(/^page_\d{3}_sentence_\d{3}$/, 'the place of a sentence'),
+  sentence_id: (value, path) => matching(/^page_\d{3}_sentence_\d{3}$/, 'the place of a sentence')(trimmed(value, path), path),
   page_number: positiveInteger,
   text_en: filledText,
   translation: filledText,

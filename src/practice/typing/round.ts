@@ -3,7 +3,7 @@ import { Store, type Observable } from '../../base/store';
 import type { Lifecycle } from '../../platform/lifecycle';
 import type { Submission } from '../submission';
 import { sentenceMatches, withText, type TypedSoFar } from './answer';
-import { normalizeForComparison, countSigns } from './comparison';
+import { countSigns, normalizeForComparison, signsBefore, signsOf } from './comparison';
 import type { OriginalTypingSentence } from './content';
 import type { TypingSoundPlayer } from './typing-sound-player';
 import { Stopwatch } from './stopwatch';
@@ -54,8 +54,10 @@ export class TypingRound {
     return this.#state;
   }
 
-  /** Milliseconds of typing. */
+  /** Milliseconds of typing; once it is judged, those that the service has counted. */
   get elapsed(): number {
+    const judged = this.#parts.submission.state.get().result?.durationMs;
+    if (judged !== undefined && judged !== null) return judged;
     return Math.max(this.#clock.elapsed, this.#typed.durationMs);
   }
 
@@ -113,10 +115,13 @@ export class TypingRound {
     const was = current === before.current ? (before.texts[current] ?? '') : '';
     const now = texts[current] ?? '';
     const mistakes = (typed: string) => countSigns(typed, sentences[current]?.text ?? '', 'wrong');
-    const isMistake = mistakes(now) > mistakes(settled ?? was);
-    this.#change({ current, settled: composing ? (isMistake ? (settled ?? was) : now) : null });
     // Words that come as a whole make no sound, unless an input method was busy with them until now.
     const isKey = Array.from(now).length === Array.from(was).length + 1;
+    const isMistake =
+      isKey && !composing && settled === null
+        ? isWrongKey(was, now, sentences[current]?.text ?? '')
+        : mistakes(now) > mistakes(settled ?? was);
+    this.#change({ current, settled: composing ? (isMistake ? (settled ?? was) : now) : null });
     if (!isMistake && isKey) this.#parts.sounds.play('right');
     if (isMistake && !composing && (isKey || settled !== null)) this.#parts.sounds.play('wrong');
     if (current !== before.current) submission.keep();
@@ -199,4 +204,11 @@ export class TypingRound {
     if (runs && !this.#clock.runs) this.#clock.set(this.elapsed);
     this.#clock.run(runs);
   }
+}
+
+/** Whether the one sign that came is another than the sentence has there. What stands behind it doesn't count. */
+function isWrongKey(was: string, now: string, wanted: string): boolean {
+  let place = 0;
+  while (place < was.length && was[place] === now[place]) place += 1;
+  return signsOf(now, wanted)[signsBefore(now, place)]?.state === 'wrong';
 }

@@ -33,7 +33,7 @@ export function TypingIntro({ story: { instruction, signs, sentences }, tools, o
         <Pill tone="teal">{hub.sentenceCount({ count: sentences.length })}</Pill>
         <Pill tone="teal">{typing.characterCount({ count: signs })}</Pill>
       </div>
-      {!mayAnswer && <Notice icon="lock">{shell.readOnlyMode}</Notice>}
+      {!mayAnswer && <Notice icon="lock">{typing.stillPossibleHere({ notice: shell.readOnlyMode })}</Notice>}
       <Button size="child" icon="play" wide onClick={onStart}>
         {typing.start}
       </Button>

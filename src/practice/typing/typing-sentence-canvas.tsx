@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState, type KeyboardEvent, type MouseEvent } from 'react';
+import { useId, useLayoutEffect, useRef, useState, type KeyboardEvent, type MouseEvent } from 'react';
 import { textsOf } from '../../l10n/use-text';
 import { Icon } from '../../ui/icon';
 import { SpokenOnly } from '../../ui/spoken-only';
@@ -36,6 +36,7 @@ export function TypingSentenceCanvas({
   onEnter,
 }: TypingSentenceCanvasProps) {
   const { typing } = useText();
+  const hint = useId();
   const field = useRef<HTMLTextAreaElement>(null);
   const composing = useRef(false);
   /** How much of the field belongs to the sentence before, which ended while an input method composed. */
@@ -96,6 +97,7 @@ export function TypingSentenceCanvas({
           ref={field}
           className={styles.field}
           aria-label={typing.typingAreaSpoken({ sentence: sentence.text })}
+          aria-describedby={hint}
           autoCapitalize="off"
           autoComplete="off"
           autoCorrect="off"
@@ -127,6 +129,9 @@ export function TypingSentenceCanvas({
       <p className={styles.status}>
         <Icon name={focused ? 'keyboard' : 'finger'} size={20} />
         {focused ? typing.typing : typing.tapToContinue}
+      </p>
+      <p id={hint} hidden>
+        {isLast ? typing.finishSentenceToSubmit : typing.advanceWithNextNote}
       </p>
       <p className={styles.note}>{isLast ? typing.typeThenSubmit : typing.advanceWithEnterNote}</p>
     </div>

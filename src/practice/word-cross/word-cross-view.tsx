@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { textsOf } from '../../l10n/use-text';
+import { useStore } from '../../ui/use-store';
 import { ExerciseCard } from '../exercise-card';
 import type { ExercisePageProps } from '../exercise-kind';
 import { ExercisePromptView } from '../exercise-prompt-view';
@@ -7,6 +8,7 @@ import { textsOfTiles } from '../tiles/arrangement';
 import { LetterArea } from '../tiles/letter-area';
 import { LetterBank } from '../tiles/letter-bank';
 import { useTiles } from '../tiles/use-tiles';
+import type { Submission } from '../submission';
 import { useSubmissions } from '../use-submission';
 import { crossing, wordCrossTileBank } from './answer';
 import { WordCrossBoard } from './board-view';
@@ -20,7 +22,12 @@ export function WordCrossView({ content, ...tools }: ExercisePageProps<WordCross
   const { words } = content;
   const [states, submissions] = useSubmissions(tools.exercises, words, crossing);
   const solved = states.map(({ result }) => result?.correct === true);
-  const [current, setCurrent] = useState(() => (solved.includes(false) ? solved.indexOf(false) : words.length - 1));
+  // What was solved earlier may come later than the crossword: then the child goes on where it was.
+  const known = useStore(tools.exercises.history.state, ({ content: history }) => history !== null);
+  const [place, setPlace] = useState({ known, current: firstOpen(submissions) });
+  if (place.known !== known) setPlace({ known, current: firstOpen(submissions) });
+  const { current } = place;
+  const setCurrent = (next: number) => setPlace({ known, current: next });
   const complete = !solved.includes(false);
   const word = words[current];
   const submission = submissions[current];
@@ -60,8 +67,14 @@ export function WordCrossView({ content, ...tools }: ExercisePageProps<WordCross
         onward={complete ? undefined : { label: spelling.nextWord, icon: 'next', go: nextWord }}
         again={complete ? { label: spelling.startAgain, icon: 'replay', go: startAgain } : null}
       >
-        <LetterBank {...letters} id={word.id} showHow={current === 0} />
+        <LetterBank {...letters} id={word.id} showHow={current === 0} letterCase="upper" />
       </ExerciseCard>
     </LetterArea>
   );
+}
+
+/** The first word that isn't solved; the last one when all are. */
+function firstOpen(submissions: readonly Submission<readonly string[]>[]): number {
+  const open = submissions.findIndex(({ state }) => !state.get().result?.correct);
+  return open === -1 ? submissions.length - 1 : open;
 }
