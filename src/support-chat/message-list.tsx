@@ -130,7 +130,7 @@ function PendingBubble({ pending }: { readonly pending: PendingChatMessage }) {
         onJump={() => undefined}
         status={
           status === 'sending' ? (
-            <span className={styles.status}>{text.sending}</span>
+            <span className={styles.sending}>{text.sending}</span>
           ) : (
             <div className={styles.status}>
               <button type="button" className={styles.failed} onClick={() => void outgoing.retryPendingMessage(localId)}>
