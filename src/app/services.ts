@@ -90,7 +90,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
       return platform.userFiles.clear();
     },
   };
-  const records = new UserRecords(preferences, files, store);
+  const records = new UserRecords(preferences, files, store, region);
   const lastLoginMethod = new LastLoginMethodStore(preferences, region);
   const appOpened = () => recordAppOpen(api, clientInfo);
   const auth: AuthState = new AuthState({

@@ -63,6 +63,12 @@ test('work that the service does not know yet waits out of sight for its user, a
   expect([await records.setAside(), await workOf('7')]).toEqual([[], undefined]);
 
   await leaveWork();
+  const abroad = new UserRecords(device, new MemoryUserFiles(), sealed, 'GLOBAL');
+  await abroad.begin('7');
+  expect(abroad.get('answers')).toBeUndefined();
+  await abroad.setAside();
+
+  await leaveWork();
   expect(await workOf('8')).toBeUndefined();
   await records.setAside();
   expect(await workOf('7')).toBeUndefined();

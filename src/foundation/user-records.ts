@@ -3,6 +3,7 @@ import { anything, object, oneOf, readRecord, record, text } from '../base/json'
 import { type Preferences, type PreferenceValue } from '../platform/preferences';
 import type { UserFiles } from '../platform/user-files';
 import { logError } from './logger';
+import type { ServiceRegion } from './region';
 import type { InstallationCredentials } from './session-tokens';
 
 const ownerKey = 'fennostrada_records_owner_v1';
@@ -19,7 +20,8 @@ export type UnsentWork = ReturnType<typeof unsentWork>;
 /** By the keys of the records that hold it. */
 const unsentNotes = record(unsentWork);
 
-const unsentAside = object({ owner: text, notes: unsentNotes, records: record(anything) });
+/** The same number names another user in another region. */
+const unsentAside = object({ region: text, owner: text, notes: unsentNotes, records: record(anything) });
 
 /** What earlier versions kept of a user without listing it. */
 const unlisted =
@@ -34,11 +36,18 @@ export class UserRecords implements Preferences {
   readonly #device: Preferences;
   readonly #files: Pick<UserFiles, 'clear'>;
   readonly #sealed: InstallationCredentials;
+  readonly #region: ServiceRegion;
 
-  constructor(device: Preferences, files: Pick<UserFiles, 'clear'>, sealed: InstallationCredentials) {
+  constructor(
+    device: Preferences,
+    files: Pick<UserFiles, 'clear'>,
+    sealed: InstallationCredentials,
+    region: ServiceRegion = 'CN',
+  ) {
     this.#device = device;
     this.#files = files;
     this.#sealed = sealed;
+    this.#region = region;
   }
 
   /** Whose records these are; null while there are none. */
@@ -101,7 +110,7 @@ export class UserRecords implements Preferences {
     if (this.owner === userId) return;
     await this.#remove();
     const aside = await this.#readAside();
-    if (aside?.owner === userId) {
+    if (aside?.region === this.#region && aside.owner === userId) {
       for (const [key, value] of Object.entries(aside.records)) void this.set(key, value as PreferenceValue);
       void this.set(unsentKey, JSON.stringify(aside.notes));
     }
@@ -130,7 +139,7 @@ export class UserRecords implements Preferences {
   async #seal(owner: string, notes: Readonly<Record<string, UnsentWork>>): Promise<boolean> {
     const records = Object.fromEntries(Object.keys(notes).map((key) => [key, this.#device.get(key)]));
     try {
-      await this.#sealed.writeInstallationCredential(asideKey, JSON.stringify({ owner, notes, records }));
+      await this.#sealed.writeInstallationCredential(asideKey, JSON.stringify({ region: this.#region, owner, notes, records }));
       return true;
     } catch (error) {
       logError('UserRecords', `unsent work could not be set aside: ${errorKind(error)}`);
