@@ -63,8 +63,11 @@ export function traditionalOf(entries) {
   for (const region of ['s2t', 's2tw', 's2hk']) {
     const traditional = Array.from(execFileSync('opencc', ['-c', `${region}.json`], { input: meanings }).toString());
     Array.from(meanings).forEach((sign, i) => {
-      if (sign !== traditional[i]) found.set(sign, (found.get(sign) ?? new Set()).add(traditional[i]));
+      if (han.test(sign)) found.set(sign, (found.get(sign) ?? new Set()).add(traditional[i]));
     });
   }
-  return Array.from(found, ([sign, others]) => sign + [...others].join('')).sort();
+  // "面" stays what it is in "裡面", but not in "麵條".
+  return Array.from(found, ([sign, ways]) => sign + [...ways].join(''))
+    .filter((line) => !/^(.)\1$/u.test(line))
+    .sort();
 }
