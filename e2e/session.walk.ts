@@ -179,7 +179,7 @@ test('what could not be sent before a sign-out is named, and sent when the same 
   const phone = await app.signIn(page);
   await app.disturb({ path: '*/wordbook/sync', status: 503 });
   await page
-    .getByRole('button', { name: /^Add .* to wordbook/ })
+    .getByRole('button', { name: /^Add to wordbook/ })
     .first()
     .click();
   await page.goBack();
