@@ -102,3 +102,30 @@ test('a child that taps twice keeps its word, and loses only one when it removes
   await page.getByRole('button', { name: 'Undo' }).click();
   await page.getByText('3 words', { exact: true }).waitFor();
 });
+
+test('a child who reads through a long wordbook misses none of its words', async () => {
+  const page = await app.openSignedIn(keyWords);
+  await keep(page, 'word_001').click();
+  const words = Array.from({ length: 100 }, (_, index) => `word-${index}`);
+  await page.route(/learning\/wordbook\?/, async (route) => {
+    const response = await route.fetch();
+    const { data, ...envelope } = await response.json();
+    const items = words.map((word) => ({ ...data.items[0], wordKey: word, word }));
+    await route.fulfill({ response, json: { ...envelope, data: { ...data, items, totalCount: items.length } } });
+  });
+  await openWordbook(page);
+  await card(page, 'word-0').waitFor();
+  const seen = new Set<string>();
+  await page.mouse.move(180, 600);
+  await expect
+    .poll(
+      async () => {
+        for (const word of await page.locator('[data-testid^="wordbook-word-"] h3').allTextContents()) seen.add(word);
+        await page.mouse.wheel(0, 1_500);
+        return seen.size;
+      },
+      { timeout: 20_000, interval: 100 },
+    )
+    .toBe(words.length);
+  expect(await page.locator('[data-testid^="wordbook-word-"]').count()).toBeLessThan(words.length);
+});

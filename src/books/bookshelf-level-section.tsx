@@ -1,9 +1,9 @@
-import { useId, type ReactNode, type RefObject } from 'react';
+import { useId, type ReactNode } from 'react';
 import { useText } from '../l10n/use-text';
 import { Icon } from '../ui/icon';
+import { LongList } from '../ui/long-list';
 import { useWideLayout } from '../ui/screen';
 import { EmptyStateView } from '../ui/state-views';
-import { BookBlock, booksOfBlock } from './book-block';
 import styles from './bookshelf-level-section.module.css';
 import type { CatalogBook } from './catalog';
 import { codeOfLevel, type FennostradaLevel } from './reading-level';
@@ -11,19 +11,15 @@ import { codeOfLevel, type FennostradaLevel } from './reading-level';
 interface BookshelfLevelSectionProps {
   readonly level: FennostradaLevel;
   readonly books: readonly CatalogBook[];
-  readonly scroller: RefObject<HTMLElement | null>;
   readonly children: (book: CatalogBook) => ReactNode;
 }
 
 /** One level: for whom it is, and its books. */
-export function BookshelfLevelSection({ level, books, scroller, children }: BookshelfLevelSectionProps) {
+export function BookshelfLevelSection({ level, books, children }: BookshelfLevelSectionProps) {
   const text = useText();
   const wide = useWideLayout();
   const titleId = useId();
   const { sectionTitle, summary, description } = text.readingLevels[level];
-  const blocks = Array.from({ length: Math.ceil(books.length / booksOfBlock) }, (_, index) =>
-    books.slice(index * booksOfBlock, (index + 1) * booksOfBlock),
-  );
   return (
     <section
       className={styles.section}
@@ -45,11 +41,7 @@ export function BookshelfLevelSection({ level, books, scroller, children }: Book
           <p>{description}</p>
         </details>
       </header>
-      {blocks.map((block, index) => (
-        <BookBlock key={index} books={block} scroller={scroller} first={index === 0}>
-          {children}
-        </BookBlock>
-      ))}
+      <LongList items={books} className={styles.books} keyOf={keyOfBook} draw={children} />
       {books.length === 0 && (
         <EmptyStateView
           icon="bookshelf"
@@ -60,3 +52,5 @@ export function BookshelfLevelSection({ level, books, scroller, children }: Book
     </section>
   );
 }
+
+const keyOfBook = ({ bookKey }: CatalogBook) => bookKey;

@@ -55,7 +55,7 @@ export function BookshelfList({ books, bookshelf, signedIn, scroller, openAt, on
       />
       <NoticeStrip messages={notices} busy={visits.loading || learning.loading} onRetry={onReload} />
       {fennostradaLevels.map((level) => (
-        <BookshelfLevelSection key={level} level={level} books={levels[level]} scroller={scroller}>
+        <BookshelfLevelSection key={level} level={level} books={levels[level]}>
           {(book) => (
             <BookCoverTile
               key={book.bookKey}

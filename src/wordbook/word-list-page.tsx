@@ -125,7 +125,11 @@ function Words({ words, wordbook, recallMode, voice }: WordsProps) {
     ),
     [voice, recallMode, actions, revealed, writable],
   );
-  return <LongList items={words} className={styles.words} keyOf={keyOfWord} draw={draw} />;
+  return (
+    <div className={styles.list}>
+      <LongList items={words} className={styles.words} keyOf={keyOfWord} draw={draw} />
+    </div>
+  );
 }
 
 const keyOfWord = ({ wordKey }: WordbookWord) => wordKey;
