@@ -29,7 +29,7 @@ const sourceId = textLike(/^(sentence:.+|sha256:[0-9a-f]{64})$/);
 const tapped = object({ query, bookKey: text, revisionId: id, readerWordId: text, eventId });
 const typed = object({ query, learningClick: orNull(object({ eventId, bookKey: text, revisionId: id, sourceId })) });
 
-/** What words mean: for those who search, and for a word tapped in a text. */
+/** What words mean: searched in the dictionary, or tapped in a text. */
 export function dictionary(backend: Backend): Hono {
   const { dictionary: words, library, mediaSigner, sessions } = backend;
 
@@ -93,7 +93,7 @@ export function dictionary(backend: Backend): Hono {
       const { user } = c.var;
       const { query: asked, learningClick } = await bodyOf(c, typed);
       if (learningClick) {
-        // One item, the one meant there: several would become a list to choose from.
+        // Only the meaning that the word has there: of several, the app would let the child choose.
         const book = bookOf(learningClick.bookKey, learningClick.revisionId);
         const place = placeInText(book, backend.exercises, learningClick.sourceId, asked);
         if (!place) throw notFound();

@@ -34,7 +34,7 @@ const hashOf = (text: string): string => `sha256:${createHash('sha256').update(t
 function textsIn(book: Book, exercises: Exercises): ReadonlyMap<string, Text | StorySentence> {
   const known = textsOfBooks.get(book);
   if (known) return known;
-  // Of two that say the same, the later one is explained better.
+  // Where two texts are the same, the later one has the better translation.
   const texts = new Map<string, Text | StorySentence>(
     [...textsOfExercises(exercises.of(book)), ...explainedTexts(book.source), ...taughtWords(book), ...book.story].map((text) => [
       hashOf(text.text),
@@ -64,7 +64,7 @@ function explainedTexts(part: unknown): readonly Text[] {
   return [...own, ...Object.values(part).flatMap(explainedTexts)];
 }
 
-/** What a book teaches is tapped in its card, too, as headword and as the form in the story. */
+/** On the card of a word, its headword and its form in the story can be tapped. */
 function taughtWords({ studyItems }: Book): readonly Text[] {
   return studyItems.flatMap((item) =>
     item.section === 'word'

@@ -1,6 +1,6 @@
 import { Loader } from './loader';
 
-/** A part of a list that the service gives page by page. What else the newest page says holds for the whole list. */
+/** A page of a list. Its other fields, such as a total, replace those of the pages before it. */
 export interface ListPage<Item> {
   readonly items: readonly Item[];
   /** Where the next page begins; null after the last one. */
@@ -18,7 +18,7 @@ export interface ListPage<Item> {
 export class MorePages<Page extends ListPage<unknown>> extends Loader<void> {
   readonly list: Loader<Page>;
 
-  /** `keyOf` tells whether an item is there already: lists move while they are read. */
+  /** By `keyOf`, items that are in the list already are left out: a list may have moved since the last page. */
   constructor(list: Loader<Page>, ask: (from: string) => Promise<Page>, keyOf: (item: Page['items'][number]) => unknown) {
     super(async (visit) => {
       const { content, loading } = list.state.get();
@@ -32,7 +32,7 @@ export class MorePages<Page extends ListPage<unknown>> extends Loader<void> {
     });
     this.list = list;
     list.state.subscribe(() => {
-      // The list begins anew: a page of the one before has no place in it.
+      // The list is loaded again: a page that was asked for before doesn't belong to it.
       const { content, loading } = list.state.get();
       if (loading || content === null) this.clear();
     });

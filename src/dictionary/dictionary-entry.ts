@@ -35,11 +35,11 @@ export interface DictionaryPhonetic {
 }
 
 /** Its meaning is empty when the dictionary has it in other languages only. */
-export interface DictionarySense extends DictionaryItemModel {
+interface DictionarySense extends DictionaryItemModel {
   readonly examples: readonly DictionaryExample[];
 }
 
-export interface DictionaryExample {
+interface DictionaryExample {
   readonly textEn: string;
   readonly translation: string;
 }

@@ -28,12 +28,12 @@ export function DictionaryPage({ audioDevice, audioActivity, ...parts }: Diction
   const { typed, query, suggestions } = useStore(search.state);
   const searched = useStore(parts.history.entries);
   useEffect(() => search.watchLanguage(), [search]);
-  // Whoever reads Japanese explanations searches in Japanese, too.
+  // A user who reads Japanese explanations searches in Japanese, too.
   const japanese = useStore(search.preference.state, ({ locale }) => locale === 'ja');
 
   const submit = (event: SyntheticEvent) => {
     event.preventDefault();
-    // The keyboard makes room for the answer.
+    // Closes the keyboard of a phone, to make room for the answer.
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
     search.search(typed);
   };

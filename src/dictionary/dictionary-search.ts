@@ -7,10 +7,10 @@ import type { WordbookStore } from '../words/wordbook-store';
 import type { DictionarySearchResponse, DictionaryService, DictionarySuggestion } from './dictionary-service';
 import type { DictionarySearchHistoryStore } from './search-history';
 
-/** How long somebody pauses who wants to see what there is. */
+/** How long the user has to stop typing, in milliseconds, before suggestions are asked for. */
 const pause = 300;
 
-export interface DictionarySearchState {
+interface DictionarySearchState {
   /** What stands in the field. */
   readonly typed: string;
   /** What the answer is about; null while something else is being typed. */
@@ -32,9 +32,9 @@ export class DictionarySearch {
   readonly #parts: DictionarySearchParts;
   readonly #state = new Store<DictionarySearchState>({ typed: '', query: null, suggestions: [], way: [] });
   readonly #typing = new Visits();
-  /** Since something was typed. Who comes back to a word has not looked it up again. */
+  /** By their queries, since the user last typed. The service counts look-ups: coming back to a word must not be another one. */
   readonly #answers = new Map<string, DictionarySearchResponse>();
-  /** The language of explanations in which was asked. */
+  /** The language of explanations of the last request. */
   #language: string;
   #record = false;
   readonly answer: Loader<DictionarySearchResponse>;
@@ -52,7 +52,7 @@ export class DictionarySearch {
       this.#state.update((state) => ({ ...state, suggestions }));
       // Before a word can be kept, the wordbook must know how it stands.
       for (const { wordbookState } of answer.items) parts.wordbook.applyServerWordState(wordbookState);
-      // A history that can't be kept is no reason to withhold the answer.
+      // The answer is shown also when the history can't be saved.
       if (this.#record && answer.items.length > 0) parts.history.saveDictionarySearchQuery(query).catch(() => undefined);
       return answer;
     });
@@ -88,7 +88,7 @@ export class DictionarySearch {
     this.#search(query, []);
   }
 
-  /** From a word of the answer on to its own entry, with a way back. */
+  /** Searches for a word of the answer, with a way back. */
   openRelatedWord(word: string): void {
     const { typed, way } = this.#state.get();
     const from = (this.answer.state.get().content?.normalizedQuery ?? typed).trim();
@@ -101,7 +101,7 @@ export class DictionarySearch {
     if (last !== undefined) this.#search(last, way.slice(0, -1));
   }
 
-  /** For as long as somebody looks: explanations in a language that is no longer wanted are asked for again. */
+  /** Call it while the page is open: when the language of explanations changes, the answer is asked for again. */
   watchLanguage(): () => void {
     const { preference } = this;
     const look = () => {

@@ -6,7 +6,7 @@ import { wordbookWordState, type WordbookWordState } from '../words/word-state';
 import { eachPart, parseDictionaryEntry, type DictionaryEntry, type EntryReading } from './dictionary-entry';
 
 /** Whether a word is kept, and what is sent to keep or remove it. */
-export interface DictionaryWordbookState extends WordbookWordState {
+interface DictionaryWordbookState extends WordbookWordState {
   readonly canAdd: boolean;
   readonly sourceType: string;
   readonly sourceRefId: string;
@@ -41,7 +41,7 @@ export interface DictionarySuggestion {
 }
 
 /** A word of the story, by its place there. */
-export interface ReaderWordPlace {
+interface ReaderWordPlace {
   readonly bookKey: string;
   readonly revisionId: number;
   readonly readerWordId: string;
@@ -49,7 +49,7 @@ export interface ReaderWordPlace {
 }
 
 /** A word tapped in what a book teaches. The service finds its meaning there by the sentence. */
-export interface LearningClickContext {
+interface LearningClickContext {
   readonly bookKey: string;
   readonly revisionId: number;
   /** The name of the sentence, or the hash of its text. */

@@ -60,7 +60,7 @@ function lookupAudioSourcePrefix({ word, book, readerWordId }: TappedWord): stri
   return ['fennostrada:dictionary-lookup', ...[...place, readerWordId ?? word].map(encodeURIComponent)].join(':');
 }
 
-/** In the size of a short explanation. Most come so soon that nobody sees it. */
+/** As high as a short explanation. It fades in late: most answers come before it is seen. */
 export function ExplanationToCome() {
   const text = useText();
   return (

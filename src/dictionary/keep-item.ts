@@ -4,7 +4,7 @@ import type { DictionarySearchItem } from './dictionary-service';
 import { wordCard } from './word-card';
 import type { TappedWord } from './word-lookups';
 
-/** Whether the word is kept: what the user did here counts before what the answer says. */
+/** Whether the word is kept. The wordbook on the device knows newer changes than the answer. */
 export function isItemInWordbook(wordbook: WordbookStore, { wordbookState }: DictionarySearchItem): boolean {
   return (wordbook.findWordbookWordState(wordbookState.wordKey) ?? wordbookState).inWordbook;
 }

@@ -1,7 +1,7 @@
 import type { StyledTextRange } from '../ui/word-tokens';
 
 /** "Tom's" and "tom", "cats'" and "cats" are one word here. */
-export function normalizeLookupWord(word: string): string {
+function normalizeLookupWord(word: string): string {
   return word.trim().replace(/'s?$/, '').toLowerCase();
 }
 

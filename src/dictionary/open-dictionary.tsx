@@ -15,13 +15,13 @@ const DictionaryPage = laterPage(
   'reader',
 );
 
-export interface DictionaryNeeds {
+interface DictionaryNeeds {
   readonly audio: AudioRoom;
   readonly books: BooksRoom;
   readonly wordbook: WordbookStore;
 }
 
-export interface DictionaryRoom extends Room {
+interface DictionaryRoom extends Room {
   readonly dictionary: DictionaryService;
 }
 

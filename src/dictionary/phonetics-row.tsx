@@ -21,7 +21,7 @@ interface DictionaryPhoneticsRowProps {
   readonly size?: 'normal' | 'child';
 }
 
-/** How a word sounds, to hear and to read. It falls silent with its entry. */
+/** How a word sounds, to hear and to read. A recording stops when its entry leaves the page. */
 export function DictionaryPhoneticsRow({
   word,
   phonetics,

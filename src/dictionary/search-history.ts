@@ -8,7 +8,7 @@ const storageKey = 'fennostrada_dictionary_search_history_v1';
 const maxEntries = 20;
 const maxQueryLength = 100;
 
-export interface DictionarySearchHistoryEntry {
+interface DictionarySearchHistoryEntry {
   readonly query: string;
   readonly searchedAt: Date;
 }
@@ -30,7 +30,7 @@ export class DictionarySearchHistoryStore {
   async saveDictionarySearchQuery(query: string, searchedAt = new Date()): Promise<void> {
     const trimmed = query.trim();
     if (!trimmed || trimmed.length > maxQueryLength) throw new ArgumentError('query', 'Search query length is invalid');
-    // What is kept after the end would lie there for the next user.
+    // After a sign-out the next user would find what is saved here.
     if (this.#core.session.aborted) return;
     this.#entries.update((before) => normalizeSearchHistory([{ query: trimmed, searchedAt }, ...before]));
     const record = JSON.stringify({ schemaVersion: 1, entries: this.#entries.get() });
@@ -43,7 +43,7 @@ export class DictionarySearchHistoryStore {
   }
 }
 
-/** Each query once, in whatever case, as it was searched last. */
+/** Each query once, upper and lower case being the same, as it was searched last. */
 function normalizeSearchHistory(entries: readonly DictionarySearchHistoryEntry[]): readonly DictionarySearchHistoryEntry[] {
   const byQuery = new Map<string, DictionarySearchHistoryEntry>();
   for (const entry of entries) {

@@ -6,7 +6,7 @@ interface SuggestionListProps {
   readonly onChoose: (word: string) => void;
 }
 
-/** What somebody may be about to write. */
+/** Words that the user may be about to type. */
 export function SuggestionList({ suggestions, onChoose }: SuggestionListProps) {
   return (
     <ListCard data-testid="dictionary-suggestions">

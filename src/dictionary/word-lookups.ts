@@ -6,9 +6,9 @@ import type { WordbookStore } from '../words/wordbook-store';
 import type { DictionarySearchItem, DictionarySearchResponse, DictionaryService } from './dictionary-service';
 
 /** The edition of a book that the text belongs to; null for texts of the dictionary itself. */
-export type LookupBook = { readonly bookKey: string; readonly revisionId: number } | null;
+type LookupBook = { readonly bookKey: string; readonly revisionId: number } | null;
 
-/** A word that was tapped, under the name of this look-up, and what the dictionary says of it: nothing, one item, or several to choose from. */
+/** A word that was tapped, and what the dictionary says of it: nothing, one item, or several to choose from. */
 export interface TappedWord extends WordLookup {
   readonly eventId: string;
   readonly book: LookupBook;
@@ -16,7 +16,7 @@ export interface TappedWord extends WordLookup {
 }
 
 /** The word that the panel of a page is about. It stays there while the panel closes. */
-export interface WordLookupsState {
+interface WordLookupsState {
   readonly tapped: TappedWord | null;
   readonly open: boolean;
 }
@@ -38,7 +38,7 @@ export class WordLookups {
 
   open(lookup: WordLookup, book: LookupBook): void {
     const { tapped: before, open } = this.#state.get();
-    // A second tap of a hasty finger.
+    // A child often taps twice.
     if (open && before && isSameWord(before, lookup)) return;
     before?.found.stop();
     const eventId = randomHex(16);
@@ -62,7 +62,7 @@ export class WordLookups {
     this.#state.update((state) => ({ ...state, open: false }));
   }
 
-  /** An explanation in a language that is no longer wanted goes away. */
+  /** Call it while the page is open: when the language of explanations changes, the panel closes. */
   watchLanguage(): () => void {
     return this.#dictionary.preference.state.subscribe(() => this.close());
   }

@@ -15,7 +15,7 @@ import { WordButton } from './word-button';
 
 interface TappableEnglishTextProps<Payload> {
   readonly text: string;
-  /** Words found by whoever wrote the text; without them the text is cut into words here. */
+  /** The words that can be tapped, when the service gives them; without them, all words of the text. */
   readonly tokens?: readonly WordToken<Payload>[];
   readonly highlights?: readonly StyledTextRange[];
   /** Without it the words are plain text. */

@@ -44,7 +44,7 @@ export function highlightedRanges(segments: readonly HighlightedSegment[]): read
   });
 }
 
-/** Every place where the text has this word, in whatever case. A hyphen parts words: "well" stands in "well-known", too. */
+/** Every place of this word in the text, in upper or lower case. A hyphen separates words: "well" is found in "well-known". */
 export function rangesOfWord(text: string, word: string): readonly StyledTextRange[] {
   const wanted = word.trim().replaceAll(/[^\w\s]/g, String.raw`\$&`);
   if (!wanted) return [];
@@ -52,7 +52,7 @@ export function rangesOfWord(text: string, word: string): readonly StyledTextRan
   return Array.from(text.matchAll(alone), ({ 0: { length }, index }) => ({ start: index, end: index + length }));
 }
 
-export interface TextPiece<Payload> extends StyledTextRange {
+interface TextPiece<Payload> extends StyledTextRange {
   readonly token: WordToken<Payload> | null;
   readonly highlighted: boolean;
 }

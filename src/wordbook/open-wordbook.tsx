@@ -14,7 +14,7 @@ const WordListPage = laterPage(async () => (await import('./word-list-page')).Wo
 
 const WordDetailPage = laterPage(async () => (await import('./word-detail-page')).WordDetailPage, ...areas);
 
-export interface WordbookNeeds {
+interface WordbookNeeds {
   readonly audio: AudioRoom;
   readonly books: BooksRoom;
   readonly wordbook: WordbookStore;

@@ -30,7 +30,7 @@ export function mergeWordListPage(page: WordListPage, question: WordQuestion, wo
   const uncounted = (words: readonly WordbookWord[]) => words.filter(changedAfter(countedAt)).length;
   const words = insert(left, added, compareWordsForSort(page.question.sort), next === null);
   return {
-    // Until the answer to a new search is there, the last one shows what it has of it.
+    // Until a new search is answered, the words of the last answer that match it are shown.
     words: question.search === page.question.search ? words : words.filter((word) => matchesWordSearch(word, question.search)),
     totalCount: Math.max(0, totalCount + uncounted(added) - uncounted(items.filter(isRemoved))),
     sourceBookCount: Math.max(page.sourceBookCount, countSourceBooks(added)),
@@ -60,7 +60,7 @@ export function savedWords(wordbook: Wordbook, question: WordQuestion, locale: s
 const isShown = (word: WordbookWord, wordbook: Wordbook, { search }: WordQuestion, locale: string) =>
   word.displayLocale === locale && isKept(wordbook, word.wordKey) && matchesWordSearch(word, search);
 
-/** Each where it belongs. What comes after the last word so far is left to the next page. */
+/** Puts each word at its place in the order. What comes after the last word is left to the next page. */
 function insert(
   words: readonly WordbookWord[],
   added: readonly WordbookWord[],

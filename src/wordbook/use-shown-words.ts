@@ -7,9 +7,9 @@ import type { WordListPageState } from './word-list-page-state';
 interface WordsInView {
   /** Null until something is known. */
   readonly shown: ShownWords | null;
-  /** They are what this device has kept, because the service didn't answer. */
+  /** True when the service didn't answer and these are the words saved on the device. */
   readonly saved: boolean;
-  /** The service has told of these very words, and can go on with the list. */
+  /** True when the service has answered this search: the list can go on. */
   readonly answered: boolean;
   readonly failure: unknown;
   readonly loading: boolean;
@@ -23,7 +23,7 @@ export function useShownWords(list: WordListPageState, store: WordbookStore): Wo
   const locale = useStore(list.words.preference.state, () => list.words.preference.contentLocaleForScope());
   const answered = content?.question === question;
   const shown = useMemo(() => {
-    // Until the answer to a new search is there, the last one serves.
+    // Until a new search is answered, the last answer is used.
     if (content && (answered || failure === null)) return mergeWordListPage(content, question, wordbook, locale);
     const saved = savedWords(wordbook, question, locale);
     return saved.words.length > 0 || failure !== null ? saved : null;

@@ -52,7 +52,7 @@ export function WordDetailPage({ wordKey, service, dictionary, wordbook, audioDe
     [lookups, sound],
   );
 
-  // The list has told the most important already.
+  // Until the details arrive, the card from the list is shown.
   const word = useStore(detail.state, ({ content }) => {
     const known = wordbook.wordbook.get().cards.get(wordKey);
     return content?.word ?? (known?.displayLocale === detail.preference.contentLocaleForScope() ? known : null);

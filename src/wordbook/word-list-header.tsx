@@ -25,7 +25,7 @@ interface WordListHeaderProps {
   readonly shown: ShownWords | null;
   readonly loading: boolean;
   readonly failed: boolean;
-  /** What is to be said of the words that are shown. */
+  /** A message about the words that are shown. */
   readonly notice: string | null;
   readonly recallMode: VocabularyRecallMode;
   readonly onRecallMode: (mode: VocabularyRecallMode) => void;
@@ -36,7 +36,7 @@ export function WordListHeader(props: WordListHeaderProps) {
   const { list, wordbook, shown, loading, failed, notice, recallMode, onRecallMode } = props;
   const text = useText();
   const { search, sort } = useStore(list.question);
-  // Whoever reads Japanese explanations searches in Japanese, too.
+  // A user who reads Japanese explanations searches in Japanese, too.
   const japanese = useStore(list.words.preference.state, ({ locale }) => locale === 'ja');
   const [composed, setComposed] = useState<string | null>(null);
   const waiting = useStore(wordbook.wordbook, (words) => noticeOf(words, text));
@@ -130,7 +130,7 @@ export function WordListHeader(props: WordListHeaderProps) {
   );
 }
 
-/** What became of the last changes, when that is worth a word. */
+/** What became of the last changes, if the user should know. */
 function noticeOf({ notice, queue }: Wordbook, text: ReturnType<typeof useText>): string | null {
   if (notice === null) return null;
   return queue.length > 0 ? text.wordbook.pendingChanges({ count: queue.length }) : text.wordbook.syncStatus[notice];

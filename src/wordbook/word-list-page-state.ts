@@ -7,13 +7,13 @@ import type { WordbookStore } from '../words/wordbook-store';
 import { wordsRemovedElsewhere, type WordListPage } from './shown-words';
 import type { WordbookService, WordQuestion } from './wordbook-service';
 
-/** A search begins when somebody has stopped typing for so long. */
+/** A search begins when the user has stopped typing for so many milliseconds. */
 const pauseInTyping = 350;
 
 /** How long the service may take for changes that wait, before it is asked for words all the same. */
 const patience = 2_000;
 
-/** The kept words as somebody looks through them. It stays as it was left while other pages are seen. */
+/** The list of kept words. It stays as the user left it while other pages are open. */
 export class WordListPageState {
   readonly words: ContentLoader<WordListPage>;
   readonly more: MorePages<WordListPage>;
@@ -22,10 +22,10 @@ export class WordListPageState {
 
   constructor(service: WordbookService, wordbook: WordbookStore, now: () => number) {
     const ask = async (from: string | null): Promise<WordListPage> => {
-      // What is typed meanwhile asks for another list.
+      // Further pages belong to the search of the first page, whatever is typed meanwhile.
       const before = from === null ? null : this.words.state.get().content;
       const question = before?.question ?? this.#question.get();
-      // The list should have what was changed here last.
+      // Changes that wait are sent first, so that the answer has them.
       if (from === null) await withTimeout(wordbook.syncWordbookQueue(), patience).catch(() => undefined);
       const waiting = wordbook.wordbook.get().queue.map(({ clientUpdatedAt }) => clientUpdatedAt.getTime());
       const countedAt = new Date(Math.min(now(), ...waiting));

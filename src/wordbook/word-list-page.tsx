@@ -27,7 +27,7 @@ import { WordListTile } from './word-list-tile';
 
 const { useText } = textsOf('wordbook');
 
-export interface WordListPageProps {
+interface WordListPageProps {
   readonly list: WordListPageState;
   readonly wordbook: WordbookStore;
   readonly audioDevice: AudioDevice;
@@ -43,7 +43,7 @@ export function WordListPage({ list, wordbook, audioDevice, audioActivity }: Wor
   const load = useCallback(() => list.words.load(), [list]);
 
   useEffect(() => list.words.follow(), [list]);
-  // Whoever comes back from a word finds the list where they left it.
+  // A user who comes back from a word finds the list as it was: it isn't loaded again.
   const asked = useRef(false);
   useEffect(() => {
     if (!asked.current) void load();
@@ -101,7 +101,7 @@ function Words({ words, wordbook, recallMode, voice }: WordsProps) {
   const changeWord = useWordChange();
   const [revealed, setRevealed] = useState<readonly string[]>([]);
   const writable = useStore(wordbook.wordbook, () => wordbook.isWordbookWritable);
-  // One for all cards, so that a tap on one doesn't draw the others anew.
+  // Shared by all cards, so that a tap on one doesn't draw the others again.
   const actions = useMemo(
     () => ({
       open: ({ wordKey }: WordbookWord) => void pages.push('word', { wordKey }),

@@ -17,7 +17,7 @@ import { soundOfWord } from './word-sounds';
 
 const { useText } = textsOf('wordbook', 'learning');
 
-export interface WordListTileActions {
+interface WordListTileActions {
   readonly open: (word: WordbookWord) => void;
   /** A finger has come down and may be about to open it. */
   readonly prepare: (word: WordbookWord) => void;

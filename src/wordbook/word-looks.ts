@@ -8,7 +8,7 @@ export function sensesOf({ definitions, partOfSpeech, meaning }: WordbookWord): 
   return [{ partOfSpeech, meaning, senseOrder: 0 }];
 }
 
-/** What kind of word it is, for whoever tries to think of its meaning. Two kinds say enough. */
+/** The parts of speech of a word, at most two: a hint for a child who tries to remember its meaning. */
 export function partOfSpeechLabelsOf({ definitions, partOfSpeech }: WordbookWord): readonly PartOfSpeech[] {
   const written = [...definitions.map((sense) => sense.partOfSpeech), partOfSpeech].filter((label) => label?.trim());
   return [...new Set(written.map(normalizePartOfSpeech))].slice(0, 2);

@@ -37,7 +37,7 @@ export interface WordbookPage extends ListPage<WordbookWord> {
   readonly sourceBookCount: number;
 }
 
-export interface WordbookWordDetail {
+interface WordbookWordDetail {
   readonly word: WordbookWord;
   /** Every place it was met, with its sentences. */
   readonly contexts: readonly WordbookWordSource[];

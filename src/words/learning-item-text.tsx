@@ -10,13 +10,13 @@ interface LearningItemTextProps {
   readonly ref?: Ref<HTMLButtonElement>;
   /** Names what is hidden: the word, its meaning. */
   readonly noun: string;
-  /** For a small place where everything else is to be seen: what is hidden is only read aloud. */
+  /** For a small card: the name of what is hidden is only read aloud. */
   readonly small?: boolean;
   readonly onReveal: () => void;
   readonly 'data-testid': string;
 }
 
-/** Stands in place of an answer until a child has thought of it. */
+/** Covers an answer until the child taps to see it. */
 export function LearningItemText({ ref, noun, small = false, onReveal, ...rest }: LearningItemTextProps) {
   const text = useText();
   return (

@@ -15,7 +15,7 @@ const bySpelling = new Map(
   Object.entries(spellings).flatMap(([key, names]) => names.map((name) => [name, key as PartOfSpeech] as const)),
 );
 
-/** What kind of word it is, however a dictionary or a book writes that. */
+/** Reads the part of speech as dictionaries and books write it: "n.", "noun", "名词". */
 export function normalizePartOfSpeech(written: string | null): PartOfSpeech {
   return bySpelling.get(written?.trim().toLowerCase() ?? '') ?? 'other';
 }

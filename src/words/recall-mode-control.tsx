@@ -15,7 +15,7 @@ interface RecallModeControlProps {
   /** Names what can be tested. */
   readonly subject: string;
   readonly includesListening?: boolean;
-  /** What is hidden in place of the meanings: a word, if nothing else is said. */
+  /** Names the items in "Hide word"; without it they are words. */
   readonly itemLabel?: string;
   readonly 'data-testid': string;
 }

@@ -44,7 +44,7 @@ export interface SensesShown {
 
 export const firstSenses: SensesShown = { allGroups: false, open: [] };
 
-/** What stands there before somebody asks for more. */
+/** What is open before the user taps to see more. */
 export const groupsAtFirst = 3;
 export const sensesAtFirst = 2;
 

@@ -5,14 +5,14 @@ import { useMessenger } from '../ui/messenger-view';
 
 const { currentText } = textsOf('wordbook');
 
-/** A second tap would take the word back, or remove the next one, too. */
+/** The last change. A child's second tap, which would undo it or remove the next word too, is told by it and ignored. */
 let last = { word: '', inWordbook: true, at: -secondTap };
 
 /** Keeps a word or removes it, as `inWordbook` says. */
-export type ChangeWord = (inWordbook: boolean) => Promise<void>;
+type ChangeWord = (inWordbook: boolean) => Promise<void>;
 
 /**
- * For every button that keeps a word and removes it. A removal can be taken back for a moment:
+ * For every button that keeps a word and removes it. After a removal, a message offers "Undo":
  *
  *     const changeWord = useWordChange();
  *     <Button onClick={() => changeWord('moon', !kept, (wanted) => store.captureWordToWordbook(state, wanted))}>

@@ -1,7 +1,7 @@
 import { FormatError } from '../base/errors';
 import { anyObject, isJsonObject, looseInteger, looseText, object, under, type Reader } from '../base/json';
 
-/** Whether a word is kept. The version counts its changes, so that devices notice each other's. */
+/** Whether a word is kept. The version counts the changes of the word: by it, a device notices that another one changed it. */
 export interface WordbookWordState {
   readonly wordKey: string;
   readonly inWordbook: boolean;
@@ -16,7 +16,7 @@ export interface BookWordbookState {
   readonly wordKeys: ReadonlyMap<string, string>;
 }
 
-/** A moment that may be missing; null for whatever isn't one. */
+/** A time that may be missing; null when the value can't be read as one. */
 export const readUtcTimestamp: Reader<Date | null> = (value) => {
   const read = new Date(looseText(value));
   return Number.isNaN(read.getTime()) ? null : read;

@@ -8,22 +8,22 @@ import type { WordbookWord } from './wordbook-word';
 export const wordbookRecordKey = 'fennostrada_wordbook_v1';
 const olderKeys = ['fennostrada_word_mastery_v2', 'fennostrada_learning_state_v1'];
 
-/** Cards lie in so many records: a change of one must not write a thousand. */
+/** Cards are spread over so many records, so that a change of one card doesn't write a thousand. */
 const drawers = 64;
 
 const keyOfDrawer = (drawer: number) => `${wordbookRecordKey}:words:${drawer}`;
 
-/** Where the wordbook lies while the app is closed. */
+/** Keeps the wordbook on the device while the app is closed. */
 export class WordbookLocalStorage {
   readonly #core: Core;
-  /** The cards as they lie there. */
+  /** The cards as they were last saved. */
   #kept: readonly (readonly WordbookWord[])[] = [];
 
   constructor(core: Core) {
     this.#core = core;
   }
 
-  /** A record that can't be read is as good as none. */
+  /** A record that can't be read counts as none. */
   load(): Wordbook {
     const { records, report } = this.#core;
     for (const key of olderKeys) if (records.get(key) !== undefined) void records.remove(key);
@@ -40,7 +40,7 @@ export class WordbookLocalStorage {
     }
   }
 
-  /** Fails when the device keeps less than all of it. */
+  /** Fails when the device didn't save all of it. */
   async save(wordbook: Wordbook): Promise<void> {
     const { records } = this.#core;
     const cards = inDrawers(wordbook.cards.values());

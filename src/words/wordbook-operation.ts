@@ -6,7 +6,7 @@ import { parseWordbookSourceType, type WordPlace } from './wordbook-word';
 /** A change that the service hasn't taken yet: a word is to be kept, or no longer. */
 export interface WordbookOperation extends WordPlace {
   readonly clientOperationId: string;
-  /** Shows that the dictionary gave this word to this user. */
+  /** Proves to the service that its dictionary showed this word to this user. */
   readonly captureToken: string | null;
   readonly wordKey: string;
   readonly inWordbook: boolean;
@@ -15,7 +15,7 @@ export interface WordbookOperation extends WordPlace {
   readonly clientUpdatedAt: Date;
 }
 
-/** As it is sent. The service finds the word by its place. */
+/** The change as the service expects it, which finds the word by its place. */
 export function sentOperation({ wordKey: _, bookKey, revisionId, captureToken, ...operation }: WordbookOperation): object {
   return {
     ...operation,
@@ -41,12 +41,12 @@ const storedFields = object({
   },
 });
 
-/** As it waits on the device. */
+/** The change as it is saved on the device. */
 export const storedOperation: Reader<WordbookOperation> = storedFields;
 
 export interface WordbookSyncResponse {
   readonly results: readonly { readonly clientOperationId: string; readonly status: string }[];
-  /** How every word stands that was to be changed. */
+  /** The state of each word in the request, after the changes. */
   readonly words: readonly WordbookWordState[];
 }
 

@@ -44,7 +44,7 @@ export function writeCards(cards: readonly WordbookWord[]): string {
   return JSON.stringify({ words: Object.fromEntries(cards.map((card) => [card.wordKey, storedWord(card)])) });
 }
 
-/** A card or a record that can't be read costs only itself; `spoilt` hears of it. */
+/** A card or a record that can't be read is left out, and reported to `spoilt`. */
 export function readCards(record: string, spoilt: (error: unknown) => void): readonly WordbookWord[] {
   const drawer = readRecord(record, anyObject);
   if (!drawer) spoilt(new FormatError('A record of cards is damaged'));
@@ -61,7 +61,7 @@ export function readCards(record: string, spoilt: (error: unknown) => void): rea
 const objectsIn = (members: unknown): readonly JsonObject[] =>
   isJsonObject(members) ? Object.values(members).filter(isJsonObject) : [];
 
-/** Addresses of recordings run out and are left away. */
+/** Addresses of recordings expire, so they are left out. */
 function storedWord(card: WordbookWord): object {
   const { sources, definitions, partOfSpeech, pronunciationAudioUrl: _, ...word } = card;
   return {

@@ -22,10 +22,10 @@ import { WordbookLocalStorage, wordbookRecordKey } from './wordbook-local-storag
 import { mapWordbookSyncError, newWordbookOperationId, WordbookSync } from './wordbook-sync';
 import type { WordbookWord, WordPlace } from './wordbook-word';
 
-/** Until a book is asked about again that could not be. */
+/** How long to wait, in milliseconds, before the words of a book are asked for again after a failure. */
 const patience = 30_000;
 
-/** The words that a user keeps. Every change holds at once; the service hears of it as soon as it can. */
+/** The words that a user keeps. A change shows at once, and is sent as soon as the service can be reached. */
 export class WordbookStore {
   readonly #core: Core;
   readonly #shelf: WordbookLocalStorage;
@@ -34,7 +34,7 @@ export class WordbookStore {
   readonly #changes: Outbox<WordbookOperation>;
   readonly #writes = new SerialQueue();
   #nextWrite: Promise<void> | undefined;
-  /** Books that are asked about again soon. */
+  /** Books whose words will be asked for again soon. */
   readonly #staleBooks = new Set<string>();
 
   constructor(core: Core) {
@@ -73,7 +73,7 @@ export class WordbookStore {
     return this.#wordbook.get().books.get(bookKey) ?? null;
   }
 
-  /** For a word that a book teaches. `card` shows it until the service tells of it, here and in the next two. */
+  /** For a word that a book teaches. `card` is shown until the service lists the word; so in the next two methods. */
   async addLearningWordToWordbook(bookKey: string, itemId: string, inWordbook: boolean, card?: WordbookWord): Promise<void> {
     const book = this.findWordStateEntry(bookKey);
     if (!book) throw new StateError('必须先加载服务端生词本状态');
@@ -83,7 +83,7 @@ export class WordbookStore {
     await this.#setWordbookMembership(inWordbook, wordKey, place, null, card);
   }
 
-  /** For a word in the text of a book, after `applyServerWordState` has told how it stands. */
+  /** For a word in the text of a book. Its state must be known: call `applyServerWordState` first. */
   async setReaderWordInWordbook(
     { wordKey, ...place }: Omit<WordPlace, 'sourceType'> & { readonly wordKey: string },
     inWordbook: boolean,
@@ -93,7 +93,7 @@ export class WordbookStore {
     await this.#setWordbookMembership(inWordbook, wordKey, { ...place, sourceType: 'READER_WORD' }, null, card);
   }
 
-  /** For a word from the dictionary, after `applyServerWordState` has told how it stands. */
+  /** For a word from the dictionary. Its state must be known: call `applyServerWordState` first. */
   async captureWordToWordbook(
     { wordKey, sourceRefId, captureToken }: { readonly [Name in 'wordKey' | 'sourceRefId' | 'captureToken']: string },
     inWordbook: boolean,
@@ -112,17 +112,17 @@ export class WordbookStore {
     await this.#setWordbookMembership(inWordbook, wordKey, source, null, word);
   }
 
-  /** The service said how a word stands, in an answer about something else. */
+  /** Takes the state of a word from an answer of the dictionary. */
   applyServerWordState(state: WordbookWordState): void {
     this.#learn((wordbook) => mergeServerWordState(wordbook, [state]));
   }
 
-  /** The service told of kept words: they can be shown without it from now on. `removed` names those that it has no longer. */
+  /** Saves words that the service listed, to show them without a connection. `removed` names words that it no longer has. */
   cacheListWords(words: readonly WordbookWord[], removed: readonly string[] = []): void {
     this.#learn((wordbook) => withListWords(withoutCards(wordbook, removed), words));
   }
 
-  /** Its user has read it. */
+  /** For a user who has read the notice. */
   forgetNotice(): void {
     this.#notify(null);
     this.#switchesChanged();
@@ -139,7 +139,7 @@ export class WordbookStore {
     return this.#changes.sendAll();
   }
 
-  /** Asks which words of a book can be kept. Without an answer, what was known before still serves. */
+  /** Asks which words of a book can be kept. When that fails, the last answer is used. */
   async refreshBookWordbookState(bookKey: string): Promise<BookWordbookState> {
     try {
       const answer = await this.#sync.fetchBookWordbookState(bookKey);
@@ -155,7 +155,7 @@ export class WordbookStore {
     }
   }
 
-  /** It shows at once. The promise tells whether it will last. */
+  /** The change shows at once. The promise rejects when it could be neither saved nor sent. */
   async #setWordbookMembership(
     inWordbook: boolean,
     wordKey: string,
@@ -176,7 +176,7 @@ export class WordbookStore {
       wordKey,
       inWordbook,
       expectedVersion: state?.version ?? 0,
-      // Of changes on two devices the later one holds: their own clocks could not tell.
+      // Of changes on two devices the later one wins. Only the service's clock is the same for both.
       clientUpdatedAt: new Date(this.#core.serviceTime()),
     };
     this.#changes.add(operation);
@@ -186,7 +186,7 @@ export class WordbookStore {
     try {
       await this.#save();
     } catch (error) {
-      // What the device can't keep counts only if the service takes it right away.
+      // A change that the device can't save is undone, unless the service takes it right away.
       await this.#changes.sendAll().catch(() => undefined);
       if (!this.#changes.waiting.get().includes(operation)) return;
       this.#changes.change((waiting) => waiting.filter((other) => other !== operation));
@@ -203,11 +203,11 @@ export class WordbookStore {
     this.#save().catch((error: unknown) => this.#core.report(error, '保存生词本时'));
   }
 
-  /** One write serves all that wait for it. */
+  /** Callers that ask while a write waits to begin share it. */
   #save(): Promise<void> {
     this.#nextWrite ??= this.#writes.run(async () => {
       this.#nextWrite = undefined;
-      // What is kept after the end would lie there for the next user.
+      // After a sign-out the next user would find what is saved here.
       if (!this.#core.session.aborted) await this.#shelf.save(this.#wordbook.get());
     });
     return this.#nextWrite;
@@ -227,7 +227,7 @@ export class WordbookStore {
     this.#wordbook.update((wordbook) => (wordbook.notice === notice ? wordbook : { ...wordbook, notice }));
   }
 
-  /** The operators let nothing be changed, or let it again. */
+  /** For when the operators have switched changes off, or on again. */
   #switchesChanged(): void {
     if (!this.isWordbookWritable) return this.#notify('readOnly');
     if (this.#wordbook.get().notice !== 'readOnly') return;

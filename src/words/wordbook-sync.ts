@@ -8,15 +8,15 @@ import { sentOperation, wordbookSyncResponse, type WordbookOperation, type Wordb
 
 export const newWordbookOperationId = (): string => newTimedId('op', 12);
 
-/** A book has another edition now, and it can't be asked which words that has. */
+/** The book has a new edition, and the request for its words failed. */
 class RevisionPendingError extends Error {}
 
-/** The service means another word by a place than this device. */
+/** The service found another word at this place than the device had there. */
 class WordMismatchError extends Error {}
 
 type Operations = readonly WordbookOperation[];
 
-/** Talks with the service about changes of kept words. What it hears goes to `change` at once. */
+/** Sends changes of kept words. What the service answers goes to `change` at once. */
 export class WordbookSync {
   readonly #api: Api;
   readonly #change: (edit: (wordbook: Wordbook) => Wordbook) => void;
@@ -37,7 +37,7 @@ export class WordbookSync {
     } catch (error) {
       if (isRevisionConflict(error)) return this.#followBooks(batch);
       if (!isRefused(error, batch)) throw error;
-      // One change that will never be taken must not hold up the others. Left out, its word is what the service says.
+      // One change that will never be accepted must not hold up the others: the batch is halved until it is found and left out.
       if (batch.length === 1) {
         this.#notify('conflict');
         return [];
@@ -65,7 +65,7 @@ export class WordbookSync {
     return [...last.values()].flatMap((operation) => rebaseConflictingOperation(operation, answer.words) ?? []);
   }
 
-  /** Changes of a book that has a new edition go over to that. */
+  /** Moves changes of a book to its new edition. */
   async #followBooks(batch: Operations): Promise<Operations> {
     const editions = new Map(
       batch.flatMap(({ bookKey, revisionId }) => (bookKey ? [[`${revisionId} ${bookKey}`, { bookKey, revisionId }]] : [])),
@@ -85,14 +85,14 @@ export class WordbookSync {
     throw new RevisionPendingError();
   }
 
-  /** What was kept from an edition can be removed by its place there, also when the book has lost the word. */
+  /** A word can be removed by its place in an old edition, also when the new one doesn't have it. */
   async #removeFromOldEdition(lost: Operations): Promise<Operations> {
     const left: WordbookOperation[] = [];
     for (const removal of lost.filter(({ inWordbook }) => !inWordbook)) {
       try {
         left.push(...(await this.#post([removal])));
       } catch (error) {
-        // It was never kept from there.
+        // The word was never kept from this place.
         if (!isRevisionConflict(error) && !isRefused(error, [removal])) throw error;
       }
     }
@@ -123,8 +123,8 @@ function requireAllAnswered(batch: Operations, { results }: WordbookSyncResponse
   if (!known || !fits) throw new FormatError('生词本同步响应与请求不匹配');
 }
 
-/** Another device changed the word, too: the later change holds. Null when there is nothing left to change. */
-export function rebaseConflictingOperation(
+/** Another device has changed the word, too: the later change wins. Null when nothing is left to send. */
+function rebaseConflictingOperation(
   operation: WordbookOperation,
   states: readonly WordbookWordState[],
 ): WordbookOperation | null {
@@ -134,13 +134,16 @@ export function rebaseConflictingOperation(
   return { ...operation, clientOperationId: newWordbookOperationId(), expectedVersion: state.version };
 }
 
-/** The study item that has this word in the new edition. Words of the text have other places there. */
+/** The study item with this word in the new edition; none for a word of the text, whose place may have changed. */
 function placeInEdition({ wordKey, sourceType }: WordbookOperation, { wordKeys }: BookWordbookState): string | undefined {
   return sourceType === 'READER_WORD' ? undefined : [...wordKeys].find(([, taught]) => taught === wordKey)?.[0];
 }
 
-/** What was changed in an older edition, for the new one. What that no longer has, or what was changed later elsewhere, is left out. */
-export function rebaseQueueOnBookRevision(batch: Operations, revisionId: number, { book, states }: BookAnswer): Operations {
+/**
+ * Changes made in an older edition, with their places in the new one. Left out are words that it doesn't have, and
+ * words that another device has changed since.
+ */
+function rebaseQueueOnBookRevision(batch: Operations, revisionId: number, { book, states }: BookAnswer): Operations {
   const versions = new Map(states.map(({ wordKey, version }) => [wordKey, version]));
   const changedAt = new Map(states.map(({ wordKey, clientUpdatedAt }) => [wordKey, clientUpdatedAt]));
   return batch.flatMap((operation) => {
@@ -168,7 +171,7 @@ function isRefused(error: unknown, batch: Operations): boolean {
   if (error instanceof WordMismatchError) return true;
   // An answer that can't be read says nothing about the changes.
   if (!(error instanceof ApiRequestError)) return false;
-  // The one thing that somebody who is signed in may be forbidden: a word whose proof has lost its worth.
+  // The service answers 403 when the proof that came with a word has expired.
   return isRefusedForGood(error) || (error.status === 403 && batch.some(({ captureToken }) => captureToken !== null));
 }
 

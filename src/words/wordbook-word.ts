@@ -4,7 +4,7 @@ import type { HighlightedSegment } from '../ui/word-tokens';
 import { parseHighlightedSegments } from './highlighted-segments';
 
 /** How a word was met: as something that a book teaches, in its text, or in the dictionary. */
-export type WordbookSourceType = 'LEARNING_ITEM' | 'READER_WORD' | 'DICTIONARY';
+type WordbookSourceType = 'LEARNING_ITEM' | 'READER_WORD' | 'DICTIONARY';
 
 /** Where a word comes from. The service finds the word by it. */
 export interface WordPlace {

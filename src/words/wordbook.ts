@@ -3,7 +3,7 @@ import type { BookAnswer, BookWordbookState, WordbookWordState } from './word-st
 import type { WordbookOperation } from './wordbook-operation';
 import type { WordbookWord } from './wordbook-word';
 
-/** What the user should know about the last talk with the service. */
+/** What the user should know about the last try to send changes. */
 export type WordbookSyncStatus = keyof Texts<'wordbook'>['wordbook']['syncStatus'];
 
 /**
@@ -12,13 +12,13 @@ export type WordbookSyncStatus = keyof Texts<'wordbook'>['wordbook']['syncStatus
  */
 export interface Wordbook {
   readonly books: ReadonlyMap<string, BookWordbookState>;
-  /** How words stand, as the service said last. One that has only a card is kept. */
+  /** The states of words, as the service said last. A word that has only a card is kept. */
   readonly known: ReadonlyMap<string, WordbookWordState>;
   /** Changes that the service hasn't taken yet, oldest first. */
   readonly queue: readonly WordbookOperation[];
-  /** How the words stand that these changes are about. */
+  /** The states of the words in `queue`, as if the service had taken all changes. */
   readonly pending: ReadonlyMap<string, WordbookWordState>;
-  /** What is shown of kept words when the service is out of reach. */
+  /** What is shown of kept words without a connection. */
   readonly cards: ReadonlyMap<string, WordbookWord>;
   readonly notice: WordbookSyncStatus | null;
 }
@@ -32,7 +32,7 @@ export const emptyWordbook: Wordbook = {
   notice: null,
 };
 
-/** How a word stands for the user, who doesn't wait for the service; null when nothing is known of it. */
+/** The state of a word as the user sees it, with changes that still wait; null when nothing is known of the word. */
 export function stateOf({ pending, known, cards }: Wordbook, wordKey: string): WordbookWordState | null {
   return pending.get(wordKey) ?? known.get(wordKey) ?? stateOfKept(cards.get(wordKey));
 }
@@ -59,7 +59,7 @@ export function pendingChangesOf({ books, queue }: Wordbook, bookKey: string): n
   return queue.filter((operation) => operation.bookKey === bookKey || words.has(operation.wordKey)).length;
 }
 
-/** Other changes wait now. Each counts as if the service had taken it. */
+/** The wordbook with these changes waiting. Each counts as if the service had taken it. */
 export function withQueue(wordbook: Wordbook, queue: readonly WordbookOperation[]): Wordbook {
   const { known, cards } = wordbook;
   const pending = new Map<string, WordbookWordState>();
@@ -90,7 +90,7 @@ export function mergeBookWordbookState(wordbook: Wordbook, { book, states }: Boo
   return mergeServerWordState({ ...wordbook, books: new Map(wordbook.books).set(book.bookKey, book) }, states);
 }
 
-/** As many cards as are kept on the device. */
+/** How many cards the device keeps. */
 const mostCards = 1_000;
 
 /** These words can be shown without the service from now on. Of very many, the newest stay. */
@@ -103,7 +103,7 @@ export function withCards(wordbook: Wordbook, words: readonly WordbookWord[]): W
   return withoutCards({ ...wordbook, cards }, spare);
 }
 
-/** A page of the list. Only what was thought of these words before can be wrong now. */
+/** Takes words from a page of the list. Their earlier states, if there are any, are replaced. */
 export function withListWords(wordbook: Wordbook, words: readonly WordbookWord[]): Wordbook {
   const touched = words.filter(({ wordKey }) => wordbook.known.has(wordKey));
   return mergeServerWordState(
