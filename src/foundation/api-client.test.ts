@@ -47,6 +47,7 @@ test.each([
   ],
   ['a success in the envelope other than 200', { code: 0, message: 'x', data: {} }, { kind: 'badResponse', status: 0 }],
   ['half an answer', new Response('{"data":', { headers: { 'Content-Type': 'application/json' } }), { kind: 'unknown' }],
+  ['the sign-in page of a hotel', new Response('<h1>Welcome</h1>'), { kind: 'unknown', status: 200 }],
   ['data of another shape', { data: { page: -1 } }, { name: 'FormatError', message: 'page: expected a whole number above 0' }],
 ])('%s reaches the caller as an error', async (_case, answer, error) => {
   await expect(client(() => answer).api.get('/api/x', object({ page: positiveInteger }))).rejects.toMatchObject(error);
