@@ -47,6 +47,8 @@ export class SupportChatPageController {
   readonly unseen = new Store(0);
   /** Whether the newest messages are in view. The list that shows them tells it. */
   readonly nearLatestEnd = new Store(true);
+  /** False while the guardian works in another window beside this one. The page tells it. */
+  readonly focused = new Store(true);
   readonly features: Observable<SupportFeatures>;
   readonly #parts: ChatParts;
   #open = false;
@@ -101,13 +103,13 @@ export class SupportChatPageController {
   enter(): () => void {
     const { platform, flags } = this.#parts.core;
     const stopWatching = [
-      whenLifecycle(platform.lifecycle, ['resumed'], () => {
-        this.updates.goChatForeground();
-        if (this.#unread) void this.markConversationRead();
-      }),
+      whenLifecycle(platform.lifecycle, ['resumed'], () => this.updates.goChatForeground()),
       whenLifecycle(platform.lifecycle, ['paused', 'detached'], () => {
         this.draft.keep();
         this.updates.goChatBackground();
+      }),
+      this.focused.subscribe(() => {
+        if (this.#unread) void this.markConversationRead();
       }),
     ];
     const timer = setInterval(flags, switchesPeriod);
@@ -149,7 +151,7 @@ export class SupportChatPageController {
   /** Never fails: the next message, or the next visit, tells it again. */
   async markConversationRead(): Promise<void> {
     // What comes while the guardian is on another page or in another window is read when they are back here.
-    this.#unread = !this.#open || this.#parts.core.platform.lifecycle.get() !== 'resumed';
+    this.#unread = !this.#open || !this.focused.get();
     if (this.#unread) return;
     try {
       await this.#parts.api.postConversationRead();

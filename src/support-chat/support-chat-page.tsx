@@ -33,6 +33,15 @@ export function SupportChatPage({ place, initialText }: SupportChatPageProps) {
     brought.current = undefined;
   }, [chat]);
   useEffect(() => chat.enter(), [chat]);
+  useEffect(() => {
+    const end = new AbortController();
+    addEventListener('blur', () => chat.focused.set(document.hasFocus()), { signal: end.signal });
+    addEventListener('focus', () => chat.focused.set(true), { signal: end.signal });
+    return () => {
+      end.abort();
+      chat.focused.set(true);
+    };
+  }, [chat]);
   return (
     <ChatContext value={chat}>
       <div ref={aboveKeyboard} className={styles.window}>

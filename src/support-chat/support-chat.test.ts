@@ -246,16 +246,16 @@ test('what is taken back is gone from lists, quotes and the device, also when it
 });
 
 test('an answer that comes while the guardian works in another window is read when they are back', async () => {
-  const { platform, host, unread, say } = await openChat();
+  const { chat, host, unread, say } = await openChat();
   const count = async () => {
     await Promise.all([host.unread.refreshSupportUnreadState({ bypassCache: true }), vi.advanceTimersByTimeAsync(1_000)]);
     return unread.get();
   };
-  platform.lifecycle.set('inactive');
+  chat.focused.set(false);
   say('Still there?');
   await vi.advanceTimersByTimeAsync(1_000);
   expect(await count()).toBe(1);
-  platform.lifecycle.set('resumed');
+  chat.focused.set(true);
   await vi.advanceTimersByTimeAsync(1_000);
   expect(await count()).toBe(0);
 });
