@@ -24,7 +24,7 @@ function fingerprint() {
       .map((name) => `${name}=${process.env[name]}\n`)
       .join(''),
   );
-  for (const path of ['src', 'backend', 'public', 'index.html', 'vite.config.ts', 'package-lock.json']) {
+  for (const path of ['src', 'backend', 'public', 'index.html', 'vite.config.ts', 'scripts/build', 'package-lock.json']) {
     if (existsSync(`${root}${path}`)) for (const line of sources(path)) hash.update(line);
   }
   return hash.digest('hex');

@@ -1,0 +1,46 @@
+import type { Plugin, Rolldown } from 'vite';
+import { supportedAppLocales } from '../../src/l10n/locale.ts';
+import { appPlace } from './app-place.ts';
+
+/**
+ * A start needs more than its first script: the texts of the device's language and, at a book's address, the reader.
+ * A few lines in the page ask for them at once, and not when the first script has arrived.
+ */
+export function earlyFiles(): Plugin {
+  return {
+    name: 'early-files',
+    transformIndexHtml: {
+      order: 'post',
+      handler(html, { bundle = {} }) {
+        const chunks = Object.values(bundle).filter((file): file is Rolldown.OutputChunk => file.type === 'chunk');
+        const atOnce = new Set(chunks.flatMap(({ isEntry, fileName, imports }) => (isEntry ? [fileName, ...imports] : [])));
+        const filesOf = (...sources: readonly string[]) => {
+          const found = new Set(
+            chunks.filter(({ moduleIds }) => sources.some((source) => moduleIds.some((id) => id.endsWith(source)))),
+          );
+          // A set also hands out what is added while it is gone through.
+          for (const { imports } of found) {
+            for (const chunk of chunks) if (!atOnce.has(chunk.fileName) && imports.includes(chunk.fileName)) found.add(chunk);
+          }
+          return [...found].flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])]);
+        };
+        const textsOf = (area: string) =>
+          Object.fromEntries(
+            supportedAppLocales.map((tag) => [tag.replace('-BR', ''), filesOf(`/catalogues/${tag}/${area}.ts`)]),
+          );
+        const script = `
+          const tag = navigator.language.replace(/^zh-(TW|HK|MO|Hant).*/, 'zh-Hant');
+          const inLanguage = (texts) => texts[tag] ?? texts[tag.split('-')[0]] ?? [];
+          const files = inLanguage(${JSON.stringify(textsOf('start'))});
+          if (location.pathname.startsWith('/learn/')) {
+            files.push(...inLanguage(${JSON.stringify(textsOf('reader'))}), ...${JSON.stringify(filesOf('/study-rooms.ts', '/book-learning-screen.tsx'))});
+          }
+          for (const file of files) {
+            const kind = file.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' };
+            document.head.append(Object.assign(document.createElement('link'), kind, { href: '/' + file, crossOrigin: '' }));
+          }`;
+        return chunks.length === 0 ? html : html.replace(appPlace, () => `${appPlace}\n    <script>{${script}\n    }</script>`);
+      },
+    },
+  };
+}

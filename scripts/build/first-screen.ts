@@ -1,0 +1,39 @@
+import { build, type Plugin, type Rolldown } from 'vite';
+import { appPlace } from './app-place.ts';
+
+/**
+ * The page as it was last seen stands there before the app runs. What shows it is written into the page, with the
+ * styles of the app: any that came later would have an old phone lay everything out once more.
+ */
+export function firstScreen(): Plugin {
+  return {
+    name: 'first-screen',
+    apply: 'build',
+    transformIndexHtml: {
+      order: 'post',
+      async handler(page, { bundle = {} }) {
+        const html = page.replace(/<link rel="stylesheet"[^>]* href="\/([^"]+)">/g, (link, file: string) => {
+          const sheet = bundle[file];
+          if (sheet?.type !== 'asset') return link;
+          // Where the link is missing, the scripts load the file once more, after those that build on it.
+          return `<style>${String(sheet.source).trim()}</style>${link.replace('>', ' disabled>')}`;
+        });
+        const [tag, app] = /<script type="module"[^>]* src="([^"]+)"><\/script>/.exec(html) ?? [];
+        if (!tag) return html;
+        const lib = { entry: 'src/app/first-screen/draw.ts', formats: ['iife' as const], name: 'first' };
+        const built = await build({
+          configFile: false,
+          logLevel: 'warn',
+          build: { lib, write: false, copyPublicDir: false },
+        });
+        const [script] = (built as [Rolldown.RolldownOutput])[0].output;
+        const early = Object.values(bundle)
+          .filter((file) => file.type === 'chunk' && ['index', 'react'].includes(file.name))
+          .map(({ fileName }) => `<link rel="modulepreload" crossorigin href="/${fileName}">`);
+        return html
+          .replace(tag, early.join('\n    '))
+          .replace(appPlace, () => `${appPlace}\n    <script>${script.code.trim()}first.start('${app}')</script>`);
+      },
+    },
+  };
+}
