@@ -16,9 +16,11 @@ export default defineConfig({
     outDir: 'dist/app',
     // Fonts and pictures stay files of their own, so that a page loads only those it shows.
     assetsInlineLimit: 0,
-    // Scripts name one another through a map in the page: a release changes the names of those files only that have changed.
+    // Scripts find what they share through a map in the page. Without it a change there would rename all of them, and
+    // every family would load the whole app again after each release.
     chunkImportMap: true,
     rolldownOptions: {
+      experimental: { chunkImportMap: { include: ['index', 'study', 'rolldown-runtime'] } },
       output: {
         codeSplitting: {
           groups: [

@@ -13,6 +13,7 @@ import type { AppLanguageController } from '../l10n/app-language';
 import { defaultLocaleForRegion } from '../l10n/locale';
 import { openSupportChat } from '../support-chat/open-support-chat';
 import { BookLearningScreen } from '../learning/book-page';
+import { ReaderDocuments } from '../reader/reader-documents';
 import { locationOf } from '../ui/addresses';
 import { laterRooms } from '../ui/later-rooms';
 import type { Room } from '../ui/room';
@@ -35,16 +36,18 @@ interface Household {
 export function openRooms(core: Core, household: Household): readonly Room[] {
   const { auth, signIn, appLanguage, contentLocale, answered, clientHeaders } = household;
   const books = openBooks(core, contentLocale);
+  // Here, so that a book and its first picture are on their way while the scripts that show them are, too.
+  const documents = new ReaderDocuments(books.content, books.media, books.fetchPicture);
   const study = laterRooms(
     async () => {
       // Mostly it is a book that is wanted: its page comes beside its room, not after it.
       BookLearningScreen.load().catch(() => undefined);
       const { openStudyRooms } = await import('./study-rooms');
       core.session.throwIfAborted();
-      return openStudyRooms(core, books);
+      return openStudyRooms(core, books, documents);
     },
     {
-      book: { prepare: async ({ bookKey }) => books.content.fetchPagesAhead(bookKey) },
+      book: { prepare: ({ bookKey, page }) => documents.fetchAhead(bookKey, page) },
       dictionary: {},
       wordbook: {},
       word: {},

@@ -56,20 +56,6 @@ test('the next start asks for a book at once, unless the service could not expla
   expect(await firstAsked(resources)).toEqual(['capabilities', 'reader']);
 });
 
-test('pages that were fetched ahead serve whoever asks next, but not in another language', async () => {
-  const { requests, content, preference } = await setUp('zh');
-  const asked = () => requests.filter(({ path }) => path.endsWith('/reader')).map(({ query }) => query.get('contentLocale'));
-  content.fetchPagesAhead('panda');
-  await content.fetchBookContentPath('panda', 'reader');
-  expect(asked()).toEqual(['zh-Hans']);
-  await content.fetchBookContentPath('panda', 'reader');
-  expect(asked()).toEqual(['zh-Hans', 'zh-Hans']);
-  content.fetchPagesAhead('panda');
-  await preference.selectTeachingLanguage('en-US');
-  await content.fetchBookContentPath('panda', 'reader');
-  expect(asked().at(-1)).toBe('en');
-});
-
 test.each([
   ['the language of explanations must be chosen first', 'it', {}, 'must be chosen'],
   ['the service has only one language', 'en', { supportsIndependentLearningLanguage: false }, 'not available in this language'],

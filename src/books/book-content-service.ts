@@ -130,7 +130,6 @@ export class BookContentService {
   readonly #feedbackRevision = new Store<FeedbackRevision | null>(null);
   readonly #loading = new SingleFlight<ContentCapabilities>();
   #feedbackSequence = 0;
-  #ahead: { readonly key: string; readonly pages: Promise<JsonObject> } | null = null;
 
   constructor({ api, records, reachable }: Pick<Core, 'api' | 'records' | 'reachable'>, preference: ContentLocalePreference) {
     this.#api = api;
@@ -181,26 +180,8 @@ export class BookContentService {
     return { data, contentLocale };
   }
 
-  /** Has the pages of a book on their way while the script that shows them is, too. Who asks for them next takes these. */
-  fetchPagesAhead(bookKey: string): void {
-    const pages = this.#fetchDocument(bookKey, 'reader');
-    pages.catch(() => undefined);
-    this.#ahead = { key: this.#aheadKey(bookKey), pages };
-  }
-
   /** One document of a book: its pages or its study material. */
-  fetchBookContentPath(bookKey: string, scope: 'reader' | 'learning'): Promise<JsonObject> {
-    const ahead = this.#ahead;
-    if (scope !== 'reader' || ahead?.key !== this.#aheadKey(bookKey)) return this.#fetchDocument(bookKey, scope);
-    this.#ahead = null;
-    return ahead.pages;
-  }
-
-  #aheadKey(bookKey: string): string {
-    return `${this.preference.contentLocaleKey(bookKey)}:${bookKey}`;
-  }
-
-  async #fetchDocument(bookKey: string, scope: 'reader' | 'learning'): Promise<JsonObject> {
+  async fetchBookContentPath(bookKey: string, scope: 'reader' | 'learning'): Promise<JsonObject> {
     const path = `/api/v2/fennostradas/${encodeURIComponent(bookKey)}/${scope}`;
     const { data, contentLocale } = await this.requestLocalizedBookContent(path, { scope, bookKey });
     const { content, identity } = unwrapLocalizedContent(data, { bookKey, locale: contentLocale });

@@ -7,7 +7,7 @@ import type { Core } from '../foundation/core';
 import { SubmittedAnswers } from '../practice/submitted-answers';
 import { TypingSoundPlayer } from '../practice/typing/typing-sound-player';
 import { FollowAlongService } from '../reader/follow-along-service';
-import { ReaderDocuments } from '../reader/reader-documents';
+import { pageNumberOf, type ReaderDocuments } from '../reader/reader-documents';
 import { page, type Room } from '../ui/room';
 import type { WordbookStore } from '../words/wordbook-store';
 import { BookLearningScreen } from './book-page';
@@ -15,6 +15,7 @@ import { BookLearningScreen } from './book-page';
 export interface LearningNeeds {
   readonly audio: AudioRoom;
   readonly books: BooksRoom;
+  readonly documents: ReaderDocuments;
   readonly wordbook: WordbookStore;
   readonly dictionary: DictionaryService;
 }
@@ -24,12 +25,9 @@ export interface LearningRoom extends Room {
   readonly flushRounds: () => Promise<void>;
 }
 
-const numberOf = (page: string | null | undefined) => (/^\d+$/.test(page ?? '') ? Number(page) : null);
-
-export function openLearning(core: Core, { audio, books, wordbook, dictionary }: LearningNeeds): LearningRoom {
+export function openLearning(core: Core, { audio, books, documents, wordbook, dictionary }: LearningNeeds): LearningRoom {
   const { content, media, recentBooks, bookshelf, fetchPicture } = books;
   const { platform, records, flags, report } = core;
-  const documents = new ReaderDocuments(content, media, fetchPicture);
   const followAlong = new FollowAlongService(core);
   const submitted = new SubmittedAnswers(core);
   const onShelf = (bookKey: string) => bookshelf.books.state.get().content?.find((book) => book.bookKey === bookKey);
@@ -62,11 +60,11 @@ export function openLearning(core: Core, { audio, books, wordbook, dictionary }:
     pages: {
       book: page(
         BookLearningScreen,
-        ({ bookKey, section, page: number }) => ({ services, bookKey, section, page: numberOf(number) }),
+        ({ bookKey, section, page: number }) => ({ services, bookKey, section, page: pageNumberOf(number) }),
         {
           prepare({ bookKey, page: number }) {
             document.fonts.load('1em FennostradaStory').catch(() => undefined);
-            return Promise.all([BookLearningScreen.load(), documents.fetchAhead(bookKey, numberOf(number) ?? 1)]);
+            return Promise.all([BookLearningScreen.load(), documents.fetchAhead(bookKey, number)]);
           },
         },
       ),

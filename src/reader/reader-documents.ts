@@ -6,6 +6,9 @@ import { indexOfPageNumber, parseReaderModel, type ReaderModel } from './reader-
 /** How long a book that was fetched ahead counts as fresh. */
 const freshness = 60_000;
 
+/** The number of a page as the address writes it; null for anything else. */
+export const pageNumberOf = (page: string | null | undefined) => (/^\d+$/.test(page ?? '') ? Number(page) : null);
+
 interface Fetched {
   readonly model: Promise<ReaderModel>;
   /** When its first picture is on its way. */
@@ -28,12 +31,12 @@ export class ReaderDocuments {
   }
 
   /** For the moment in which a finger comes down on a book. Whatever fails here is tried again by `load`. */
-  async fetchAhead(bookKey: string, firstPage = 1): Promise<void> {
+  async fetchAhead(bookKey: string, page?: string | null): Promise<void> {
     const localeKey = this.#content.preference.contentLocaleKey(bookKey);
     const known = this.#ahead.get(bookKey);
     if (known?.localeKey === localeKey && performance.now() - known.at < freshness) return known.ready;
     const model = this.#fetch(bookKey);
-    const ready = model.then((found) => this.#signPages(bookKey, found, indexOfPageNumber(found, firstPage)));
+    const ready = model.then((found) => this.#signPages(bookKey, found, indexOfPageNumber(found, pageNumberOf(page) ?? 1)));
     ready.catch(() => this.#ahead.delete(bookKey));
     this.#ahead.set(bookKey, { model, ready, localeKey, at: performance.now() });
     await ready;

@@ -29,7 +29,7 @@ export function laterRooms(fetchRooms: () => Promise<readonly Room[]>, doors: { 
     return page<N, { readonly received: Received<N> }>(Page, (received) => ({ received }), {
       ...doors[name],
       async prepare(received) {
-        if (!opened) void doors[name]?.prepare?.(received);
+        if (!opened) doors[name]?.prepare?.(received).catch(() => undefined);
         const found = await find(name);
         await Promise.all([Page.load(), found.prepare?.(received)]);
       },
