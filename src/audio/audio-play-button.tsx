@@ -2,12 +2,13 @@ import { textsOf } from '../l10n/use-text';
 import { IconButton } from '../ui/button';
 import { useStore } from '../ui/use-store';
 import styles from './audio-play-button.module.css';
-import type { LearningAudioRef, LearningVoice, PressedAudio } from './learning-voice';
+import type { ClipSound } from './clip-player';
+import type { LearningAudioRef, LearningVoice } from './learning-voice';
 
 const { useText } = textsOf('reader');
 
 /** Whether this recording is heard, about to be, or neither. */
-export function useSound(voice: LearningVoice, audio: LearningAudioRef | null): PressedAudio['sound'] {
+export function useSound(voice: LearningVoice, audio: LearningAudioRef | null): ClipSound['sound'] {
   return useStore(voice.pressed, (pressed) => (audio && pressed?.id === audio.id ? pressed.sound : 'silent'));
 }
 

@@ -6,7 +6,7 @@ const key = 'fennostrada_recent_books_v1';
 
 test('the last three books are kept, each once, the newest first', async () => {
   const recent = new RecentBooks(new MemoryPreferences());
-  for (const [hour, book] of ['d', 'a', 'b', 'a', 'c', 'b'].entries()) {
+  for (const [hour, book] of ['d', 'a', 'b', 'a', 'c', 'b', 'b'].entries()) {
     await recent.recordRecentBookVisit(book, new Date(Date.UTC(2026, 0, 1, hour)));
   }
   expect((await recent.loadRecentBookVisits()).map(({ bookKey }) => bookKey)).toEqual(['b', 'c', 'a']);

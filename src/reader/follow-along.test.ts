@@ -208,11 +208,11 @@ test('a tap goes first, whatever else is still on its way', async () => {
   device.backend.load = never;
   audio.play(third, { failed: () => undefined });
   await vi.advanceTimersByTimeAsync(300);
-  expect(audio.awaited.get()).toBe('p2a');
+  expect(audio.sound.get()).toEqual({ id: 'p2a', sound: 'loading' });
   audio.play(first, { failed: () => undefined });
   await settle();
   expect(player.state.get()).toMatchObject({ processingState: 'playing', source: { sourceId: 'page-1' } });
-  expect(audio.awaited.get()).toBeNull();
+  expect(audio.sound.get()).toEqual({ id: 'p1a', sound: 'playing' });
 });
 
 test('a service without rounds is not told of them', async () => {

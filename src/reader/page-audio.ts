@@ -1,12 +1,10 @@
-import { Store, type Observable } from '../base/store';
+import type { Observable } from '../base/store';
 import { delay } from '../base/timing';
-import { Visits, type Visit } from '../base/visits';
-import { isPlaybackPlaying, type AppAudioPlayer } from '../audio/app-audio-player';
+import { Visits } from '../base/visits';
+import type { AppAudioPlayer } from '../audio/app-audio-player';
+import { ClipPlayer, type ClipEvents, type ClipSound } from '../audio/clip-player';
 import type { PlayableSentence } from './playable-sentences';
 import type { ReaderPage } from './reader-model';
-
-/** Most sentences are heard before this is over: no ring needs to turn for them. */
-const noticeable = 250;
 
 /** How long a page must rest before its recording is fetched. */
 const settling = 250;
@@ -20,39 +18,16 @@ export interface PageAudioOptions {
   readonly report: (error: unknown, context: string) => void;
 }
 
-export interface SentenceEvents {
-  /** Sound can be heard. */
-  readonly started?: () => void;
-  readonly ended?: () => void;
-  /** It can't be played, after a second try with a fresh address. */
-  readonly failed: () => void;
-}
-
-interface PendingSentenceAudio {
-  readonly visit: Visit;
-  readonly what: PlayableSentence;
-  readonly events: SentenceEvents;
-  /** Whether it is past its preparation and the player's news are about it. */
-  audible: boolean;
-  heard: boolean;
-  retried: boolean;
-}
-
-/**
- * Plays single sentences out of the recording of their page. The newest request silences the one before, and
- * waits for none: a recording that doesn't arrive must not hold up the next tap.
- */
+/** Plays single sentences out of the recording of their page. */
 export class PageAudio {
   readonly #options: PageAudioOptions;
-  readonly #requests = new Visits();
-  readonly #awaited = new Store<string | null>(null);
-  readonly #stopListening: () => void;
-  #playing: PendingSentenceAudio | null = null;
+  readonly #clips: ClipPlayer;
+  readonly #rests = new Visits();
   #awaitsRest = false;
 
   constructor(options: PageAudioOptions) {
     this.#options = options;
-    this.#stopListening = options.player.state.subscribe(() => this.#playerChanged());
+    this.#clips = new ClipPlayer(options.player);
   }
 
   /** A page gets ready, and will begin to once it rests. */
@@ -60,48 +35,49 @@ export class PageAudio {
     return this.#awaitsRest;
   }
 
-  /** The sentence that keeps a child waiting for its sound. */
-  get awaited(): Observable<string | null> {
-    return this.#awaited;
+  /** The sentence that was asked for last, by its id, and how far it has come. */
+  get sound(): Observable<ClipSound | null> {
+    return this.#clips.sound;
   }
 
-  play(what: PlayableSentence, events: SentenceEvents): void {
-    const playing: PendingSentenceAudio = {
-      visit: this.#requests.begin(),
-      what,
-      events,
-      audible: false,
-      heard: false,
-      retried: false,
-    };
-    this.#playing = playing;
-    this.#awaitsRest = false;
-    this.#awaited.set(null);
-    void delay(noticeable, playing.visit.signal).then(() => {
-      if (this.#playing === playing && !playing.heard) this.#awaited.set(what.sentence.sentenceId);
-    });
-    this.#try(playing, what.start, false);
+  play({ page, sentence, start, end }: PlayableSentence, events: ClipEvents): void {
+    const { sourceId, address, report } = this.#options;
+    this.#endRest();
+    this.#clips.play(
+      {
+        id: sentence.sentenceId,
+        owner: 'page',
+        sourceId: sourceId(page),
+        address: (fresh) => address(page, fresh),
+        start,
+        end,
+      },
+      {
+        ...events,
+        failed(error) {
+          if (error !== undefined) report(error, '定位并朗读句子时');
+          events.failed();
+        },
+      },
+    );
   }
 
   /** Silences the page, and only the page: a study item that plays goes on. */
   pause(): void {
-    this.#requests.end();
-    this.#playing = null;
-    this.#awaitsRest = false;
-    this.#awaited.set(null);
-    void this.#pausePlayer();
+    this.#endRest();
+    this.#clips.silence('page');
   }
 
   /** Another page is looked at: silences the one before, and has this one's recording ready for the first tap. */
   async getReady(page: ReaderPage): Promise<void> {
-    // Tapped while its page was still low on the screen, a sentence sounds on as the page moves up.
-    if (this.#playing?.what.page === page) return;
-    this.pause();
-    const visit = this.#requests.begin();
-    this.#awaitsRest = true;
-    // Whoever leafs through the book passes pages that nobody wants to hear.
-    await delay(settling, visit.signal);
     const { player, address, sourceId } = this.#options;
+    // Tapped while its page was still low on the screen, a sentence sounds on as the page moves up.
+    if (this.#clips.clip?.sourceId === sourceId(page)) return;
+    this.pause();
+    const visit = this.#rests.begin();
+    this.#awaitsRest = true;
+    // A child who leafs through the book passes pages that it doesn't want to hear.
+    await delay(settling, visit.signal);
     if (visit.over) return;
     this.#awaitsRest = false;
     if (player.claim.get().owner === 'learning') return;
@@ -111,75 +87,11 @@ export class PageAudio {
 
   dispose(): void {
     this.pause();
-    this.#stopListening();
+    this.#clips.dispose();
   }
 
-  #try(playing: PendingSentenceAudio, from: number, fresh: boolean): void {
-    playing.audible = false;
-    playing.retried ||= fresh;
-    this.#prepareAndPlay(playing, from, fresh).catch((error: unknown) => {
-      this.#options.report(error, '串行执行阅读音频操作时');
-      this.#failed(playing);
-    });
-  }
-
-  async #prepareAndPlay(playing: PendingSentenceAudio, from: number, fresh: boolean): Promise<void> {
-    const { player, address, sourceId } = this.#options;
-    const { visit, what } = playing;
-    await this.#pausePlayer(true);
-    const url = await address(what.page, fresh);
-    if (visit.over) return;
-    if (!url) return this.#failed(playing);
-    const { source, sourceStatus } = player.state.get();
-    const name = sourceId(what.page);
-    if (this.#isOurs(what.page) && sourceStatus === 'ready' && source?.runtimeUrl === url) await player.seekPlayback(from);
-    else await player.prepareSource('page', name, url, from);
-    if (visit.over) return;
-    if (player.state.get().failure) return this.#failed(playing);
-    playing.audible = true;
-    await player.togglePlayPause();
-  }
-
-  /** The first failure may be an address that has run out: one more try with a fresh one. */
-  #failed(playing: PendingSentenceAudio): void {
-    if (playing.visit.over || this.#playing !== playing) return;
-    const { position } = this.#options.player.state.get();
-    if (!playing.retried) {
-      this.#try(playing, playing.heard ? Math.max(position, playing.what.start) : playing.what.start, true);
-      return;
-    }
-    this.#requests.end();
-    this.#playing = null;
-    this.#awaited.set(null);
-    playing.events.failed();
-  }
-
-  #playerChanged(): void {
-    const playing = this.#playing;
-    if (!playing?.audible || playing.visit.over || !this.#isOurs(playing.what.page)) return;
-    const state = this.#options.player.state.get();
-    if (state.failure) return this.#failed(playing);
-    if (isPlaybackPlaying(state) && !playing.heard) {
-      playing.heard = true;
-      this.#awaited.set(null);
-      playing.events.started?.();
-    }
-    // The last sentence of a page may end a moment after its recording does.
-    const over = state.processingState === 'completed' || (isPlaybackPlaying(state) && state.position >= playing.what.end);
-    if (!over) return;
-    this.#playing = null;
-    void this.#pausePlayer();
-    playing.events.ended?.();
-  }
-
-  #isOurs(page: ReaderPage): boolean {
-    const { owner, sourceId } = this.#options.player.claim.get();
-    return owner === 'page' && sourceId === this.#options.sourceId(page);
-  }
-
-  async #pausePlayer(whoever = false): Promise<void> {
-    const { player } = this.#options;
-    if (!whoever && player.claim.get().owner !== 'page') return;
-    if (player.state.get().playRequested) await player.pausePlayback();
+  #endRest(): void {
+    this.#rests.end();
+    this.#awaitsRest = false;
   }
 }

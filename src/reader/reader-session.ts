@@ -2,6 +2,7 @@ import { Store, type Observable } from '../base/store';
 import type { Visit } from '../base/visits';
 import type { AppAudioPlayer } from '../audio/app-audio-player';
 import type { AudioActivitySyncQueue } from '../audio/audio-activity-queue';
+import type { ClipSound } from '../audio/clip-player';
 import { ContentLoader } from '../books/content-loader';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { MediaRevisionChangedException, type MediaSigner } from '../books/media-signer';
@@ -83,9 +84,9 @@ export class ReaderSession {
     void this.followAlong.loadProgress();
   }
 
-  /** The sentence that keeps a child waiting for its sound. */
-  get awaitedSentence(): Observable<string | null> {
-    return this.#audio.awaited;
+  /** The sentence that was asked for last, by its id, and how far it has come. */
+  get sound(): Observable<ClipSound | null> {
+    return this.#audio.sound;
   }
 
   get pageIndex(): Observable<number> {

@@ -193,7 +193,7 @@ function BookPages({
   const [coachmark, hideCoachmark] = useDictionaryCoachmark(coachmarkSeen, active);
   const [width, measure] = useMeasuredWidth();
   const soundingSentence = useSoundingSentence(session, model, player);
-  const awaitedSentence = useStore(session.awaitedSentence);
+  const awaitedSentence = useStore(session.sound, (sound) => (sound?.sound === 'loading' ? sound.id : null));
 
   const onView = useCallback(({ index, first, last }: PagesInView) => session.pageInView(index, first, last), [session]);
   const onPlay = useCallback((page: ReaderPage, sentence: ReaderSentence) => session.playSentence(page, sentence), [session]);
