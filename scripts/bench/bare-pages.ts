@@ -71,8 +71,11 @@ async function shelfPage(ask: Ask): Promise<string> {
   return documentOf(grid, `<section data-level>${covers.join('\n')}</section>`);
 }
 
-/** What somebody would write by hand to show a book, or a shelf, and nothing else. */
+const formPage = documentOf('button{padding:16px}', '<h1>Privacy</h1><p>May we begin?</p><button>Yes</button>');
+
+/** What somebody would write by hand to show a book, a shelf or a form, and nothing else. */
 export class BarePages {
+  readonly form = '/bare-form.html';
   readonly book = '/bare-book.html';
   readonly longBook = '/bare-long-book.html';
   readonly shelf = '/bare-shelf.html';
@@ -84,10 +87,11 @@ export class BarePages {
     await writeFile(`dist/app${bare.book}`, await bookPage(ask, bookKey));
     await writeFile(`dist/app${bare.longBook}`, await bookPage(ask, bookKey, 60));
     await writeFile(`dist/app${bare.shelf}`, await shelfPage(ask));
+    await writeFile(`dist/app${bare.form}`, formPage);
     return bare;
   }
 
   async remove(): Promise<void> {
-    for (const page of [this.book, this.longBook, this.shelf]) await rm(`dist/app${page}`, { force: true });
+    for (const page of [this.book, this.longBook, this.shelf, this.form]) await rm(`dist/app${page}`, { force: true });
   }
 }

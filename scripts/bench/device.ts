@@ -17,8 +17,6 @@ export class Device {
   readonly #address: string;
   #page: Page | undefined;
   #session: CDPSession | undefined;
-  /** How often the browser has asked, for the page that is open, whether the app may call the service. */
-  questions = 0;
 
   private constructor(context: BrowserContext, address: string) {
     this.#context = context;
@@ -43,13 +41,13 @@ export class Device {
     return this.#session;
   }
 
-  /** Opens an address in a new window, with nothing left from earlier visits but who is signed in. */
-  async open(path: string, { slowdown, delay }: Conditions): Promise<Page> {
+  /** Opens an address in a new window. Unless it comes back, the browser has kept no file from earlier visits. */
+  async open(path: string, { slowdown, delay }: Conditions, comesBack = false): Promise<Page> {
     await this.#page?.close();
     const page = await this.#context.newPage();
     const session = await this.#context.newCDPSession(page);
     await session.send('Network.enable');
-    await session.send('Network.clearBrowserCache');
+    if (!comesBack) await session.send('Network.clearBrowserCache');
     await session.send('Network.emulateNetworkConditions', {
       offline: false,
       latency: delay,
@@ -58,8 +56,6 @@ export class Device {
     });
     await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
     await this.#answerQuestionsLater(delay);
-    this.questions = 0;
-    session.on('Network.requestWillBeSent', ({ request }) => (this.questions += request.method === 'OPTIONS' ? 1 : 0));
     this.#page = page;
     this.#session = session;
     await page.goto(this.#address + path, { waitUntil: 'commit' });

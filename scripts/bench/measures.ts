@@ -1,11 +1,22 @@
 import type { Page } from 'playwright-core';
+import type { App } from '../../e2e/app';
 import type { BarePages } from './bare-pages';
-import type { Conditions, Device } from './device';
-import { chainOf, weightOf } from './requests';
+import { Device, type Conditions } from './device';
 import type { Samples } from './samples';
 
 export const book = 'who-ate-my-noodles';
 export const longBook = 'sixty-pages';
+
+/** Kilobytes, as they were sent, that had arrived by then. */
+async function weightOf(page: Page, until: number, kind: RegExp): Promise<number> {
+  const files = await page.evaluate(() =>
+    performance.getEntriesByType('resource').map((entry) => {
+      const { name, responseEnd: end, encodedBodySize: bytes } = entry as PerformanceResourceTiming;
+      return { name, end, bytes };
+    }),
+  );
+  return files.reduce((sum, { name, end, bytes }) => (kind.test(name) && end <= until ? sum + bytes : sum), 0) / 1000;
+}
 
 const pageOf = (number: number) => `[data-page="${number}"]`;
 const shelf = '[data-level]';
@@ -22,30 +33,42 @@ async function turnTo(page: Page, number: number): Promise<number> {
   return (await shown(page, pageOf(number))) - before;
 }
 
+/** What a new family sees first: the question to its guardian. */
+export async function firstForm(app: App, bare: BarePages, conditions: Conditions, samples: Samples): Promise<void> {
+  for (const [name, path] of [
+    ['bare form', bare.form],
+    ['form', '/'],
+  ] as const) {
+    const device = await Device.from(await app.open(bare.form), app.address);
+    const page = await device.open(path, conditions);
+    samples.add(name, await page.evaluate(() => window.watch.drawn('button')));
+    await page.context().close();
+  }
+}
+
 /**
- * From nothing to a book and to the shelf, each beside a bare page that shows the same: as on a device that has never
- * shown them before, and as on one that has.
+ * From nothing to a book and to the shelf: on a device that has never shown them, beside a bare page that shows the
+ * same, and on one that comes back, with its first screen and without it.
  */
 export async function start(device: Device, bare: BarePages, conditions: Conditions, samples: Samples): Promise<void> {
-  for (const [name, path, place] of [
-    ['bare book', bare.book, pageOf(1)],
-    ['new book', `/learn/${book}`, pageOf(1)],
-    ['book', `/learn/${book}`, pageOf(1)],
-    ['bare shelf', bare.shelf, shelf],
-    ['new shelf', '/', shelf],
-    ['shelf', '/', shelf],
+  for (const [name, barePath, path, place] of [
+    ['book', bare.book, `/learn/${book}`, pageOf(1)],
+    ['shelf', bare.shelf, '/', shelf],
   ] as const) {
-    if (name.startsWith('new')) await device.page.evaluate(() => localStorage.clear());
-    const page = await device.open(path, conditions);
-    const at = await shown(page, place);
-    samples.add(name, at);
-    samples.add(`${name} script`, await weightOf(page, at, /\.js$/));
-    samples.add(`${name} media`, await weightOf(page, at, /^\/media\//));
-    samples.add(`${name} questions`, device.questions);
-    if (path === bare.book) samples.add('bare next page', await turnTo(page, 2));
-    if (!name.startsWith('bare')) samples.add(`${name} taps`, (await page.evaluate(() => window.watch.answering())) - at);
-    // The app remembers what it shows.
-    if (name.startsWith('new')) await page.waitForTimeout(4 * aLook);
+    const barePage = await device.open(barePath, conditions);
+    samples.add(`bare ${name}`, await shown(barePage, place));
+    if (name === 'book') samples.add('bare next page', await turnTo(barePage, 2));
+    for (const visit of ['new', 'again', 'alone']) {
+      if (visit !== 'again') await device.page.evaluate(() => localStorage.clear());
+      const page = await device.open(path, conditions, visit !== 'new');
+      const at = await shown(page, place);
+      samples.add(`${name} ${visit}`, at);
+      samples.add(`${name} ${visit} taps`, Math.max(at, await page.evaluate(() => window.watch.answering())));
+      if (visit !== 'new') continue;
+      samples.add(`${name} script`, await weightOf(page, at, /\.js$/));
+      // The app remembers what it shows.
+      await page.waitForTimeout(4 * aLook);
+    }
   }
 }
 
@@ -59,17 +82,9 @@ export async function read(device: Device, samples: Samples): Promise<void> {
   await page.waitForTimeout(aLook);
   samples.add('next page', await turnTo(page, 2));
   await page.waitForTimeout(aLook);
-  samples.add('far page', await turnTo(page, 7));
-  await page.waitForTimeout(aLook);
-  samples.add('sound', await soundOf(device, 7));
-  await turnTo(page, 4);
-  samples.add('new sound', await soundOf(device, 4));
-}
-
-async function soundOf(device: Device, number: number): Promise<number> {
-  const heard = device.page.evaluate(() => window.watch.sounding());
-  await device.tap(`${pageOf(number)} [data-sentence] > button`);
-  return (await heard) - (await tappedAt(device.page));
+  const heard = page.evaluate(() => window.watch.sounding());
+  await device.tap(`${pageOf(2)} [data-sentence] > button`);
+  samples.add('sound', (await heard) - (await tappedAt(page)));
 }
 
 /** Frames out of a hundred that were lost, or showed a place without its picture, while somebody scrolls on and on. */
@@ -92,39 +107,4 @@ export async function scrollShelf(device: Device, bare: BarePages, conditions: C
   samples.add('bare shelf frames', await scroll(device, bare.shelf, `${shelf} > *`, conditions));
   // Some rows of books that aren't drawn yet are a place without its picture, too.
   samples.add('shelf frames', await scroll(device, '/', `${shelf} > div > *, ${shelf} > div:empty`, conditions));
-}
-
-/** Megabytes that the app still holds each time somebody has read all pages and gone back to the shelf. */
-export async function memoryOfReadings(device: Device, times: number): Promise<readonly number[]> {
-  const page = await device.open('/', { slowdown: 1, delay: 0 });
-  await device.session.send('Performance.enable');
-  const memories: number[] = [];
-  for (let reading = 0; reading < times; reading += 1) {
-    await shown(page, shelf);
-    await tapBook(device, longBook);
-    await shown(page, pageOf(1));
-    await page.waitForTimeout(aLook);
-    for (let number = 2; number <= 60; number += 1) await turnTo(page, number);
-    await page.getByRole('button', { name: 'Back' }).click();
-    await shown(page, shelf);
-    await page.waitForTimeout(aLook);
-    await device.session.send('HeapProfiler.collectGarbage');
-    const { metrics } = await device.session.send('Performance.getMetrics');
-    memories.push((metrics.find(({ name }) => name === 'JSHeapUsedSize')?.value ?? Number.NaN) / 1e6);
-  }
-  return memories;
-}
-
-/** The requests that wait for one another until the first picture is there. Long answers show which do. */
-export async function chains(device: Device): Promise<Readonly<Record<string, readonly string[]>>> {
-  const conditions = { slowdown: 1, delay: 100 };
-  const toBook = await device.open(`/learn/${book}`, conditions);
-  const startAtBook = await chainOf(toBook, 0, await shown(toBook, pageOf(1)));
-  const page = await device.open('/', conditions);
-  const startAtShelf = await chainOf(page, 0, await shown(page, shelf));
-  await page.waitForTimeout(aLook);
-  const before = await page.evaluate(() => performance.now());
-  await tapBook(device, book);
-  const tap = await chainOf(page, before, await shown(page, pageOf(1)));
-  return { 'start at a book': startAtBook, 'start at the shelf': startAtShelf, 'tap on a book': tap };
 }

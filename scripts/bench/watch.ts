@@ -4,6 +4,8 @@ export interface Watch {
   tappedAt: number;
   /** The moment in which every picture and text that `place` shows on the screen has been painted. */
   shown(place: string): Promise<number>;
+  /** The moment in which something like this has been painted, whatever its pictures do. */
+  drawn(place: string): Promise<number>;
   /** The moment from which a tap in the middle of the screen reaches the app, and no picture of it. */
   answering(): Promise<number>;
   /** The moment in which a recording moves on. */
@@ -80,6 +82,10 @@ export function installWatch(): void {
         return there && within(place, '[lang=en]').length > 0 ? found : undefined;
       });
       await Promise.all(pictures.map((picture) => picture.decode().catch(() => undefined)));
+      return endOfFrame();
+    },
+    async drawn(place) {
+      await until(place, () => document.querySelector(place)?.checkVisibility() || undefined);
       return endOfFrame();
     },
     answering: () =>
