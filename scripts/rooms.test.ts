@@ -35,3 +35,16 @@ test('every room is opened', () => {
   const rest = files.map((file) => file.replace(/\.tsx?$/, '')).filter((file) => /^([a-z-]+)\/open-\1$/.test(file));
   expect(rest.filter((file) => !opened.includes(file))).toEqual([]);
 });
+
+test('every address has a page, and the app knows the door of each that comes later', () => {
+  const sourceOf = (path: string) => readFileSync(`src/${path}`, 'utf8');
+  const [, list = ''] = /^const addresses = \{\n(.*?)^\}/ms.exec(sourceOf('ui/addresses.ts')) ?? [];
+  const names = Array.from(list.matchAll(/^ {2}(\w+):/gm), ([, name = '']) => name);
+  expect(names.length).toBeGreaterThan(10);
+  const opening = files.filter((file) => /(^|\/)open-[a-z-]+\.tsx?$/.test(file));
+  const roomOf = (name: string) => opening.find((file) => sourceOf(file).includes(`${name}: page(`));
+  expect(names.filter((name) => !roomOf(name))).toEqual([]);
+  const later = Array.from(sourceOf('app/study-rooms.ts').matchAll(/^import \{.*'\.\.\/(.*)'/gm), ([, path]) => path);
+  const comesLater = (name: string) => later.includes(roomOf(name)?.replace(/\.tsx?$/, ''));
+  expect(names.filter((name) => comesLater(name) && !sourceOf('app/rooms.tsx').includes(`${name}: {`))).toEqual([]);
+});
