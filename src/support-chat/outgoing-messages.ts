@@ -4,6 +4,9 @@ import { compareIds, type SupportChatMessage } from './messages';
 import type { SupportConversationApi } from './support-conversation-api';
 import type { UnsentText, UnsentTexts } from './unsent-texts';
 
+/** So far this device may be wrong about the time of the service. */
+const clockError = 60_000;
+
 /** A text that isn't in the history yet. */
 export interface PendingChatMessage extends UnsentText {
   readonly status: 'sending' | 'failed';
@@ -16,7 +19,10 @@ interface OutgoingParts {
   readonly api: Pick<SupportConversationApi, 'postSupportMessage'>;
   /** Keeps on the device what hasn't arrived. */
   readonly unsent: Pick<UnsentTexts, 'read' | 'write'>;
-  readonly newestMessageId: () => string;
+  /** Null while no message is loaded yet. */
+  readonly newestMessageId: () => string | null;
+  /** The time by which the service dates messages. */
+  readonly now: () => number;
   /** Tells whether every message is known now that the service had when this was called. */
   readonly poll: () => Promise<boolean>;
   /** The service has this text, as this message if its answer says so. */
@@ -50,7 +56,7 @@ export class OutgoingMessages {
     const entry: PendingChatMessage = {
       localId: `local_${Date.now()}_${this.#pending.get().length}`,
       content,
-      createdTime: Date.now(),
+      createdTime: this.#parts.now(),
       status: 'sending',
       error: null,
       after: this.#parts.newestMessageId(),
@@ -84,11 +90,12 @@ export class OutgoingMessages {
    * waits for its answer, or to be sent again.
    */
   settle(messages: readonly SupportChatMessage[]): void {
-    for (const { messageId, mine, content, attachments } of messages.toReversed()) {
+    for (const message of messages.toReversed()) {
+      const { messageId, mine, content, attachments } = message;
       if (!mine || attachments.length > 0 || this.#answered.has(messageId)) continue;
       const waiting = this.#pending
         .get()
-        .find((one) => !one.arrivedAs && one.content === content.trim() && compareIds(messageId, one.after) > 0);
+        .find((one) => !one.arrivedAs && one.content === content.trim() && isWrittenAfter(message, one));
       if (waiting?.status === 'failed') this.#arrived(waiting, null);
       else if (waiting) this.#change(waiting.localId, { arrivedAs: messageId });
     }
@@ -146,4 +153,9 @@ export class OutgoingMessages {
   #change(localId: string, change: Partial<PendingChatMessage>): void {
     this.#pending.update((pending) => pending.map((one) => (one.localId === localId ? { ...one, ...change } : one)));
   }
+}
+
+/** Whether a message can be this text, and not an older one with the same words. */
+function isWrittenAfter({ messageId, sentTime }: SupportChatMessage, { after, createdTime }: UnsentText): boolean {
+  return after === null ? sentTime >= createdTime - clockError : compareIds(messageId, after) > 0;
 }

@@ -78,7 +78,8 @@ export class SupportChatPageController {
     this.outgoing = new OutgoingMessages({
       api,
       unsent: new UnsentTexts(core, files),
-      newestMessageId: () => this.history.messages[0]?.messageId ?? '0',
+      newestMessageId: () => this.history.messages[0]?.messageId ?? (this.history.loaded ? '0' : null),
+      now: core.serviceTime,
       poll: () => this.#catchUp(),
       arrived: (content, message) => {
         void this.draft.arrived(content);

@@ -124,6 +124,20 @@ test('a chat that was opened without a connection shows what there is when it is
   expect(pending()).toEqual([]);
 });
 
+test('a text that could not be sent is not taken for an older one with the same words', async () => {
+  const support = playedSupport();
+  support.messages.push({ ...support.say('Hello?'), mine: true });
+  support.messages.shift();
+  await vi.advanceTimersByTimeAsync(600_000);
+  support.network.fault = () => 'request';
+  const { chat, pending, seen } = await openChat(support);
+  chat.draft.write('Hello?');
+  await Promise.all([chat.sendDraft(), vi.advanceTimersByTimeAsync(1_000)]);
+  support.network.fault = () => 'none';
+  await vi.advanceTimersByTimeAsync(6_000);
+  expect([seen(), pending()]).toEqual([['Hello?'], ['failed: Hello?']]);
+});
+
 test('older messages that were loaded stay when the newest are loaded again', async () => {
   const support = playedSupport();
   for (let number = 1; number <= 120; number += 1) support.say(`${number}`);

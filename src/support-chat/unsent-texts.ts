@@ -1,5 +1,5 @@
 import { errorKind } from '../base/errors';
-import { integer, list, object, parseJson, text, type Read } from '../base/json';
+import { integer, list, object, optional, parseJson, text, type Read } from '../base/json';
 import { SerialQueue } from '../base/serial-queue';
 import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
@@ -11,8 +11,8 @@ const unsentText = object({
   localId: text,
   content: text,
   createdTime: integer,
-  /** The newest message when it was first sent: its own comes later. */
-  after: text,
+  /** The newest message when it was first sent: its own comes later. Null when none was loaded by then. */
+  after: optional(text),
 });
 export type UnsentText = Read<typeof unsentText>;
 
