@@ -33,7 +33,7 @@ export interface Explained {
   readonly ja?: string;
 }
 
-export interface PageSource {
+interface PageSource {
   readonly sentences: readonly SentenceSource[];
 }
 
@@ -45,7 +45,7 @@ export interface SentenceSource {
 }
 
 /** A short meaning shown beside a word or phrase: `words` stands in the sentence exactly like this. */
-export interface HintSource {
+interface HintSource {
   readonly words: string;
   /** At most 12 Chinese characters; the English gloss holds no Chinese. */
   readonly gloss: Explained;
@@ -154,7 +154,7 @@ export interface BookRecordings {
   readonly clips: Readonly<Record<string, string>>;
 }
 
-export interface PageRecording {
+interface PageRecording {
   readonly seconds: number;
   readonly sentences: readonly { readonly start: number; readonly end: number }[];
 }

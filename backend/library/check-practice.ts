@@ -1,7 +1,7 @@
 import type { BookSource, Explained, GrammarSource, QuestionSource, SceneSource, StoryQuestionSource } from './book-source';
 
 /** How the check of a book judges single texts, and where it says what is wrong. */
-export interface TextCheck {
+interface TextCheck {
   readonly say: (place: string, fault: string) => void;
   readonly english: (place: string, text: string | undefined) => boolean;
   readonly explain: (place: string, texts: Explained | undefined, sentence?: string) => void;

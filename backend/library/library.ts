@@ -13,7 +13,7 @@ import { type StudyItem, studyItemsOf } from './study-items';
 export const locales = ['zh-Hans', 'en', 'ja'] as const;
 export type Locale = (typeof locales)[number];
 
-export interface Asset {
+interface Asset {
   readonly path: string;
   readonly mediaType: 'IMAGE' | 'AUDIO';
   readonly size: number;

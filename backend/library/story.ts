@@ -8,7 +8,7 @@ export interface StoryWord {
   readonly end: number;
 }
 
-export interface StoryHint {
+interface StoryHint {
   readonly words: readonly StoryWord[];
   readonly gloss: Explained;
 }

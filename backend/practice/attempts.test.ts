@@ -106,7 +106,7 @@ test('a typed story is judged sentence by sentence, whatever quotation marks and
   expect(whole).toMatchObject({ correct: true, score: 3, moduleBadge: { moduleCode: 'ORIGINAL_TYPING', newlyAwarded: true } });
 });
 
-test('whoever passes all exercises of a kind earns its badge once, and in the end all that the statistics count', async () => {
+test('a child who passes all exercises of a kind earns its badge once, and in the end all that the statistics count', async () => {
   const document = (await ask(`/api/v2/fennostradas/${bookKey}/learning`)).body.data.content;
   const { word_practice, word_cross, practice_sections } = document;
   const sections = [...Object.values(word_practice.sections), word_cross, ...Object.values(practice_sections)] as {

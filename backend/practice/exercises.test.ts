@@ -206,7 +206,7 @@ describe.each(documents)('$name', ({ book, content }) => {
   });
 });
 
-test.each(books)('whoever follows the corrections passes every exercise of $key, and reads why', (book) => {
+test.each(books)('a child who follows the corrections passes every exercise of $key, and reads why', (book) => {
   for (const { module, exercises: asked } of exercises.of(book).modules) {
     for (const { id, solution, explanation } of asked) {
       const wrong: Answer =
@@ -231,7 +231,7 @@ test.each(books)('whoever follows the corrections passes every exercise of $key,
   }
 });
 
-test.each(books)('whoever always taps the same place gets nowhere in $key', (book) => {
+test.each(books)('always tapping the same place does not help in $key', (book) => {
   for (const { module, exercises: asked } of exercises.of(book).modules) {
     const choices = asked.flatMap(({ solution }) => (solution.by === 'choice' ? [solution] : []));
     const rights = choices.map(({ right }) => right).join('');

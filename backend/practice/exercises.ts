@@ -78,7 +78,7 @@ export class BookExercises {
   }
 }
 
-/** The exercises of each book, derived when somebody first asks for them. */
+/** The exercises of each book, derived at the first request for them. */
 export class Exercises {
   readonly #books = new Map<Book, BookExercises>();
 

@@ -20,7 +20,7 @@ export interface Module {
   readonly derive: (book: Book) => Practice;
 }
 
-/** Every kind of exercise. Whoever passes all of one kind in a book earns its badge. */
+/** Every kind of exercise. A child who passes all of one kind in a book earns its badge. */
 const table = {
   WORD_MATCH: ['WORD_PRACTICE', '中英配对', 'Word matching', '単語マッチ', wordMatch],
   LETTER_SPELLING: ['WORD_PRACTICE', '字母拼词', 'Letter spelling', 'つづり', letterSpelling],

@@ -3,7 +3,7 @@ import { mixed, mixedUp } from './mixing';
 
 type Choice = Pick<ChoiceSolution, 'ids'> & { readonly id: string };
 
-/** Whoever always taps the same place gets nowhere: each is right about equally often, and never three times in a row. */
+/** Spreads the right answers, so that tapping the same place each time doesn't help: never three times in a row. */
 export function withRightPlacesSpread(exercises: readonly Exercise[], seed: string): Exercise[] {
   const choices = exercises.flatMap(({ id, solution }) => (solution.by === 'choice' ? [{ id, ids: solution.ids }] : []));
   const order = mixedUp(choices, seed, (served) => {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { sentencesOf } from './sentences';
 
-test('what somebody says is a sentence apart from who says it, in every language', () => {
+test('quoted speech is a sentence apart from the words that name its speaker, in every language', () => {
   const texts = [
     ['“I like snow,” said Ned. “It tickles!”', '“I like snow.”', 'said Ned.', '“It tickles!”'],
     ['“我喜欢雪，”内德说，“它痒痒的！”', '“我喜欢雪。”', '内德说。', '“它痒痒的！”'],

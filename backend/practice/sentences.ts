@@ -36,7 +36,7 @@ const ends = [
   /(?<=，”)|(?<=，)(?=“)|(?<=」)(?=と)/,
 ];
 
-/** The sentences of a text, in English or another language. What somebody says is one, and who says it another. */
+/** The sentences of a text, in English or another language. Quoted speech is one, and the words that name the speaker are another. */
 export const sentencesOf = (text: string): string[] =>
   text
     .split(new RegExp(ends.map(({ source }) => source).join('|'), 'u'))

@@ -4,7 +4,7 @@ export const speechSounds: readonly string[] = [
   'p b t d k ɡ f v θ ð s z ʃ ʒ tʃ dʒ h m n ŋ l r j w',
 ].flatMap((sounds) => sounds.split(' '));
 
-export interface SpokenSound {
+interface SpokenSound {
   readonly sound: string;
   /** The stress mark before it. */
   readonly stress: '' | 'ˈ' | 'ˌ';
@@ -39,7 +39,7 @@ export function canBeToldApart(own: readonly string[]): boolean {
   return distinct.every((sound, index) => !distinct.slice(index + 1).some((other) => soundAlike(sound, other)));
 }
 
-/** Sounds that nobody takes for one of the word, the most tempting first: else two answers would be right. */
+/** Sounds that differ audibly from all in the word, the most similar first. Any other would make two answers right. */
 export function wrongSounds(own: readonly string[]): string[] {
   const distance = (sound: string): number =>
     Math.min(...own.map((other) => Math.abs(speechSounds.indexOf(other) - speechSounds.indexOf(sound))));

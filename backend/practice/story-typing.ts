@@ -39,7 +39,7 @@ export function storyTyping(book: Book): Practice {
 /** Signs that most keyboards lack are written with those that they have. */
 const typeable = (text: string): string => text.replaceAll('…', '...').replaceAll(/[–—]/g, '-');
 
-/** Two texts are the same when these are: keyboards differ in quotation marks, and nobody counts spaces. */
+/** Two texts are the same when these are: keyboards differ in quotation marks, and two spaces count as one. */
 export function comparable(text: string): string {
   return text
     .normalize('NFC')

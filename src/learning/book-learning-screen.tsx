@@ -27,7 +27,7 @@ const { useText } = textsOf('learning');
 
 const noHistory = new Store(null);
 
-export interface BookLearningServices extends BookDestinationServices {
+interface BookLearningServices extends BookDestinationServices {
   readonly recentBooks: RecentBooks;
   /** Which parts of a book are open at the moment. */
   readonly doors: () => DestinationDoors;

@@ -23,7 +23,7 @@ export type LearningDestination =
       readonly of: ExerciseKind;
       /** Null until it has arrived. */
       readonly exercise: OpenExercise | null;
-      /** Null while nobody knows what was answered. */
+      /** Null until the earlier answers have been loaded. */
       readonly answered: number | null;
       readonly badge: ModuleBadgeProgress | null;
       readonly done: boolean;
@@ -122,7 +122,7 @@ function exerciseProgress(
   return practice.correctOfTotal({ correct: badge.passedExerciseCount, total: badge.requiredExerciseCount });
 }
 
-export interface DestinationGroup {
+interface DestinationGroup {
   readonly title: string;
   readonly destinations: readonly LearningDestination[];
 }
@@ -142,7 +142,7 @@ export function groupDestinations(
     .filter((group) => group.destinations.length > 0);
 }
 
-/** Names the part of a book for whatever keeps something about it. */
+/** Names a part of a book in test ids, whatever its place. */
 export function practiceSessionKey(destination: LearningDestination): string {
   if (destination.kind === 'reader') return 'reader';
   if (destination.kind === 'learning') return `learning-${destination.code}`;

@@ -12,7 +12,7 @@ import { page, type Room } from '../ui/room';
 import type { WordbookStore } from '../words/wordbook-store';
 import { BookLearningScreen } from './book-page';
 
-export interface LearningNeeds {
+interface LearningNeeds {
   readonly audio: AudioRoom;
   readonly books: BooksRoom;
   readonly documents: ReaderDocuments;

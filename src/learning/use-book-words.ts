@@ -21,7 +21,7 @@ export function useBookWords({ dictionary, wordbook }: BookWordsServices, bookKe
   const { showToast } = useMessenger();
   const [lookups] = useState(() => new WordLookups(dictionary, wordbook));
 
-  /** For whatever the book teaches. */
+  /** Looks up a word in the learning sections and exercises. */
   const lookUpWord = useCallback(
     (lookup: WordLookup) => {
       pauseSound();

@@ -61,7 +61,7 @@ async function setUp() {
 
 const settled = () => new Promise((resolve) => setTimeout(resolve));
 
-test('a book is fetched once somebody wants to study it, and again in another language', async () => {
+test('a book is fetched when a child begins to study it, and again in another language', async () => {
   const { study, preference, asked } = await setUp();
   const leave = study.content.follow();
   await preference.selectTeachingLanguage('en');

@@ -11,7 +11,7 @@ import { parseLearningSections, type LearningItem, type LearningItemContext, typ
 export interface BookLearningContent<More = unknown> {
   readonly title: string | null;
   readonly learningSections: readonly LearningSection[];
-  /** What else the book offers to somebody who wants to learn. */
+  /** What `readMore` has found beside the learning sections. */
   readonly more: More;
 }
 
@@ -26,7 +26,7 @@ export interface BookStudyServices<More = unknown> {
 /** As many recordings as are signed in one request. */
 const batch = 32;
 
-/** What can be learned from one book: loaded once somebody wants it. */
+/** What can be learned from one book. It is loaded when a page asks for it. */
 export class BookStudy<More = unknown> {
   readonly #services: BookStudyServices<More>;
   readonly #bookKey: string;
@@ -78,7 +78,7 @@ export class BookStudy<More = unknown> {
   async #fetch(visit: Visit): Promise<BookLearningContent<More>> {
     const { content, wordbook } = this.#services;
     const bookKey = this.#bookKey;
-    // Asked for together with the content. Whatever fails here is tried again below.
+    // Asked for together with the content. If this fails, it is tried again below.
     const words = this.#wordsAsked ? null : wordbook.refreshBookWordbookState(bookKey).catch(() => null);
     const document = await content.fetchBookContentPath(bookKey, 'learning');
     await words;

@@ -12,7 +12,7 @@ interface LearningExampleRowProps extends Pick<LearningTools, 'locale' | 'lookUp
   readonly highlightWord?: string | null | undefined;
   /** Without it the sentence is only read. */
   readonly voice?: LearningTools['voice'];
-  /** Names the sentence for whoever listens to the page. */
+  /** Names the sentence for screen readers. */
   readonly label: string;
   readonly testId: string;
   readonly audioTestId?: string;

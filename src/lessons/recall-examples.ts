@@ -4,7 +4,7 @@ import type { LearningItem, LearningSentence } from './learning-items';
 /** Where an example comes from. Of two that say the same, the kind that stands first here is kept. */
 const kinds = ['storyOriginal', 'storyExample', 'extension'] as const;
 
-export type LearningExampleKind = (typeof kinds)[number];
+type LearningExampleKind = (typeof kinds)[number];
 
 export interface RecallExample {
   readonly item: LearningItem;

@@ -7,7 +7,7 @@ import type { LearningItem, LearningSectionCode } from './learning-items';
 export interface DestinationLook {
   readonly group: string;
   readonly title: string;
-  /** What is in it; null while nobody knows. */
+  /** How much is in it; null until the book's content has been loaded. */
   readonly count: string | null;
   /** How far the child is; null where that isn't counted. */
   readonly progress: string | null;

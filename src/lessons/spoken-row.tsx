@@ -9,7 +9,7 @@ interface SpokenRowProps {
   readonly audio: LearningAudioRef;
   readonly onHeard?: () => void;
   readonly className?: string | undefined;
-  /** With a play button among them, for the keyboard and for whoever listens to the page. */
+  /** One of them is a play button, for keyboards and screen readers. */
   readonly children: ReactNode;
   readonly 'data-testid'?: string;
 }

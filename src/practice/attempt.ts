@@ -18,13 +18,13 @@ import { parseModuleBadgeAward, type ModuleBadgeAward } from './badges';
 /** The id of an option, ids in their order, or what was typed for each sentence. */
 export type AnswerValue = string | readonly string[] | OriginalTypingAnswer;
 
-export interface OriginalTypingAnswer {
+interface OriginalTypingAnswer {
   readonly durationMs: number | null;
   /** By the ids of the sentences. */
   readonly sentences: Readonly<Record<string, string>>;
 }
 
-export interface SentenceResult {
+interface SentenceResult {
   readonly sentenceId: string;
   readonly correct: boolean;
   readonly expected: string | null;
@@ -67,7 +67,7 @@ const looseNumber: Reader<number> = (value) => {
   return typeof read === 'number' && Number.isFinite(read) ? read : 0;
 };
 
-/** Null for whatever is no answer. */
+/** Null for a value that is no answer. */
 export const decodeExerciseAnswer: Reader<AnswerValue | null> = (value) => {
   if (typeof value === 'string') return value.trim() || null;
   if (Array.isArray(value)) return value.every((part) => typeof part === 'string') ? value.map((part) => part.trim()) : null;

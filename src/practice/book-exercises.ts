@@ -24,7 +24,7 @@ import type { LearningModuleCode } from './modules';
 import { attemptRequest, practiceIn, type SubmittedAnswer, type SubmittedAnswers } from './submitted-answers';
 
 /** The last answer to an exercise, as the service judged it. */
-export interface ExerciseHistoryEntry {
+interface ExerciseHistoryEntry {
   readonly answer: AnswerValue;
   readonly result: ExerciseAttemptResult;
 }

@@ -24,7 +24,7 @@ export interface ExerciseCardProps {
   readonly submission: Pick<Submission<unknown>, 'state' | 'ready' | 'submit' | 'startAgain'>;
   /** The words of an answer, for telling the right one. */
   readonly readAnswer: (answer: AnswerValue) => string | null;
-  /** What is asked about: a `Prompt`, or whatever takes its place. */
+  /** What is asked about, usually an `ExercisePromptView`. */
   readonly prompt: ReactNode;
   /** Something large to look at, which stands beside all of it where there is room. */
   readonly board?: ReactNode;
@@ -36,7 +36,7 @@ export interface ExerciseCardProps {
   readonly scored?: boolean;
   /** What tests call it and its parts, when that isn't after its question. */
   readonly testIds?: { readonly card?: string; readonly number?: string; readonly submit?: string; readonly score?: string };
-  /** What to do about a wrong answer, for whoever would rather find the right one. Stands in its place. */
+  /** Stands in place of the right answer after a wrong one, so that the child can still find it. */
   readonly hint?: ReactNode;
   /** Where a right answer leads, when that isn't the next exercise of the page. */
   readonly onward?: Step | undefined;

@@ -26,10 +26,10 @@ export interface ExerciseTools {
   readonly voice: LearningVoice;
   /** What the book teaches of a word or phrase, with its recording. */
   readonly itemOf: (english: string) => LearningItem | undefined;
-  /** Reads what nobody has recorded. */
+  /** Reads texts aloud that have no recording. */
   readonly speech: Speech;
   readonly keySounds: TypingSoundPlayer;
-  /** For what rests while nobody looks. */
+  /** Tells when the app goes to the background. */
   readonly lifecycle: Lifecycle;
   /** The language of explanations. */
   readonly locale: string;

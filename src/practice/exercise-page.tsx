@@ -53,7 +53,7 @@ function showExercise(place: HTMLElement | null, exerciseId: string): void {
   exercise?.focus({ preventScroll: true });
 }
 
-/** Either nobody knows what was answered earlier, or only the news after an answer didn't come. */
+/** Either the earlier answers couldn't be loaded, or only the badges couldn't be brought up to date after an answer. */
 function HistoryNotice({ history }: Pick<BookExercises, 'history'>) {
   const { practice, shell } = useText();
   const { content, loading } = useStore(history.state);

@@ -72,7 +72,7 @@ test.each<[string, string, (words: Sent, sections: Sent) => void]>([
   ['two answers to choose from', '选项数量', ({ word_match: { exercises } }) => void (exercises[0].options = options.slice(1))],
   ['an answer without text', 'id 或 text', ({ word_match: { exercises } }) => void (exercises[0].options = [...options, {}])],
   ['two gaps', '故事补词题干无效', ({ story_gap: { exercises } }) => void (exercises[0].prompt_segments[0].blank = true)],
-  ['a kind nobody knows', '不支持的练习类型', (_, { phrase_practice: { exercises } }) => void (exercises[0].type = 'drawing')],
+  ['an unknown kind', '不支持的练习类型', (_, { phrase_practice: { exercises } }) => void (exercises[0].type = 'drawing')],
   [
     'nothing it refers to',
     '练习缺少关联学习项',

@@ -11,7 +11,7 @@ import { newAttemptIdempotencyKey, PracticeUnavailableError, type BookExercises 
 export type LearningUiError = keyof Texts<'practice'>['practice']['notices'] | 'readOnly';
 
 /** What an exercise says where the usual reasons don't fit. */
-export interface NoticesOf {
+interface NoticesOf {
   readonly versionChanged: LearningUiError;
   readonly invalidResult: LearningUiError;
   readonly failed: LearningUiError;

@@ -3,7 +3,7 @@ import { list, orFail, textIfAny, type JsonObject } from '../base/json';
 import { exercisesAt, optionsBetween, question, trimmed, type ExerciseOption, type Question } from './question';
 
 /** An exercise about one word of the book, as far as all of them are alike. */
-export interface WordPracticeExercise extends Question {
+interface WordPracticeExercise extends Question {
   /** Answers to choose from, or letters. */
   readonly options: readonly ExerciseOption[];
   /** All of it, for what only some exercises have. */

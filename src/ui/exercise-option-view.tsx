@@ -12,7 +12,7 @@ interface ExerciseOptionViewProps {
   readonly onChoose?: (() => void) | undefined;
   /** What came of it. The question also says so in words. */
   readonly verdict?: 'right' | 'wrong' | null;
-  /** The whole answer as text, for whoever listens, where words in it can be pressed themselves. */
+  /** The whole answer as text, for screen readers, when single words in it can be pressed. */
   readonly label?: string;
   readonly children: ReactNode;
   readonly 'data-testid'?: string;

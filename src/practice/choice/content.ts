@@ -31,7 +31,7 @@ export function storyGapQuestions(document: JsonObject, { report }: ReadingTools
 
 const translation = orFail(optional(trimmed), '练习题干翻译无效');
 
-/** One that is asked in English, and in the language of explanations for whoever doesn't understand it. */
+/** A question in English with its translation into the language of explanations. */
 export function translatedQuestion({ source, ...asked }: PracticeExercise): ChoiceQuestion {
   return { ...asked, way: 'choice', lookupWords: null, translation: translation(source.prompt_translation) };
 }

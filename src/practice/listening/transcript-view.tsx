@@ -22,13 +22,13 @@ interface TranscriptViewProps {
   readonly tools: ExerciseTools;
 }
 
-/** What was said, for whoever has answered all questions about it. */
+/** What was said in a recording. A child can read it once all questions about it are answered. */
 export function TranscriptView({ recording: { id, asked }, tools }: TranscriptViewProps) {
   const { listening } = useText();
   const { exercises } = tools;
   const transcript = useAfterAnswers(exercises, asked, () => fetchListeningTranscript(exercises, id));
   const { remaining, loading, failure, shown, show, hide } = transcript;
-  // Whoever comes back listens again before reading.
+  // A child who comes back to this page listens again before reading.
   useEffect(() => hide, [hide]);
   if (remaining > 0) return <Notice icon="lock">{listening.answerToViewTranscript({ count: remaining })}</Notice>;
   const unanswered = serverErrorCodeOf(failure) === 'EXERCISES_UNANSWERED';

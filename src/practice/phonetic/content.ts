@@ -14,7 +14,7 @@ export interface PhoneticQuestion extends Question {
   readonly audio: LearningAudioRef;
 }
 
-export interface SpeechSound extends ExerciseOption {
+interface SpeechSound extends ExerciseOption {
   readonly audio: LearningAudioRef | null;
 }
 

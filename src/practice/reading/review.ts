@@ -4,7 +4,7 @@ import type { BookExercises } from '../book-exercises';
 import type { ReadingPassageGroup } from './content';
 
 /** What the service tells of a passage once all questions are answered. */
-export interface ReadingReview {
+interface ReadingReview {
   /** By the ids of the sentences. */
   readonly translations: ReadonlyMap<string, string>;
   /** The sentences that prove an answer, by the ids of the questions. */

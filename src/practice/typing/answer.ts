@@ -81,7 +81,7 @@ function startOfNext(text: string, sentence: OriginalTypingSentence, next: Origi
   const start = text.length - telling;
   // Some sentences begin with a short word, and a space at the end doesn't count.
   const isThere = isAlike(text.slice(start), next.text.trimStart().slice(0, telling));
-  // Who has left out words is there sooner, but has ended the sentence as it ends.
+  // A child who leaves out words is there sooner, but has typed the end of the sentence.
   const isEnded = () =>
     isAlike(text.slice(0, start).trimEnd().slice(-telling), sentence.text.trimEnd().slice(-telling)) &&
     !normalizeForComparison(sentence.text).startsWith(normalizeForComparison(text));

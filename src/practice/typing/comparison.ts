@@ -1,4 +1,4 @@
-/** Nobody counts spaces, and accents come in one sign or two. The space at the end is the one before the next word. */
+/** Two spaces count as one, and accents come in one sign or two. A space at the end stays: the next word follows it. */
 const squeezed = (text: string) =>
   text
     .normalize('NFC')
@@ -22,7 +22,7 @@ export interface Sign {
 export function signsOf(typed: string, wanted: string): readonly Sign[] {
   const others = Array.from(squeezed(wanted).trimEnd());
   const all = Array.from(squeezed(typed));
-  // Whoever ends a sentence with a space has done nothing wrong.
+  // A space after the last sign is no mistake.
   const own = all.length === others.length + 1 && all.at(-1) === ' ' ? all.slice(0, -1) : all;
   return Array.from({ length: Math.max(own.length, others.length) }, (_, index): Sign => {
     const sign = own[index];

@@ -10,10 +10,10 @@ import { Stopwatch } from './stopwatch';
 
 /** How long a finished sentence is seen before the next one comes. */
 const glance = 240;
-/** How much typing a reload may cost: the device writes it down this often, also while nobody rests. */
+/** How many milliseconds of typing a reload may cost: the device saves what was typed this often. */
 const unkept = 300;
 
-export interface RoundState {
+interface RoundState {
   /** Whether the story stands there to be typed: neither before the start nor in a pause. */
   readonly open: boolean;
   /** The sentence that is being typed. */
@@ -22,7 +22,7 @@ export interface RoundState {
   readonly settled: string | null;
 }
 
-export interface RoundParts {
+interface RoundParts {
   readonly sentences: readonly OriginalTypingSentence[];
   readonly submission: Submission<TypedSoFar>;
   readonly sounds: Pick<TypingSoundPlayer, 'play'>;
@@ -144,7 +144,7 @@ export class TypingRound {
     if (this.#parts.sentences[current]) this.#change({ current, settled: null });
   }
 
-  /** Who ends each sentence with Enter may press it when the next one is there already: that must not skip it. */
+  /** A child who ends each sentence with Enter may press it when the next one is there already: that must not skip it. */
   enter(): boolean {
     if (!this.#cameAlone) return this.next();
     this.#cameAlone = false;

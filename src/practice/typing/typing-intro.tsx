@@ -44,7 +44,7 @@ export function TypingIntro({ story: { instruction, signs, sentences }, tools, o
   );
 }
 
-/** In place of the story while nobody types: it is all still there. */
+/** Stands in place of the story during a pause, and says that what was typed is kept. */
 export function TypingPausedOverlay({ onResume }: { readonly onResume: () => void }) {
   const { typing, reader } = useText();
   return (

@@ -23,7 +23,7 @@ interface TypingSentenceCanvasProps {
 
 /**
  * The sentence, and over it a field whose own letters can't be seen: what is typed shows in the sentence. There is one
- * field for all sentences, and nobody but the input method changes it while that composes.
+ * field for all sentences, and only the input method changes it while that composes.
  */
 export function TypingSentenceCanvas({
   round,

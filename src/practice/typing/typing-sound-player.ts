@@ -4,7 +4,7 @@ import { Setting } from '../../foundation/setting';
 
 const files = { right: 'typing_correct', wrong: 'typing_error' };
 
-/** What a key sounds like, for who wants to hear it. Typing goes on without it. */
+/** The sounds of right and wrong keys. When they can't be loaded, typing goes on without them. */
 export class TypingSoundPlayer {
   readonly on: Setting<boolean>;
   readonly #core: Pick<Core, 'platform' | 'report'>;

@@ -2,7 +2,7 @@ import { currentWordCrossAnswer } from './answer';
 import type { WordCrossExercise } from './content';
 import { cellsOf } from './word-cross-slot';
 
-export interface WordCrossCell {
+interface WordCrossCell {
   readonly row: number;
   readonly column: number;
   readonly letter: string | null;

@@ -15,15 +15,15 @@ export interface WordCrossExercise extends Question {
   readonly slot: WordCrossSlot;
 }
 
-const required = (key: string) => under([key.replace(/_zh$/, ''), key], orFail(trimmed, `交叉拼词缺少 ${key}`));
+const required = (key: string, called = key) => under([key], orFail(trimmed, `交叉拼词缺少 ${called}`));
 const whole = (key: string) => under([key], orFail(integer, `交叉拼词缺少整数 ${key}`));
 
 const wordFields = object({
   lemma: orFail(matching(/^[a-z]{3,8}$/, 'a word of 3 to 8 letters'), '交叉拼词单词格式无效'),
   source_kind: orFail(oneOf('BOOK', 'LEVEL'), '交叉拼词单词格式无效'),
   wordRef: required('word_ref'),
-  meaning: required('meaning_zh'),
-  partOfSpeech: required('part_of_speech_zh'),
+  meaning: required('meaning', 'meaning_zh'),
+  partOfSpeech: required('part_of_speech', 'part_of_speech_zh'),
 });
 
 const exerciseFields = object({
@@ -32,7 +32,7 @@ const exerciseFields = object({
   tiles: list(exerciseOption),
   id: required('exercise_id'),
   boardId: required('board_id'),
-  instruction: required('instruction_zh'),
+  instruction: required('instruction', 'instruction_zh'),
   prompt: required('prompt'),
 });
 
@@ -58,7 +58,7 @@ const packageFields = object({
   words: list(wordFields),
   exercises: list(exerciseFields),
   board: boardFields,
-  title: required('title_zh'),
+  title: required('title', 'title_zh'),
 });
 
 const wordCounts: Readonly<Record<string, readonly [least: number, most: number]>> = {

@@ -69,7 +69,7 @@ test.each<[string, string, (cross: Sent, document: Sent) => void]>([
   ['letters that contradict each other', '交叉拼词字母冲突', ({ board }) => void (board.slots[1].column = 5)],
   ['a word beside the board', '交叉拼词槽位越界', ({ board }) => void (board.column_count = 8)],
   ['a word that touches no other', '交叉拼词包含孤立单词', ({ board }) => void (board.slots[1].column = 8)],
-  ['a letter that nobody brought', '交叉拼词固定字母无效', ({ board }) => void (board.slots[1].fixed_tiles = [])],
+  ['a letter that no word before has brought', '交叉拼词固定字母无效', ({ board }) => void (board.slots[1].fixed_tiles = [])],
 ])('a crossword with %s is refused', (_, message, spoil) => {
   const document = sent();
   spoil(document.word_cross, document);
