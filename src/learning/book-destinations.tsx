@@ -88,6 +88,10 @@ export function BookDestinations({
     if (!next) return null;
     return { label: text.practice.nextPart({ part: destinationLook(next, text).title }), icon: 'next', go: () => onSelect(next) };
   };
+  const amountIn = (destination: LearningDestination) => {
+    const { group, count, progress } = destinationLook(destination, text);
+    return [count, group === text.hub.listeningPractice && progress].filter(Boolean).join(' · ');
+  };
   useLeaveGuard(useCallback(async () => (await reader.current?.confirmLeave()) ?? true, [reader]));
   return (
     <div className={styles.stage}>
@@ -126,6 +130,7 @@ export function BookDestinations({
                       <ExercisePage
                         exercise={destination.exercise}
                         onward={onwardFrom(destination)}
+                        amount={amountIn(destination)}
                         tools={{ ...device, lookUpWord, exercises, voice: sound.voice, locale, itemOf, reopen }}
                       />
                     )

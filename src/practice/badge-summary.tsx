@@ -1,8 +1,11 @@
+import type { Texts } from '../l10n/texts';
 import { textsOf } from '../l10n/use-text';
 import { BadgeStamp } from '../ui/badge-stamp';
+import { IconTile } from '../ui/icon-tile';
 import { SecondBar } from '../ui/page-frame';
 import { useStore } from '../ui/use-store';
 import styles from './badge-summary.module.css';
+import type { ModuleBadgeProgress } from './badges';
 import { badgeOf, type BookExercises } from './book-exercises';
 import type { ExerciseKind } from './exercise-kind';
 
@@ -11,22 +14,34 @@ const { useText } = textsOf('practice');
 interface BadgeSummaryProps {
   readonly exercises: BookExercises;
   readonly kind: ExerciseKind;
+  /** How much there is to do. */
+  readonly amount: string;
 }
 
-/** The badge that a child plays for: every right answer fills its ring. */
-export function BadgeSummary({ exercises, kind }: BadgeSummaryProps) {
+/** What there is to do, and the badge that a child plays for: every right answer fills its ring. */
+export function BadgeSummary({ exercises, kind, amount }: BadgeSummaryProps) {
   const { practice } = useText();
   const badge = useStore(exercises.history.state, ({ content }) => badgeOf(content, kind.module));
-  if (!badge?.supported) return null;
-  const earned = badge.awardedAt !== null;
-  const { passedExerciseCount: correct, requiredExerciseCount: total } = badge;
-  const module = practice.moduleTitles[kind.module];
   return (
     <SecondBar active>
       <div className={styles.summary} data-testid="learning-section-summary-card">
-        <BadgeStamp icon={kind.icon} earned={earned} progress={correct / total} size={48} />
-        <p>{earned ? practice.badgeEarned({ module }) : practice.badgeProgress({ module, correct, total })}</p>
+        {badge?.supported ? <Stamp badge={badge} icon={kind.icon} /> : <IconTile icon={kind.icon} tone={kind.tone} />}
+        <div>
+          <p className={styles.amount}>{amount}</p>
+          {badge?.supported && <p>{toldOf(badge, practice)}</p>}
+        </div>
       </div>
     </SecondBar>
   );
+}
+
+function Stamp({ badge, icon }: { readonly badge: ModuleBadgeProgress } & Pick<ExerciseKind, 'icon'>) {
+  const progress = badge.passedExerciseCount / badge.requiredExerciseCount;
+  return <BadgeStamp icon={icon} earned={badge.awardedAt !== null} progress={progress} size={48} />;
+}
+
+function toldOf(badge: ModuleBadgeProgress, practice: Texts<'practice'>['practice']): string {
+  const { passedExerciseCount: correct, requiredExerciseCount: total } = badge;
+  const module = practice.moduleTitles[badge.module];
+  return badge.awardedAt ? practice.badgeEarned({ module }) : practice.badgeProgress({ module, correct, total });
 }

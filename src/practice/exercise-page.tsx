@@ -17,10 +17,12 @@ interface ExercisePageProps {
   readonly tools: Omit<ExerciseTools, 'onwardFrom'>;
   /** The part of the book that comes after this one. */
   readonly onward: Step | null;
+  /** How much there is to do. */
+  readonly amount: string;
 }
 
 /** The place of one kind of exercise in its book. It can be played without what was answered earlier, and says so. */
-export function ExercisePage({ exercise, tools, onward }: ExercisePageProps) {
+export function ExercisePage({ exercise, tools, onward, amount }: ExercisePageProps) {
   const { practice } = useText();
   const { exercises, voice } = tools;
   const { exerciseIds } = exercise;
@@ -37,7 +39,7 @@ export function ExercisePage({ exercise, tools, onward }: ExercisePageProps) {
   return (
     <>
       {failure !== null && <HistoryNotice history={exercises.history} />}
-      <BadgeSummary exercises={exercises} kind={exercise.kind} />
+      <BadgeSummary exercises={exercises} kind={exercise.kind} amount={amount} />
       <div ref={place} className={styles.exercises}>
         {exercise.draw({ ...tools, onwardFrom })}
       </div>

@@ -47,7 +47,7 @@ const listening = {
   Page: ListeningPage,
 } as const;
 
-/** All exercises of the app. A new one is a folder and a line here, before the last: tests know them by their places. */
+/** All exercises of the app. A new one is a folder and a line at the end: test ids count the places of the others. */
 export const exerciseKinds: readonly ExerciseKind[] = [
   kind({
     ...ofWords,
