@@ -74,6 +74,48 @@ test('work that the service does not know yet waits out of sight for its user, a
   expect(await workOf('7')).toBeUndefined();
 });
 
+test.each([
+  ['sign-out', (records: UserRecords) => records.setAside(), false],
+  ['sign-in', (records: UserRecords) => records.begin('7'), true],
+])('an app that is killed at any moment of a %s loses no work that waits', async (_, work, isAside) => {
+  const device = new MemoryPreferences();
+  const store = plainCredentials(new MemorySecureStore());
+  /** So many more changes are kept; by the next one the app has been killed. */
+  let left = Infinity;
+  const alive = () => left-- > 0;
+  const start = () =>
+    new UserRecords(
+      {
+        get: (key) => device.get(key),
+        keys: () => device.keys(),
+        set: async (key, value) => !alive() || device.set(key, value),
+        remove: async (key) => !alive() || device.remove(key),
+      },
+      new MemoryUserFiles(),
+      {
+        ...store,
+        writeInstallationCredential: async (key, value) =>
+          void (alive() && (await store.writeInstallationCredential(key, value))),
+        deleteInstallationCredential: async (key) => void (alive() && (await store.deleteInstallationCredential(key))),
+      },
+    );
+  const records = start();
+  await records.begin('7');
+  for (let changes = 0, killed = true; killed; changes++) {
+    await records.set('answers', '[1]');
+    records.noteUnsent('7', 'answers', 'answers');
+    if (isAside) await records.setAside();
+    left = changes;
+    await work(start());
+    killed = left < 0;
+    left = Infinity;
+    // At the next start no user is signed in yet.
+    await start().setAside();
+    await start().begin('7');
+    expect(records.get('answers')).toBe('[1]');
+  }
+});
+
 test('a choice holds at once, and is taken back when the device can not keep it', async () => {
   const device = new MemoryPreferences({ key_sounds: 'loud' });
   const sounds = new Setting(device, 'key_sounds', flag, true);

@@ -114,8 +114,9 @@ export class UserRecords implements Preferences {
       for (const [key, value] of Object.entries(aside.records)) void this.set(key, value as PreferenceValue);
       void this.set(unsentKey, JSON.stringify(aside.notes));
     }
-    await this.#sealed.deleteInstallationCredential(asideKey);
     await this.#device.set(ownerKey, userId);
+    // Last: the app can be killed between any two of these steps.
+    await this.#sealed.deleteInstallationCredential(asideKey);
   }
 
   /** Ends a session: removes everything but the unsent work, and gives the kinds of that. */
@@ -156,7 +157,8 @@ export class UserRecords implements Preferences {
   /** Fails when something could not be removed: it must be gone before another user signs in. */
   async #remove(): Promise<void> {
     const [removed] = await Promise.all([
-      Promise.all([...this.keys(), listKey, ownerKey].map((key) => this.#device.remove(key))),
+      // The owner goes first: after an app was killed in the middle, what is left is not set aside in place of the whole.
+      Promise.all([ownerKey, ...this.keys(), listKey].map((key) => this.#device.remove(key))),
       this.#files.clear(),
     ]);
     if (removed.includes(false)) throw new Error('Records of the last user could not be removed');
