@@ -111,7 +111,7 @@ function elementIdOf(messageId: string): string {
 function PendingBubble({ pending }: { readonly pending: PendingChatMessage }) {
   const { localId, content, createdTime, status, error } = pending;
   const text = useText().supportChat;
-  const { outgoing } = useChat();
+  const chat = useChat();
   const message: SupportChatMessage = {
     messageId: localId,
     mine: true,
@@ -133,7 +133,7 @@ function PendingBubble({ pending }: { readonly pending: PendingChatMessage }) {
             <span className={styles.sending}>{text.sending}</span>
           ) : (
             <div className={styles.status}>
-              <button type="button" className={styles.failed} onClick={() => void outgoing.retryPendingMessage(localId)}>
+              <button type="button" className={styles.failed} onClick={() => void chat.outgoing.retryPendingMessage(localId)}>
                 <Icon name="warning" size={18} />
                 {error === null ? (
                   text.sendFailedTapToRetry
@@ -143,7 +143,7 @@ function PendingBubble({ pending }: { readonly pending: PendingChatMessage }) {
                   </span>
                 )}
               </button>
-              <IconButton icon="close" label={text.remove} onClick={() => outgoing.removePendingMessage(localId)} />
+              <IconButton icon="close" label={text.remove} onClick={() => chat.removeFailed(pending)} />
             </div>
           )
         }

@@ -80,7 +80,7 @@ export class OutgoingMessages {
     if (this.#pending.get().length > 0) throw new StateError('Some messages could not be sent');
   }
 
-  /** For a text that failed and that the guardian no longer wants to send. */
+  /** Does nothing to one that is being sent. */
   removePendingMessage(localId: string): void {
     this.#pending.update((pending) => pending.filter((one) => one.localId !== localId || one.status === 'sending'));
   }

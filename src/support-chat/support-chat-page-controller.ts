@@ -12,7 +12,7 @@ import { ChatHistory } from './chat-history';
 import { ComposerAttachmentQueue } from './composer-attachment-queue';
 import { LiveUpdates } from './live-updates';
 import type { SupportChatAttachment, SupportChatMessage } from './messages';
-import { OutgoingMessages } from './outgoing-messages';
+import { OutgoingMessages, type PendingChatMessage } from './outgoing-messages';
 import { SealedFiles } from './sealed-files';
 import { SupportAttachmentCache } from './support-attachment-cache';
 import type { SupportConversationApi } from './support-conversation-api';
@@ -82,7 +82,7 @@ export class SupportChatPageController {
       now: core.serviceTime,
       poll: () => this.#catchUp(),
       arrived: (content, message) => {
-        void this.draft.arrived(content);
+        void this.draft.drop(content);
         if (message) this.history.add([message]);
       },
     });
@@ -147,6 +147,12 @@ export class SupportChatPageController {
     } catch {
       this.draft.giveBack(content);
     }
+  }
+
+  /** For a text that failed and that the guardian no longer wants to send: it leaves the field, too. */
+  removeFailed({ localId, content }: PendingChatMessage): void {
+    this.outgoing.removePendingMessage(localId);
+    void this.draft.drop(content);
   }
 
   /** Never fails: the next message, or the next visit, tells it again. */

@@ -119,9 +119,9 @@ test('a chat that was opened without a connection shows what there is when it is
   support.network.fault = () => 'none';
   await vi.advanceTimersByTimeAsync(6_000);
   expect([seen(), chat.history.newest.state.get().failure]).toEqual([['Hello'], null]);
-  const [failed] = chat.outgoing.pending.get();
-  chat.outgoing.removePendingMessage(failed?.localId ?? '');
-  expect(pending()).toEqual([]);
+  chat.outgoing.pending.get().forEach((failed) => chat.removeFailed(failed));
+  await vi.advanceTimersByTimeAsync(100);
+  expect([pending(), chat.draft.text.get()]).toEqual([[], '']);
 });
 
 test('a text that could not be sent is not taken for an older one with the same words', async () => {

@@ -52,8 +52,8 @@ export class SupportDraftStore {
     return this.#onItsWay.trim();
   }
 
-  /** The service has this text, which may have been a draft since the app was closed. */
-  async arrived(content: string): Promise<void> {
+  /** For a text that has arrived or isn't wanted any more. It may have been a draft since the app was closed. */
+  async drop(content: string): Promise<void> {
     await this.#read;
     if (this.#onItsWay.trim() === content) this.#onItsWay = '';
     if (this.#text.get().trim() === content) this.#text.set('');
