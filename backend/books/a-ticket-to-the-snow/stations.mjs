@@ -15,7 +15,7 @@ export function lostSocks() {
   const middle = [[70, 772], [190, 756], [316, 762], [1150, 768], [1244, 780]];
   const front = [[96, 978], [252, 998], [412, 1012]];
   return picture([
-    `<rect width="1280" height="960" fill="${fade('#2A2450', '#6E5A94')}"/>`, stars(46, { height: 300, seed: 22 }), moon(156, 118, 44, 0.5),
+    `<rect width="1280" height="960" fill="${fade('#2A2450', '#6E5A94')}"/>`, stars(46, { height: 300, seed: 22 }), moon(156, 118, 44),
     land(470, fade('#4A3F78', '#3A3164'), { swing: 44, seed: 3 }),
     rails(-40, 1340, 566), at(250, 564, carriage({ hex: color.coral }), { scale: 1.02 }), at(-212, 564, carriage({ hex: color.teal }), { scale: 1.02 }), at(736, 564, engine({ driver: at(6, 66, flora({ legs: false, hat: 'driver', neck: '0,-60 0,-90 0,-110 0,-126' }), { scale: 0.8 }) }), { scale: 1.02 }),
     washing(84, 230, 7),

@@ -144,7 +144,7 @@ export const pages = [
   // Panda waits at night.
   () => picture([
     room({ wall: '#4E5285', ground: '#4A3D66', floor: 650, wallpaper: 'leaves' }),
-    at(120, 110, window([sky('night', { width: 300, height: 320 }), stars(14, { width: 300, height: 300, seed: 8 }), moon(90, 110, 40, 0.35)], { curtains: color.plum, frame: '#C9CAE0' })),
+    at(120, 110, window([sky('night', { width: 300, height: 320 }), stars(14, { width: 300, height: 300, seed: 8 }), moon(90, 110, 40)], { curtains: color.plum, frame: '#C9CAE0' })),
     at(1060, 210, clock(2, 0), { scale: 1.15 }), at(1050, 460, shelf(300, at(-120, 0, books(7, 9)), '#5A4468')),
     at(660, 800, rug(880, color.berry)),
     at(640, 0, hangingLamp({ long: 130, shade: color.honey })),
