@@ -1,4 +1,4 @@
-import { Activity, useCallback } from 'react';
+import { Activity, useCallback, useState } from 'react';
 import { WordLookupPanel } from '../dictionary/word-lookup-panel';
 import type { AudioDevice } from '../platform/audio-backend';
 import type { Speech } from '../platform/speech';
@@ -72,6 +72,7 @@ export function BookDestinations({
     else sound?.voice.silence();
   }, [sound]);
   const { lookups, lookUpWord, lookUpReaderWord } = useBookWords(services.words, bookKey, pauseSound);
+  const [opened] = useState(() => new Set<string>());
   const itemOf = (english: string) => {
     const items = destinations.flatMap((destination) => (destination.kind === 'learning' ? (destination.items ?? []) : []));
     return items.find(({ headword }) => headword === english);
@@ -131,7 +132,7 @@ export function BookDestinations({
                         exercise={destination.exercise}
                         onward={onwardFrom(destination)}
                         amount={amountIn(destination)}
-                        tools={{ ...device, lookUpWord, exercises, voice: sound.voice, locale, itemOf, reopen }}
+                        tools={{ ...device, lookUpWord, exercises, voice: sound.voice, locale, itemOf, opened, reopen }}
                       />
                     )
                   : destination.items && (

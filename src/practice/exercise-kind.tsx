@@ -33,6 +33,8 @@ export interface ExerciseTools {
   readonly lifecycle: Lifecycle;
   /** The language of explanations. */
   readonly locale: string;
+  /** Names what the child has opened. It is open again when the content of the book has been fetched anew. */
+  readonly opened: Set<string>;
   readonly lookUpWord?: (lookup: WordLookup) => void;
   /** Where a right answer leads: to the next exercise, from the last one to the next part of the book, and from there nowhere. */
   readonly onwardFrom: (exerciseId: string) => Step | null;

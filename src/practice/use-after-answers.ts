@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { Loader } from '../base/loader';
 import { useStore } from '../ui/use-store';
 import type { BookExercises } from './book-exercises';
@@ -8,9 +8,14 @@ export function useAfterAnswers<T>(
   exercises: BookExercises,
   questions: readonly { readonly id: string }[],
   ask: () => Promise<T>,
+  /** Whether it was open when the child last saw it. */
+  wasOpen = false,
 ) {
   const [loader] = useState(() => new Loader(ask));
-  const [open, setOpen] = useState(false);
+  const [open, setOpen] = useState(wasOpen);
+  useEffect(() => {
+    if (wasOpen && loader.state.get().content === null) void loader.load();
+  }, [loader, wasOpen]);
   const { content, failure, loading } = useStore(loader.state);
   // Without a history the service knows.
   const remaining = useStore(exercises.history.state, ({ content: history }) =>

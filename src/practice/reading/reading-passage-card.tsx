@@ -27,33 +27,41 @@ interface ReadingPassageCardProps {
 export function ReadingPassageCard({ passage, asked, title, tools }: ReadingPassageCardProps) {
   const { reader } = useText();
   const { paragraphs, questions } = passage;
-  const review = useAfterAnswers(tools.exercises, asked, () => fetchReadingReview(tools.exercises, passage));
+  const { exercises, opened } = tools;
+  const name = `reading-translation ${questions[0]?.id}`;
+  const review = useAfterAnswers(exercises, asked, () => fetchReadingReview(exercises, passage), opened.has(name));
   const { remaining, loading, failure, shown, show, hide } = review;
   // A new one for each press, also of the same button.
-  const [wanted, setWanted] = useState<{ readonly question: string | null }>({ question: null });
+  const [wanted, setWanted] = useState<{ readonly question: string | null } | null>(null);
   const text = useRef<HTMLDivElement>(null);
   const open = (question: string | null) => {
     setWanted({ question });
+    opened.add(name);
     show();
+  };
+  const close = () => {
+    opened.delete(name);
+    hide();
   };
   const isShown = shown !== null;
   useEffect(() => {
+    if (!isShown || !wanted) return;
     const proof = wanted.question && text.current?.querySelector('[data-proof]');
-    if (isShown) (proof || text.current)?.scrollIntoView({ behavior: smoothly() });
+    (proof || text.current)?.scrollIntoView({ behavior: smoothly() });
   }, [isShown, wanted]);
   return (
     <Card className={styles.card}>
       {title && <h2>{title}</h2>}
       <div ref={text} className={styles.text}>
         {shown && (
-          <Button kind="text" size="small" icon="eye-off" data-testid="reading-hide-translation" onClick={hide}>
+          <Button kind="text" size="small" icon="eye-off" data-testid="reading-hide-translation" onClick={close}>
             {reader.hideTranslation}
           </Button>
         )}
         <PassageText
           paragraphs={paragraphs}
           translations={shown?.translations ?? null}
-          proofs={(wanted.question && shown?.evidence.get(wanted.question)) || []}
+          proofs={(wanted?.question && shown?.evidence.get(wanted.question)) || []}
           tools={tools}
         />
       </div>
