@@ -40,13 +40,15 @@ export function DictionaryResultCard(props: DictionaryResultCardProps) {
   const { entry, wordbookState } = item;
   const { sourceRefId } = wordbookState;
   const word = shownWord(entry);
+  // Short cards stand below a heading of their own.
+  const Word = onOpenHeadword ? 'h3' : 'h2';
   const { kept, canToggle, toggle } = useKeptItem({ item, locale, wordbook });
   return (
     <Card className={styles.card} data-testid={`dictionary-result-${sourceRefId}`}>
       <header className={styles.header}>
-        <h3 className={styles.word} lang="en">
+        <Word className={styles.word} lang="en">
           {word}
-        </h3>
+        </Word>
         <KeepWordButton
           word={word}
           kept={kept}
