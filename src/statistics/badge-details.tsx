@@ -151,7 +151,7 @@ function StatisticsBadgeProgressSection({ badge }: { readonly badge: ModuleBadge
       {supported && !isTyping && (
         <>
           <strong>{statistics.fullScoreOfTotal({ fullScore, total })}</strong>
-          <ProgressBar label={statistics.revisionFullScores} value={fullScore} max={total} />
+          {total > 0 && <ProgressBar label={statistics.revisionFullScores} value={fullScore} max={total} />}
           <p className={styles.small}>{badges.exerciseRequirement}</p>
         </>
       )}
