@@ -1,7 +1,6 @@
-import { flag, id, isJsonObject, list, object, optional, orElse, text, type Read, type Reader } from '../base/json';
-import { inEnvelope, parseOptionalDateTime } from './user-profile';
+import { flag, id, isJsonObject, list, object, orElse, text, type Read, type Reader } from '../base/json';
+import { inEnvelope, parseOptionalDateTime, trimmed } from './user-profile';
 
-const trimmed: Reader<string | null> = (value, path) => optional(text)(value, path)?.trim() ?? null;
 const off = orElse(flag, false);
 
 /** Providers are compared in capitals, however they were sent. */

@@ -1,12 +1,15 @@
+import { FormatError } from '../base/errors';
 import { flag, object, optional, orFail, text, type Read, type Reader } from '../base/json';
 import { Loader } from '../base/loader';
 import type { Api } from '../foundation/api';
 import { payloadOf } from '../foundation/api-errors';
 import { settle } from './lost-answers';
 
+export const trimmed: Reader<string | null> = (value, path) => optional(text)(value, path)?.trim() ?? null;
+
 /** Milliseconds since 1970; null for a time that is missing or can't be read. */
 export const parseOptionalDateTime: Reader<number | null> = (value, path) => {
-  const time = Date.parse(optional(text)(value, path)?.trim() ?? '');
+  const time = Date.parse(trimmed(value, path) ?? '');
   return Number.isNaN(time) ? null : time;
 };
 
@@ -23,7 +26,7 @@ const fields = object({
   /** The primary way to sign in. */
   provider: optional(text),
   currentLoginProvider: optional(text),
-  avatarUrl: optional(text),
+  avatarUrl: trimmed,
 });
 
 /** What the service knows of the signed-in guardian. */
@@ -70,7 +73,7 @@ export class UserProfileApi {
   }
 
   async uploadAvatar(picture: Blob, fileName: string): Promise<void> {
-    if (picture.size === 0) throw new TypeError('头像文件为空');
+    if (picture.size === 0) throw new FormatError('头像文件为空');
     const body = new FormData();
     body.append('file', picture, fileName.trim() || 'avatar.jpg');
     const before = this.profile.state.get().content?.avatarUrl;
