@@ -197,6 +197,9 @@ export class AppInitializer {
 
   async #enter(installation: Installation): Promise<void> {
     let services: Services | undefined;
+    const { version, build, source } = this.#platform.device.app;
+    // Written at every log level: support can ask a family to read it out.
+    console.info(`Version information initialized: ${version}+${build} (source: ${source})`);
     try {
       await installation.domain.refreshBindingPolicy();
       const created = createServices({
