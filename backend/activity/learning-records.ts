@@ -50,7 +50,7 @@ export interface WordChange extends Told {
 
 export interface WordLookUp {
   readonly wordKey: string;
-  /** None for a word that somebody typed. */
+  /** None for a word that was typed. */
   readonly bookKey: string | null;
   readonly occurredAt: string;
 }

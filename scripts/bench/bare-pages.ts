@@ -20,7 +20,7 @@ interface ReaderDocument {
 
 type Ask = <T>(path: string, headers?: Readonly<Record<string, string>>, body?: object) => Promise<T>;
 
-/** Asks the service as somebody who has just signed in. */
+/** Asks the service as a user who has just signed in. */
 async function signIn(app: App): Promise<Ask> {
   const ask: Ask = async (path, headers = {}, body) => {
     const response = await fetch(app.address + path, {
@@ -73,7 +73,7 @@ async function shelfPage(ask: Ask): Promise<string> {
 
 const formPage = documentOf('button{padding:16px}', '<h1>Privacy</h1><p>May we begin?</p><button>Yes</button>');
 
-/** What somebody would write by hand to show a book, a shelf or a form, and nothing else. */
+/** What a developer would write by hand to show a book, a shelf or a form, and nothing else. */
 export class BarePages {
   readonly form = '/bare-form.html';
   readonly book = '/bare-book.html';

@@ -45,7 +45,7 @@ function cell(samples: Samples, { name, bare, also, beside }: Row): string {
   return beside ? `${value(name)} (${value(beside)})` : value(name);
 }
 
-/** An app whose shelf holds the books of a folder that was made for it, and a device on which somebody is signed in. */
+/** An app whose shelf holds the books of a folder that was made for it, and a device on which a user is signed in. */
 async function withApp(
   books: string,
   book: string,

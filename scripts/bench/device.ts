@@ -11,7 +11,7 @@ export interface Conditions {
 /** How long a finger stays on the glass. */
 const press = 80;
 
-/** A phone on which somebody is signed in. */
+/** A phone on which a user is signed in. */
 export class Device {
   readonly #context: BrowserContext;
   readonly #address: string;

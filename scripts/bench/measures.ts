@@ -87,7 +87,7 @@ export async function read(device: Device, samples: Samples): Promise<void> {
   samples.add('sound', (await heard) - (await tappedAt(page)));
 }
 
-/** Frames out of a hundred that were lost, or showed a place without its picture, while somebody scrolls on and on. */
+/** Frames out of a hundred that were lost, or showed a place without its picture, while a finger scrolls on and on. */
 async function scroll(device: Device, path: string, places: string, conditions: Conditions): Promise<number> {
   const page = await device.open(path, conditions);
   await shown(page, places);
@@ -106,5 +106,5 @@ export async function scrollBook(device: Device, bare: BarePages, conditions: Co
 export async function scrollShelf(device: Device, bare: BarePages, conditions: Conditions, samples: Samples): Promise<void> {
   samples.add('bare shelf frames', await scroll(device, bare.shelf, `${shelf} > *`, conditions));
   // Some rows of books that aren't drawn yet are a place without its picture, too.
-  samples.add('shelf frames', await scroll(device, '/', `${shelf} > div > *, ${shelf} > div:empty`, conditions));
+  samples.add('shelf frames', await scroll(device, '/', `${shelf} li, ${shelf} ul:empty`, conditions));
 }

@@ -1,5 +1,5 @@
 /** What can only be seen from inside the page that is measured. Times are milliseconds since its navigation began. */
-export interface Watch {
+interface Watch {
   /** When the finger left the screen. */
   tappedAt: number;
   /** The moment in which every picture and text that `place` shows on the screen has been painted. */

@@ -20,7 +20,6 @@ const moods = {
   calm: { mouth: 'small' },
   blow: { eyes: 'down', mouth: 'round' },
 };
-export const moodNames = Object.keys(moods);
 
 /**
  * Eyes, brows, mouth and cheeks; 0,0 lies between the eyes. `look` [-1…1, -1…1] turns the gaze.

@@ -8,7 +8,7 @@ import type { AppAudioFailureCode, AppAudioPlaybackState } from './playback-stat
 /** Who started what is playing: the study items of a book, or its pages. */
 export type AppAudioOwner = 'learning' | 'page';
 
-export interface AppAudioClaim {
+interface AppAudioClaim {
   readonly owner: AppAudioOwner | null;
   readonly sourceId: string | null;
 }
@@ -16,7 +16,7 @@ export interface AppAudioClaim {
 const unclaimed: AppAudioClaim = { owner: null, sourceId: null };
 
 /**
- * The player that every screen with sound makes for itself. One voice at a time: whoever plays claims the
+ * The player that every screen with sound makes for itself. One voice at a time: a caller that plays claims the
  * player, and callbacks of an earlier claim see that it is no longer theirs.
  */
 export class AppAudioPlayer {
@@ -62,7 +62,7 @@ export class AppAudioPlayer {
   async stopPlayback(): Promise<void> {
     const generation = ++this.#requestGeneration;
     await this.#controller.stop();
-    // Somebody else may have claimed the player while it came to a stop.
+    // Another part of the page may have claimed the player while it came to a stop.
     if (generation === this.#requestGeneration) this.#claim.set(unclaimed);
   }
 

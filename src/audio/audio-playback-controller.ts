@@ -17,7 +17,7 @@ interface AudioLoadRequest {
 }
 
 /** Turns a source into an address that the device can open. */
-export type AudioSourceResolver = (source: AppAudioSource) => Promise<string> | string;
+type AudioSourceResolver = (source: AppAudioSource) => Promise<string> | string;
 
 /**
  * Plays one source at a time. Every load is numbered, and whatever an older load or a replaced player of

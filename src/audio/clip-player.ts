@@ -4,7 +4,7 @@ import { Visits, type Visit } from '../base/visits';
 import { isPlaybackPlaying, type AppAudioOwner, type AppAudioPlayer } from './app-audio-player';
 
 /** A recording, or a part of one. */
-export interface Clip {
+interface Clip {
   /** Tells it from all others, also from other parts of the same recording. */
   readonly id: string;
   readonly owner: AppAudioOwner;

@@ -17,7 +17,7 @@ export interface LearningAudioRef {
   readonly clip?: { readonly start: number; readonly end: number } | null;
 }
 
-export interface LearningVoiceOptions {
+interface LearningVoiceOptions {
   readonly player: AppAudioPlayer;
   readonly recordTap: (event: AudioTapEvent) => void;
   /** Nothing could be heard, after a second try with a fresh address. */

@@ -72,7 +72,7 @@ const scopes = [
   'wordbook',
 ] as const;
 
-export type ContentScope = (typeof scopes)[number] | 'reading-comprehension-review';
+type ContentScope = (typeof scopes)[number] | 'reading-comprehension-review';
 
 /** Only a service that explains everything in other languages may be asked for one. */
 export function supportsScopedContentLocale(capabilities: ContentCapabilities): boolean {
@@ -108,14 +108,13 @@ export interface LocalizedContentRequest {
   readonly body?: JsonObject;
 }
 
-export interface LocalizedContentResponse {
+interface LocalizedContentResponse {
   readonly data: unknown;
   readonly contentLocale: string;
 }
 
 /** An attempt that was judged in a language that has changed since. */
-export interface FeedbackRevision {
-  readonly sequence: number;
+interface FeedbackRevision {
   readonly identity: ContentIdentity;
 }
 
@@ -129,7 +128,6 @@ export class BookContentService {
   readonly #capabilities = new Store<ContentCapabilities | null>(null);
   readonly #feedbackRevision = new Store<FeedbackRevision | null>(null);
   readonly #loading = new SingleFlight<ContentCapabilities>();
-  #feedbackSequence = 0;
 
   constructor({ api, records, reachable }: Pick<Core, 'api' | 'records' | 'reachable'>, preference: ContentLocalePreference) {
     this.#api = api;
@@ -170,8 +168,8 @@ export class BookContentService {
       throw this.#unavailable(error, bookKey, contentLocale) ?? error;
     }
     if (scope === 'exercise-feedback' && expectedIdentity && this.preference.contentLocaleKey(bookKey) !== asked) {
-      // The answer counts although nobody reads it: whoever shows this book loads its history again.
-      this.#feedbackRevision.set({ sequence: ++this.#feedbackSequence, identity: expectedIdentity });
+      // The service has counted this answer, but its caller won't see it: the page of this book must load its history again.
+      this.#feedbackRevision.set({ identity: expectedIdentity });
     }
     requireCurrent();
     if (isJsonObject(data) && (data.projectionVersion !== 2 || !namesContentLocale(data.requestedContentLocale, contentLocale))) {

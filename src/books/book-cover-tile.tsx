@@ -6,9 +6,9 @@ import { Picture } from '../ui/picture';
 import styles from './book-cover-tile.module.css';
 import type { CatalogBook } from './catalog';
 
-export interface BookCoverTileProps {
+interface BookCoverTileProps {
   readonly book: CatalogBook;
-  /** Null while nobody knows. */
+  /** Null until it has been loaded. */
   readonly badgeCount: number | null;
   readonly signedIn: boolean;
   readonly text: Texts;

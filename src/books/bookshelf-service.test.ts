@@ -112,7 +112,7 @@ test('coming back from a book shows it among the recent ones, and asks for other
   vi.advanceTimersByTime(30_000);
   await bookshelf.lookAgain();
   expect(asked()).toBe(2);
-  // Whoever asks for books gets them, also while somebody looks for news.
+  // A reload gets new books, also while the page looks for news.
   await Promise.all([bookshelf.lookAgain(), bookshelf.load()]);
   expect(asked()).toBe(3);
 });

@@ -6,7 +6,7 @@ import { ContentLoader } from './content-loader';
 import type { ContentLocalePreference } from './content-locale-preference';
 import type { RecentBooks, RecentBookVisit } from './recent-books';
 
-export interface BookshelfServiceParts {
+interface BookshelfServiceParts {
   readonly api: Api;
   readonly content: BookContentService;
   readonly recentBooks: RecentBooks;
@@ -46,7 +46,7 @@ export class BookshelfService {
     await Promise.all([this.#loadVisits(), this.books.load()]);
   }
 
-  /** For somebody who comes to the shelf: what happened in a book shows at once, and new books when it is time for them. */
+  /** For a child who comes to the shelf: what happened in a book shows at once, and new books when it is time for them. */
   async lookAgain(): Promise<void> {
     const { content, failure } = this.books.state.get();
     const age = performance.now() - this.#arrivedAt;
@@ -61,7 +61,7 @@ export class BookshelfService {
 
   async #fetchBooks(): Promise<readonly CatalogBook[]> {
     const { content, fetchPicture } = this.#parts;
-    // Whoever tries again wants all of the shelf.
+    // A user who tries again wants all of the shelf.
     if (this.learning.state.get().failure !== null) void this.learning.load();
     const books = await fetchCatalog(content);
     for (const { coverUrl } of books.slice(0, firstCovers)) fetchPicture(coverUrl);

@@ -84,7 +84,7 @@ function checkContentProjection(value: unknown, allowAnswers: boolean): void {
   }
 }
 
-export interface ExpectedContent {
+interface ExpectedContent {
   readonly bookKey: string;
   readonly locale: string;
   readonly identity?: ContentIdentity | undefined;

@@ -14,7 +14,7 @@ import { isSelectableContentLocale } from './content-locale';
 import type { ContentLocalePreference } from './content-locale-preference';
 import { teachingLanguageLabel } from './teaching-language-label';
 
-export type ContentLocaleError = ContentLocaleChoiceRequiredError | ContentLocaleUnavailableError | ContentLocaleUnsupportedError;
+type ContentLocaleError = ContentLocaleChoiceRequiredError | ContentLocaleUnavailableError | ContentLocaleUnsupportedError;
 
 /** Whether the user can mend this failure by choosing another language of explanations. */
 export function isContentLocaleError(error: unknown): error is ContentLocaleError {

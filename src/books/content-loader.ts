@@ -3,7 +3,7 @@ import type { Visit } from '../base/visits';
 import { StaleContentException, type ContentLocalePreference } from './content-locale-preference';
 import type { MediaSigner } from './media-signer';
 
-export interface ContentLoaderParts<T> {
+interface ContentLoaderParts<T> {
   readonly preference: ContentLocalePreference;
   /** Absent for what belongs to no single book. */
   readonly bookKey?: string;
@@ -36,7 +36,7 @@ export class ContentLoader<T> extends Loader<T> {
     this.#key = () => preference.contentLocaleKey(bookKey);
   }
 
-  /** Follows changes for as long as somebody looks. What nobody has asked for yet stays unasked. */
+  /** Follows changes until the function that it returns is called. What wasn't loaded before isn't loaded for them. */
   follow(): () => void {
     const look = () => void (this.#changed && this.load());
     look();

@@ -9,7 +9,7 @@ export function hasSignedCoverUrl(books: readonly CatalogBook[]): boolean {
   return books.some(({ coverUrl }) => URL.canParse(coverUrl) && new URL(coverUrl).searchParams.has('auth_key'));
 }
 
-/** Calls `refresh` before the addresses end, and when somebody comes back who may have been away for longer. */
+/** Calls `refresh` before the addresses end, and when the user comes back, who may have been away for longer. */
 export function scheduleSignedCoverRefresh(lifecycle: Lifecycle, refresh: () => void): () => void {
   const timer = setTimeout(refresh, freshFor);
   const ends = [

@@ -45,7 +45,7 @@ export function useLevelInView(scroller: RefObject<HTMLElement | null>, first: F
   const [selected, setSelected] = useState(first);
   const [raised, setRaised] = useState(false);
   // On its way to a level the list passes others, and the last one may never reach the tabs: what was
-  // tapped stays selected until somebody moves the list by hand.
+  // tapped stays selected until the child moves the list by hand.
   const jumping = useRef(false);
   const [jumps] = useState(() => new Visits());
 

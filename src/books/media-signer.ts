@@ -5,7 +5,7 @@ import { ApiRequestError, type Api } from '../foundation/api';
 import { isLoopbackHost, tryParseUri } from '../foundation/urls';
 import { isAssetRef } from './media-reference';
 
-/** How long before its end a signature counts as over: whoever gets it must still have time to use it. */
+/** How long before its end a signature counts as over: its caller must still have time to use it. */
 const margin = 30_000;
 /** The service signs no more at once. */
 export const mediaBatchLimit = 32;
@@ -19,7 +19,7 @@ export class MediaRevisionChangedException extends Error {
 }
 
 /** The user has changed while the request was under way. */
-export class MediaSignerResetException extends Error {
+class MediaSignerResetException extends Error {
   constructor() {
     super('账号会话已变化，请重新加载媒体');
     this.name = 'MediaSignerResetException';
@@ -33,7 +33,7 @@ export interface MediaContext {
   readonly signPath: string;
 }
 
-export interface MediaSignerOptions {
+interface MediaSignerOptions {
   readonly api: Api;
   readonly production: boolean;
   readonly mediaOrigin: string;

@@ -7,7 +7,7 @@ import { useLowWindow } from '../ui/screen';
 
 const { useText } = textsOf('reader');
 
-/** Whether to tell that words can be tapped: in the first story that is opened on a device, until somebody has understood. */
+/** Whether to tell that words can be tapped: in the first story that is opened on a device. */
 export function useDictionaryCoachmark(seen: Setting<boolean>, active: boolean): readonly [shown: boolean, hide: () => void] {
   const [wanted, setWanted] = useState(() => !seen.get());
   // There the picture and its sentence need all the height.

@@ -39,7 +39,7 @@ export function FollowAlongFocusView({
   useEffect(() => {
     if (nextPicture) new Image().src = nextPicture;
   }, [nextPicture]);
-  // Whoever moves a long sentence by hand takes the time to read it.
+  // A child who moves a long sentence by hand takes the time to read it.
   const moved = ({ currentTarget: { scrollHeight, clientHeight } }: { readonly currentTarget: Element }) => {
     if (scrollHeight > clientHeight) onPause();
   };

@@ -16,21 +16,21 @@ import { isRefusedForGood } from '../foundation/api-errors';
 import type { Core } from '../foundation/core';
 import { Outbox, storedList } from '../foundation/outbox';
 
-export interface FollowAlongProgress {
+interface FollowAlongProgress {
   readonly completedRounds: number;
   readonly badgeAwarded: boolean;
 }
 
-export interface FollowAlongCompletion extends FollowAlongProgress {
+interface FollowAlongCompletion extends FollowAlongProgress {
   readonly newlyAwardedBadge: boolean;
 }
 
 const finishedRound = object({ bookKey: text, revisionId: positiveInteger, sessionId: text });
 
 /** A book that was read aloud from its first sentence to its last. */
-export type FinishedRound = Read<typeof finishedRound>;
+type FinishedRound = Read<typeof finishedRound>;
 
-export interface CountedRound extends FollowAlongCompletion {
+interface CountedRound extends FollowAlongCompletion {
   readonly bookKey: string;
 }
 

@@ -9,7 +9,7 @@ import type { ReaderPage } from './reader-model';
 /** How long a page must rest before its recording is fetched. */
 const settling = 250;
 
-export interface PageAudioOptions {
+interface PageAudioOptions {
   readonly player: AppAudioPlayer;
   /** The name of a page's recording, the same however often its address changes. */
   readonly sourceId: (page: ReaderPage) => string;

@@ -1,7 +1,7 @@
 /** The place on the screen where a child reads, as a part of its height. */
 const readingLine = 0.35;
 
-export interface Box {
+interface Box {
   readonly top: number;
   readonly bottom: number;
 }

@@ -108,7 +108,7 @@ export function PageList({
     sentenceInView(sentences) {
       const list = viewport.current;
       if (!list) return null;
-      // Whoever has not scrolled means the beginning, wherever on the screen it lies.
+      // A child who has not scrolled means the beginning, wherever on the screen it lies.
       if (list.scrollTop <= 1) return sentences[0] ?? null;
       const rows = sentences.map(({ sentence }) => list.querySelector(`[data-sentence="${CSS.escape(sentence.sentenceId)}"]`));
       const boxes = rows.flatMap((row) => (row ? [row.getBoundingClientRect()] : []));

@@ -12,7 +12,7 @@ interface ReaderBarProps extends ReaderDisplayControlsProps, FollowAlongControls
 
 /**
  * What can be done with the whole story. It is the same bar before, during and after the book is read aloud, so
- * that whoever pressed a button there still stands on it.
+ * that the focus stays on the button that was pressed.
  */
 export function ReaderBar({ reading, display, hasTranslation, onDisplay, ...followAlong }: ReaderBarProps) {
   const text = useText();

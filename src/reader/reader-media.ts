@@ -14,7 +14,7 @@ const leafing = 1_000;
 /** So many pages further on it finds their pictures. They come together: one at a time, each would hold up the scroll. */
 const aheadOfLeafing = 6;
 
-export interface ReaderMediaOptions {
+interface ReaderMediaOptions {
   readonly signer: MediaSigner;
   readonly bookKey: string;
   /** The book has a newer edition than this one: everything must be loaded again. */
@@ -25,7 +25,7 @@ export interface ReaderMediaOptions {
 }
 
 /** Addresses of pictures and recordings by their names in the book. */
-export type SignedUrls = ReadonlyMap<string, string>;
+type SignedUrls = ReadonlyMap<string, string>;
 
 /** What is needed to show the pages from one to another, the next one if no other is named. */
 export function mediaWindowRefs({ pages }: ReaderModel, first: number, last = first + 1): readonly string[] {
@@ -39,7 +39,7 @@ export function pageImageUrl({ imageUrl, imageAssetRef }: ReaderPage, urls: Sign
   return imageUrl || (imageAssetRef !== null && urls.get(imageAssetRef)) || '';
 }
 
-/** Keeps the addresses around the current page working for as long as somebody looks at it. */
+/** Keeps the addresses around the current page working for as long as the child looks at it. */
 export class ReaderMedia {
   readonly #options: ReaderMediaOptions;
   readonly #urls = new Store<SignedUrls>(new Map());
@@ -95,7 +95,7 @@ export class ReaderMedia {
     if (!prepared || first < before.first) void this.#renew('刷新当前阅读窗口的媒体授权时');
   }
 
-  /** Renews only while somebody looks: the reader is in front and the app on screen. */
+  /** Renews only while the reader is in front and the app on screen. */
   watch(watching: boolean): void {
     if (this.#watching === watching) return;
     this.#watching = watching;

@@ -25,13 +25,13 @@ export interface ReaderServices {
   readonly followAlong: FollowAlongService;
   readonly audioActivity: AudioActivitySyncQueue;
   readonly lifecycle: Lifecycle;
-  /** Somebody on this device knows that words can be tapped. */
+  /** The hint that words can be tapped has been shown on this device. */
   readonly coachmarkSeen: Setting<boolean>;
   readonly fetchPicture: (address: string) => void;
   readonly report: (error: unknown, context: string) => void;
 }
 
-export interface ReaderSessionOptions extends Pick<FollowAlongOptions, 'sentenceInView' | 'onProgress' | 'onCannotPlay'> {
+interface ReaderSessionOptions extends Pick<FollowAlongOptions, 'sentenceInView' | 'onProgress' | 'onCannotPlay'> {
   readonly bookKey: string;
   readonly player: AppAudioPlayer;
   readonly firstPage: number;
@@ -177,7 +177,7 @@ export class ReaderSession {
   }
 
   #getReady(page: ReaderPage): void {
-    // Nobody asked for sound yet: whoever taps a sentence hears of what is wrong.
+    // No sound was asked for yet: the child is told what is wrong when it taps a sentence.
     this.#audio.getReady(page).catch((error: unknown) => this.#services.report(error, '预备页面音频时'));
   }
 

@@ -50,7 +50,7 @@ export const ReaderTimedSegmentRow = memo(function ReaderTimedSegmentRow({
   const audible = isPlayableSentence(sentence);
   const { sentenceId, translation } = sentence;
   return (
-    // The button inside does the same for the keyboard and for whoever listens to the page.
+    // The button inside does the same for the keyboard and for screen readers.
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions
     <div
       className={classes(styles.row, audible && styles.audible)}

@@ -4,7 +4,7 @@ import { classes } from './classes';
 import { Icon } from './icon';
 import { SpokenOnly } from './spoken-only';
 
-/** Says that something new waits here. Whoever shows it also says so in words. */
+/** Says that something new waits here. The caller must also say this in words. */
 export function BadgeDot({ diameter = 8, className }: { readonly diameter?: number; readonly className?: string }) {
   return <span className={classes(styles.dot, className)} style={{ width: diameter, height: diameter }} />;
 }

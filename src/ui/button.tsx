@@ -49,7 +49,7 @@ export function Button({
   );
 }
 
-export interface IconButtonProps extends NativeButton {
+interface IconButtonProps extends NativeButton {
   readonly icon: IconName;
   /** What it does: read aloud and shown to a resting pointer. */
   readonly label: string;

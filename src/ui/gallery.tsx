@@ -44,7 +44,7 @@ import { Tabs } from './tabs';
 import { SearchFieldBar, TextArea, TextField } from './text-field';
 import './theme.css';
 
-/** Every piece in every state, for whoever builds a screen. */
+/** Every piece in every state, for developers who build a screen. */
 export function Gallery() {
   const [messenger] = useState(() => new Messenger());
   return (

@@ -113,7 +113,7 @@ export type IconName = keyof typeof lines;
 
 export const iconNames = Object.keys(lines) as IconName[];
 
-export interface IconProps extends Omit<SVGProps<SVGSVGElement>, 'name'> {
+interface IconProps extends Omit<SVGProps<SVGSVGElement>, 'name'> {
   readonly name: IconName;
   /** In pixels at the normal text size; it grows with the text. */
   readonly size?: number;

@@ -9,7 +9,7 @@ interface LetterTileProps extends ComponentProps<'button'> {
 
 /**
  * A letter or a sound to build words from. It can be pressed as long as it is free and has an `onClick`. A used one keeps
- * the focus: whoever presses tiles by keyboard goes on from there.
+ * the focus: a user who presses tiles by keyboard goes on from there.
  */
 export function LetterTile({ state = 'free', className, onClick, ...rest }: LetterTileProps) {
   const used = state === 'used';

@@ -14,7 +14,7 @@ import { useStore } from './use-store';
 /** The five main pages, in their order. */
 export const mainTabs = ['bookshelf', 'wordbook', 'dictionary', 'statistics', 'me'] as const;
 
-export type AdaptivePageDestination = (typeof mainTabs)[number];
+type AdaptivePageDestination = (typeof mainTabs)[number];
 
 export interface MainTabState {
   /** The statistics tab exists only while the service offers it. */

@@ -1,6 +1,6 @@
 import { Store, type Observable } from '../base/store';
 
-export interface MessageOptions {
+interface MessageOptions {
   /** In milliseconds. */
   readonly duration?: number;
   readonly tone?: 'plain' | 'success' | 'error';

@@ -12,7 +12,7 @@ interface MorePagesViewProps {
   readonly describe?: (failure: unknown) => string;
 }
 
-/** Stands below a list and brings its next page when somebody comes near. */
+/** Stands below a list and brings its next page when the user comes near. */
 export function MorePagesView({ pages, describe = describeErrorForUser }: MorePagesViewProps) {
   const near = useRef<HTMLSpanElement>(null);
   const next = useStore(pages.list.state, ({ content, loading }) => (loading ? null : (content?.next ?? null)));

@@ -26,9 +26,9 @@ export interface PageOf<N extends AddressName> extends Door<N> {
 }
 
 export interface Door<N extends AddressName> {
-  /** Who may see the page. By default, whoever is signed in. */
+  /** Who may see the page. By default, users who are signed in. */
   readonly for?: 'everybody' | 'guests';
-  /** Where somebody is sent instead while the page is closed. */
+  /** Where the user is sent instead while the page is closed. */
   readonly elsewhere?: (received: Received<N>) => Location | null;
   /**
    * Fetches what the page needs before it is there, and tells when that is enough to draw it. Whatever fails here is

@@ -60,7 +60,7 @@ export function usePullDown(ref: RefObject<HTMLElement | null>, active: boolean,
   }, [ref, active]);
 }
 
-/** Whether nothing is scrolled there, and nobody else follows the finger. */
+/** Whether nothing is scrolled there, and no other part of the page follows the finger. */
 function isFree(target: EventTarget | null, within: Element): boolean {
   let element = target instanceof Element ? target : within;
   if (getComputedStyle(element).touchAction === 'none') return false;

@@ -125,9 +125,8 @@ async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent |
   let sure = 0;
   while (sure < 2 && first.isConnected && !document.getElementById('unreachable')) {
     const isEmpty = page.childElementCount === 0;
-    // To look frame by frame for what isn't there yet would only slow the app.
-    if (isEmpty) await nextChange();
-    await nextFrame();
+    // To look frame by frame for what isn't there yet would only slow the app. Once it is there, taps wait for no frame.
+    await (isEmpty ? nextChange() : nextFrame());
     const now = performance.now();
     // Nothing below is no better answer to a tap.
     if (isEmpty) empty = now;
