@@ -31,7 +31,9 @@ export class SupportChatApiClient extends ApiCalls {
   request(method: ApiMethod, path: string, { query, ...options }: ApiRequestOptions = {}): Promise<ApiAnswer> {
     const given = Object.entries(query ?? {}).filter(([, value]) => value !== undefined && value !== null);
     const asked = new URLSearchParams(given.map(([name, value]) => [name, String(value)])).toString();
-    return this.#withSupportTokenRetry(path + (asked && `?${asked}`), { ...options, method }, (request) =>
+    // The service expects it of requests without a body, too.
+    const headers = { 'Content-Type': 'application/json', ...options.headers };
+    return this.#withSupportTokenRetry(path + (asked && `?${asked}`), { ...options, headers, method }, (request) =>
       this.#exchange(request),
     );
   }
