@@ -9,7 +9,7 @@ import { ExercisePage } from '../practice/exercise-page';
 import type { ReaderServices } from '../reader/reader-session';
 import { ReaderView } from '../reader/reader-view';
 import { classes } from '../ui/classes';
-import { useLeaveGuard } from '../ui/pages';
+import { useLeaveGuard, usePages } from '../ui/pages';
 import { textsOf } from '../l10n/use-text';
 import styles from './book-destinations.module.css';
 import type { BookStudy, BookStudyServices } from '../lessons/book-study';
@@ -63,6 +63,7 @@ export function BookDestinations({
   onSelect,
 }: BookDestinationsProps) {
   const text = useText();
+  const pages = usePages();
   const sound = useBookSound(services.audioDevice, services.reader.audioActivity);
   const readerPage = useReaderPage(page, onPage);
   const { reader } = readerPage;
@@ -84,10 +85,10 @@ export function BookDestinations({
     void study.content.load();
   };
   const inOrder = groupDestinations(destinations, text).flatMap((group) => group.destinations);
-  const onwardFrom = (destination: LearningDestination): Step | null => {
+  const onwardFrom = (destination: LearningDestination): Step => {
     const next = inOrder[inOrder.indexOf(destination) + 1];
-    if (!next) return null;
-    return { label: text.practice.nextPart({ part: destinationLook(next, text).title }), icon: 'next', go: () => onSelect(next) };
+    const part = next ? destinationLook(next, text).title : text.shell.bookshelf;
+    return { label: text.practice.nextPart({ part }), icon: 'next', go: () => (next ? onSelect(next) : pages.go('bookshelf')) };
   };
   const amountIn = (destination: LearningDestination) => {
     const { group, count, progress } = destinationLook(destination, text);

@@ -36,8 +36,8 @@ export interface ExerciseTools {
   /** Names what the child has opened. It is open again when the content of the book has been fetched anew. */
   readonly opened: Set<string>;
   readonly lookUpWord?: (lookup: WordLookup) => void;
-  /** Where a right answer leads: to the next exercise, from the last one to the next part of the book, and from there nowhere. */
-  readonly onwardFrom: (exerciseId: string) => Step | null;
+  /** Where a right answer leads: to the next exercise, and from the last one to the next part of the book. */
+  readonly onwardFrom: (exerciseId: string) => Step;
   /** Fetches the book anew, for when it has changed while a child answers. */
   readonly reopen: () => void;
 }

@@ -15,8 +15,8 @@ const { useText } = textsOf('practice');
 interface ExercisePageProps {
   readonly exercise: OpenExercise;
   readonly tools: Omit<ExerciseTools, 'onwardFrom'>;
-  /** The part of the book that comes after this one. */
-  readonly onward: Step | null;
+  /** To the part of the book that comes after this one, or from the last to the other books. */
+  readonly onward: Step;
   /** How much there is to do. */
   readonly amount: string;
 }
@@ -30,7 +30,7 @@ export function ExercisePage({ exercise, tools, onward, amount }: ExercisePagePr
   const { content, failure } = useStore(exercises.history.state);
   useEffect(() => () => voice.silence(), [voice]);
   if (content === null && failure === null) return <LoadingView />;
-  const onwardFrom = (exerciseId: string): Step | null => {
+  const onwardFrom = (exerciseId: string): Step => {
     const later = exerciseIds.slice(exerciseIds.indexOf(exerciseId) + 1);
     const next = later.find((id) => !exercises.lastAnswer(id)?.result.correct);
     if (next === undefined) return onward;

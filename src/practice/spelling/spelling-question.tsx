@@ -38,7 +38,7 @@ export function SpellingQuestionView({ number, question, tools, begins }: Spelli
   const word = textsOfTiles(tiles, placed)?.join('') ?? '';
   const sound = result?.correct ? tools.itemOf(word)?.pronunciationAudio : null;
   const goOn = () => {
-    if (result?.correct) tools.onwardFrom(id)?.go();
+    if (result?.correct) tools.onwardFrom(id).go();
     else void submission.goOn();
   };
   return (

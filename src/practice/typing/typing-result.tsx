@@ -17,7 +17,7 @@ interface TypingResultProps {
   readonly locale: string;
   readonly onAgain: () => void;
   /** Where a story without mistakes leads. */
-  readonly onward: Step | null;
+  readonly onward: Step;
 }
 
 /** What the service says of the whole story, and of each sentence that isn't right yet. */
@@ -56,7 +56,7 @@ export function TypingResult({ story: { sentences }, texts, result, locale, onAg
           )}
         </Card>
       ))}
-      {correct && onward && (
+      {correct && (
         <Button size="child" icon={onward.icon} wide onClick={onward.go}>
           {onward.label}
         </Button>
