@@ -7,6 +7,7 @@ import type { AppLanguageController } from '../l10n/app-language';
 import { canonicalAppLanguage, supportedAppLocales } from '../l10n/locale';
 import { textsOf } from '../l10n/use-text';
 import { locationOf } from '../ui/addresses';
+import { BusyLine } from '../ui/busy-line';
 import { Button } from '../ui/button';
 import { PageFrame } from '../ui/page-frame';
 import { useLeaveGuard } from '../ui/pages';
@@ -67,6 +68,7 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
       backTo={locationOf('me')}
       backTestId="fennostrada-language-back"
     >
+      <BusyLine top busy={busy} />
       <div ref={list} tabIndex={-1} className={styles.page} aria-busy={busy}>
         {choice.failure && (
           <p role="alert" className={styles.failure}>

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { BottomSheet } from '../ui/bottom-sheet';
+import { BusyLine } from '../ui/busy-line';
 import { Button } from '../ui/button';
 import type { DialogFrame } from '../ui/dialog-place';
 import { IconLabel } from '../ui/icon-label';
@@ -8,7 +9,6 @@ import { Notice } from '../ui/notice';
 import { useSending } from '../ui/use-sending';
 import { useStore } from '../ui/use-store';
 import { useText } from './formats';
-import { BusyLine } from './busy-line';
 import { ShareCodeField, shareCodePattern } from './share-code-field';
 import { ShareMine, useShareCode } from './share-mine';
 import { sharingErrorMessageOf, type StatisticsShareAccount } from './sharing-api';

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
+import { BusyLine } from '../ui/busy-line';
 import { IconButton } from '../ui/button';
 import { useDialogPlace } from '../ui/dialog-place';
 import { MainTabPageFrame } from '../ui/main-tab-frame';
 import { PullToRefresh } from '../ui/pull-to-refresh';
 import { useStore } from '../ui/use-store';
 import { AccountSwitch, RequestedAccount } from './account-switch';
-import { BusyLine } from './busy-line';
 import { useText } from './formats';
 import { SheetPlace } from './sheet-place';
 import { StatisticsSharingSheet } from './sharing-sheet';

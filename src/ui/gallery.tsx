@@ -9,6 +9,7 @@ import { BadgeCountChip, BadgeDot } from './badge';
 import { BadgeStamp } from './badge-stamp';
 import { BottomSheet } from './bottom-sheet';
 import { BrandHeader, BrandIcon } from './brand';
+import { BusyLine } from './busy-line';
 import { Button, IconButton } from './button';
 import { Card, PressCard } from './card';
 import { Award, Celebration } from './celebration';
@@ -477,6 +478,10 @@ function States() {
         <Card className={styles.section}>
           <Skeleton height="120px" />
           <Skeleton lines={3} />
+        </Card>
+        <Card className={styles.busy}>
+          What is there can be read while it changes.
+          <BusyLine busy />
         </Card>
       </div>
       <div className={styles.pages}>

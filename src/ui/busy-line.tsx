@@ -1,6 +1,6 @@
-import { classes } from '../ui/classes';
+import { useText } from '../l10n/use-text';
 import styles from './busy-line.module.css';
-import { useText } from './formats';
+import { classes } from './classes';
 
 interface BusyLineProps {
   readonly busy: boolean;
