@@ -3,7 +3,8 @@ import { supportedAppLocales } from '../../src/l10n/locale.ts';
 import { appPlace } from './app-place.ts';
 
 /**
- * A start needs more than its first script: the texts of the device's language and, at a book's address, the reader.
+ * A start needs more than its first script: the texts of the device's language, at a book's address the reader, and on
+ * a new device the question to its guardian.
  * A few lines in the page ask for them at once, and not when the first script has arrived.
  */
 export function earlyFiles(): Plugin {
@@ -30,11 +31,19 @@ export function earlyFiles(): Plugin {
           );
         const script = `
           const tag = navigator.language.replace(/^zh-(TW|HK|MO|Hant).*/, 'zh-Hant');
+          const isNew = () => {
+            try {
+              return localStorage.length === 0;
+            } catch {
+              return false;
+            }
+          };
           const inLanguage = (texts) => texts[tag] ?? texts[tag.split('-')[0]] ?? [];
           const files = inLanguage(${JSON.stringify(textsOf('start'))});
           if (location.pathname.startsWith('/learn/')) {
             files.push(...inLanguage(${JSON.stringify(textsOf('reader'))}), ...${JSON.stringify(filesOf('/study-rooms.ts', '/book-learning-screen.tsx'))});
           }
+          if (isNew()) files.push(...inLanguage(${JSON.stringify(textsOf('auth'))}), ...${JSON.stringify(filesOf('/privacy-consent-gate.tsx'))});
           for (const file of files) {
             const kind = file.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' };
             document.head.append(Object.assign(document.createElement('link'), kind, { href: '/' + file, crossOrigin: '' }));

@@ -3,7 +3,6 @@ import { errorKind } from '../base/errors';
 import { logError, stackTraceOf } from '../foundation/logger';
 import type { ServiceRegion } from '../foundation/region';
 import { textsOf } from '../l10n/use-text';
-import { BottomSheet } from '../ui/bottom-sheet';
 import { BrandIcon } from '../ui/brand';
 import { Button } from '../ui/button';
 import { Icon } from '../ui/icon';
@@ -12,14 +11,14 @@ import { laterPage } from '../ui/later-page';
 import { useMessenger } from '../ui/messenger-view';
 import { Spinner } from '../ui/spinner';
 import type { OpenExternally } from '../documents/document-links';
-import { legalDocumentTitle, type FennostradaLegalDocument } from '../documents/legal-documents';
+import type { FennostradaLegalDocument } from '../documents/legal-documents';
 import type { RegionChoice } from './region-entry';
 import styles from './privacy-consent-gate.module.css';
 
 const { useText } = textsOf('auth', 'documents');
 
 // Most guardians agree without reading on, and the others can wait a moment.
-const LegalDocumentText = laterPage(async () => (await import('../documents/legal-document-text')).LegalDocumentText);
+const LegalDocumentSheet = laterPage(async () => (await import('./legal-document-sheet')).LegalDocumentSheet);
 
 const RegionEntry = laterPage(async () => (await import('./region-entry')).RegionEntry, 'account');
 
@@ -108,18 +107,23 @@ function PrivacyConsentDialog({ region, onAccept, onDecline, openExternally }: P
   const { compliance, signIn } = text;
   const titleId = useId();
   const [reading, setReading] = useState<FennostradaLegalDocument | null>(null);
-  useEffect(() => void LegalDocumentText.load().catch(() => undefined), []);
+  const [hasRead, setHasRead] = useState(false);
+  const read = (document: FennostradaLegalDocument) => {
+    setReading(document);
+    setHasRead(true);
+  };
+  useEffect(() => void LegalDocumentSheet.load().catch(() => undefined), []);
   return (
     <>
       <dialog open aria-labelledby={titleId} className={styles.dialog}>
         <h2 id={titleId}>{compliance.privacyNotice}</h2>
         <p>{compliance.welcomeNote({ app: appTitleForLocale(text.locale) })}</p>
         <p className={styles.documents}>
-          <button type="button" onClick={() => setReading('terms')}>
+          <button type="button" onClick={() => read('terms')}>
             {compliance.userAgreement}
           </button>
           {compliance.and}
-          <button type="button" onClick={() => setReading('privacy')}>
+          <button type="button" onClick={() => read('privacy')}>
             {compliance.privacyPolicy}
           </button>
         </p>
@@ -132,27 +136,9 @@ function PrivacyConsentDialog({ region, onAccept, onDecline, openExternally }: P
           <Button onClick={onAccept}>{signIn.guardianAgrees}</Button>
         </div>
       </dialog>
-      <DocumentSheet region={region} document={reading} onClose={() => setReading(null)} openExternally={openExternally} />
+      {hasRead && (
+        <LegalDocumentSheet region={region} document={reading} onClose={() => setReading(null)} openExternally={openExternally} />
+      )}
     </>
-  );
-}
-
-interface DocumentSheetProps {
-  readonly region: ServiceRegion;
-  /** Null while none is read. */
-  readonly document: FennostradaLegalDocument | null;
-  readonly onClose: () => void;
-  readonly openExternally: OpenExternally;
-}
-
-function DocumentSheet({ region, document, onClose, openExternally }: DocumentSheetProps) {
-  const text = useText();
-  // What it shows stays until it has slid away.
-  const [shown, setShown] = useState<FennostradaLegalDocument>('terms');
-  if (document && document !== shown) setShown(document);
-  return (
-    <BottomSheet open={document !== null} onClose={onClose} title={legalDocumentTitle(region, shown, text)}>
-      <LegalDocumentText region={region} document={shown} openExternally={openExternally} />
-    </BottomSheet>
   );
 }
