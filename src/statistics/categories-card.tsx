@@ -66,7 +66,11 @@ function StatisticsCategoryRow({ row }: { readonly row: ModuleStatistics }) {
         {answers > 0 && <span className={styles.note}>{statistics.triedAnswers({ tried, answers })}</span>}
       </span>
       <span className={styles.value}>
-        {rate === null ? <Missing>{statistics.noAttemptsYet}</Missing> : <strong>{formatStatisticsPercent(rate, text)}</strong>}
+        {rate === null ? (
+          <Missing>{answers > 0 ? statistics.noData : statistics.noAttemptsYet}</Missing>
+        ) : (
+          <strong>{formatStatisticsPercent(rate, text)}</strong>
+        )}
         <span className={styles.note}>{metric}</span>
       </span>
       {rate !== null && <ProgressBar label={metric} value={rate} data-testid={`statistics-category-bar-${module}`} />}
