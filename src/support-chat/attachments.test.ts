@@ -14,13 +14,13 @@ beforeAll(async () => {
 
 const photo = parseAttachment({ id: 12, mime: 'image/jpeg', sizeBytes: 3456 });
 
-function openCache(device = testCore({})) {
+function openCache(device = testCore({}), answerTo = (attachmentId: string) => new Blob([`photo ${attachmentId}`])) {
   const downloads: string[] = [];
   const cache = new SupportAttachmentCache({
     files: new SealedFiles(device.core),
     download: async (attachmentId) => {
       downloads.push(attachmentId);
-      return new Blob([`photo ${attachmentId}`]);
+      return answerTo(attachmentId);
     },
     makeThumbnail: async (picture, side) => new Blob([`${side}: `, picture]),
   });
@@ -52,6 +52,12 @@ test('a photo is fetched once for all who show it, opens again for a month, and 
   const elsewhere = openCache(device);
   expect(await (await elsewhere.cache.loadAttachmentBytes(photo)).text()).toBe('photo 12');
   expect(elsewhere.downloads).toEqual(['12']);
+});
+
+test('the sign-in page of a hotel is not kept in place of a photo', async () => {
+  const { cache, ...device } = openCache(undefined, () => new Blob(['<h1>Welcome</h1>'], { type: 'text/html; charset=utf-8' }));
+  await expect(cache.loadThumbnailBytes(photo, 96)).rejects.toThrow('A page came');
+  expect(await (await openCache(device).cache.loadAttachmentBytes(photo)).text()).toBe('photo 12');
 });
 
 test('what a session still fetches when it ends is not kept for the next user', async () => {
