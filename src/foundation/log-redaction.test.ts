@@ -6,7 +6,7 @@ const clientInfo = btoa(JSON.stringify({ did: 'a-device', tz: 'Asia/Shanghai' })
 test('names of people, devices and secrets don’t leave the device', () => {
   const personal = ['Device-Id', 'accessToken', 'e_mail', 'X-Client-Info', 'Set-Cookie', 'requestHeaders', ' '];
   const fields = Object.fromEntries(personal.map((name) => [name, 'x']));
-  expect(redactLogFields({ ...fields, ' status ': 503, empty: ' ', none: null })).toEqual({ status: '503' });
+  expect(redactLogFields({ ...fields, ' status ': 503n, empty: ' ', none: null })).toEqual({ status: '503' });
 });
 
 test.each([

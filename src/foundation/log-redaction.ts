@@ -49,7 +49,12 @@ function textOf(value: unknown): string {
   if (value === null || value === undefined) return '';
   if (typeof value === 'string') return value.trim();
   if (value instanceof Date) return value.toISOString();
-  return JSON.stringify(value) ?? '';
+  try {
+    return JSON.stringify(value) ?? '';
+  } catch {
+    // Identifiers of the service may be larger than JSON writes.
+    return String(value as bigint).trim();
+  }
 }
 
 function redacted(text: string): string {

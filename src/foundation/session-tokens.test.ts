@@ -33,7 +33,7 @@ test('a clear wins over every save and read that overlaps it', async () => {
   const save = tokens.beginSession({ token: 'b', refreshToken: 's' });
   const clear = tokens.clearSessionTokens();
   await expect(tokens.beginSession({ token: 'c', refreshToken: null })).rejects.toThrow('Session cleanup is still running');
-  await expect(save).rejects.toThrow('Session');
+  await expect(save).rejects.toThrow('Session was invalidated during token persistence');
   await clear;
   expect([await read, await tokens.readAccessToken(), secureStore.values.size]).toEqual([null, null, 0]);
 });

@@ -158,15 +158,18 @@ export class SessionTokenStore {
 
   #save(session: AbortSignal, { token, refreshToken }: SessionTokens, stored?: () => void): Promise<void> {
     if (this.#clearing > 0) return Promise.reject(new StateError('Session cleanup is still running'));
+    const requireSession = () => {
+      if (session.aborted) throw new StateError('Session was invalidated during token persistence');
+    };
     return this.#storage.run(async () => {
-      session.throwIfAborted();
+      requireSession();
       // The access token comes last: where there is one, the region and the refresh token that belong to it are there, too.
       await this.#credentials.writeInstallationCredential(regionKey, this.#boundRegionCode());
       if (refreshToken === null) await this.#credentials.deleteInstallationCredential(refreshKey);
       else await this.#credentials.writeInstallationCredential(refreshKey, refreshToken);
       await this.#credentials.writeInstallationCredential(accessKey, token);
       // The clear that ended the session waits in line and removes what was just written.
-      if (session.aborted) throw new StateError('Session was invalidated during token persistence');
+      requireSession();
       // The user has just signed out: `leaveSession` finds them stored, and nothing else may.
       if (session !== this.session) return;
       this.#marks.delete(leftMark);

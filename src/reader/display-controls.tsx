@@ -1,9 +1,10 @@
 import { textsOf } from '../l10n/use-text';
 import { Chip } from '../ui/chip';
+import { Icon } from '../ui/icon';
 import styles from './display-controls.module.css';
 import type { ReaderDisplay } from './sentence-row';
 
-const { useText } = textsOf('reader');
+const { useText } = textsOf('reader', 'learning');
 
 export interface ReaderDisplayControlsProps {
   readonly display: ReaderDisplay;
@@ -22,6 +23,10 @@ export function ReaderDisplayControls({ display, hasTranslation, onDisplay }: Re
   ] as const;
   return (
     <fieldset className={styles.toggles} aria-label={text.reader.showContent}>
+      <span className={styles.label} aria-hidden="true">
+        <Icon name="eye" size={18} />
+        {text.reader.showContent}
+      </span>
       {toggles
         .filter(({ part }) => part !== 'translation' || hasTranslation)
         .map(({ part, testId, label }) => (
@@ -29,6 +34,7 @@ export function ReaderDisplayControls({ display, hasTranslation, onDisplay }: Re
             key={part}
             className={styles.toggle}
             selected={display[part]}
+            title={text.hub[display[part] ? 'hidePart' : 'showPart']({ part: label })}
             data-testid={testId}
             onClick={() => onDisplay({ ...display, [part]: !display[part] })}
           >

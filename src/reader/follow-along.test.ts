@@ -36,7 +36,6 @@ function setUp() {
       if (fresh) signed.count += 1;
       return signed.works ? `${audioUrl}?sign=${signed.count}` : null;
     },
-    report: () => undefined,
   });
   const service = { known: true, online: true };
   const { core, requests } = testCore({

@@ -151,7 +151,8 @@ export class FollowAlong {
     this.#options.audio.play(sentence, {
       started: () => this.#report('STARTED'),
       ended: () => this.#wait(sentence),
-      failed: () => {
+      failed: (error) => {
+        if (error !== undefined) this.#options.report(error, '串行执行阅读音频操作时');
         // Without this the book would stand there silent for ever, as if it were still reading.
         this.#change({ session: 'paused' });
         this.#options.onCannotPlay();

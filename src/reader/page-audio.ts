@@ -15,7 +15,6 @@ interface PageAudioOptions {
   readonly sourceId: (page: ReaderPage) => string;
   /** The address of a page's recording; `fresh` asks for a new signature. */
   readonly address: (page: ReaderPage, fresh: boolean) => Promise<string | null>;
-  readonly report: (error: unknown, context: string) => void;
 }
 
 /** Plays single sentences out of the recording of their page. */
@@ -41,7 +40,7 @@ export class PageAudio {
   }
 
   play({ page, sentence, start, end }: PlayableSentence, events: ClipEvents): void {
-    const { sourceId, address, report } = this.#options;
+    const { sourceId, address } = this.#options;
     this.#endRest();
     this.#clips.play(
       {
@@ -52,13 +51,7 @@ export class PageAudio {
         start,
         end,
       },
-      {
-        ...events,
-        failed(error) {
-          if (error !== undefined) report(error, '定位并朗读句子时');
-          events.failed();
-        },
-      },
+      events,
     );
   }
 

@@ -68,7 +68,6 @@ export class ReaderSession {
       player,
       sourceId: (page) => this.pageAudioSourceId(page),
       address: (page, fresh) => this.media.audioUrl(page, fresh),
-      report,
     });
     this.followAlong = new FollowAlong({
       ...options,
@@ -125,7 +124,13 @@ export class ReaderSession {
     }
     this.followAlong.pause();
     const what = playableSentences(model).find((candidate) => candidate.page === page && candidate.sentence === sentence);
-    if (what) this.#audio.play(what, { failed: this.#options.onCannotPlay });
+    if (!what) return;
+    this.#audio.play(what, {
+      failed: (error) => {
+        if (error !== undefined) this.#services.report(error, '定位并朗读句子时');
+        this.#options.onCannotPlay();
+      },
+    });
   }
 
   /** For a child who asks about a word: the story waits. */
