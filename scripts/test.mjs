@@ -1,4 +1,4 @@
-// npm test: types, lint, unit tests and walks through the app in a real browser. Words after `--` choose test files.
+// npm test: types, lint, unused code, unit tests and walks through the app in a real browser. Words after `--` choose test files.
 import { readdirSync } from 'node:fs';
 import { root, run, setUp, stop } from './setup.mjs';
 
@@ -36,6 +36,7 @@ async function walks() {
 const checks = {
   types: tool('typescript/bin/tsc', '--project', '.'),
   lint: tool('oxlint/bin/oxlint'),
+  'search for unused code': tool('knip/bin/knip.js', '--no-progress'),
   format: tool('oxfmt/bin/oxfmt', '--check'),
   // The order of the rooms is a rule for every change, whatever part of the tests is asked for.
   'unit tests': tool('vitest/vitest.mjs', 'run', ...(chosen.length > 0 ? ['scripts/rooms', ...chosen] : [])),

@@ -14,7 +14,7 @@ export const notMobile = (): Refusal =>
   new Refusal(400, 'PHONE_INVALID', { zh: '请输入正确的手机号', en: 'Please enter a mobile number of mainland China' });
 
 /** In regions with many time zones, apps tell theirs with a sign-in; it holds until another is told. */
-export function enter(c: Context, { accounts, sessions }: Backend, known: Account, provider: string): Response {
+function enter(c: Context, { accounts, sessions }: Backend, known: Account, provider: string): Response {
   const told = passes(timeZone, c.req.header('x-statistics-time-zone'));
   const account = told === undefined || told === known.timeZone ? known : accounts.change(known, () => ({ timeZone: told }));
   return answer(c, { ...sessions.begin(account, provider), user: { id: account.id, username: account.username } });

@@ -26,7 +26,7 @@ export interface Meaning {
   readonly ja: string;
 }
 
-export interface Example {
+interface Example {
   readonly text: string;
   readonly translation: { readonly 'zh-Hans': string; readonly ja: string };
 }

@@ -22,7 +22,7 @@ function withS(word: string): string {
 }
 
 /** What the rules of English make of a word as this part of speech. `forms.txt` knows where they are wrong. */
-export function formsByRule(word: string, kind: PartOfSpeech): readonly string[] {
+function formsByRule(word: string, kind: PartOfSpeech): readonly string[] {
   if (word.includes("'")) return [];
   if (kind === 'noun') return [withS(word)];
   if (kind === 'verb') return [withS(word), withEnding(word, 'ing'), withEnding(word, 'ed')];

@@ -121,10 +121,10 @@ export class AuthState {
    * no user is signed in.
    */
   async signIn(ask: () => Promise<unknown>, method?: AppAuthLoginMethod, page?: AbortSignal): Promise<AuthResult | null> {
-    const { generation } = this.#session.get();
+    const { sessionScopeKey } = this;
     const answer = await ask();
     return this.#changes.run(async () => {
-      if (page?.aborted || generation !== this.#session.get().generation) return null;
+      if (page?.aborted || sessionScopeKey !== this.sessionScopeKey) return null;
       const result = readAuthResult(answer);
       const { tokens, lastLoginMethod, recordAppOpen } = this.#parts;
       await this.#beginLoginSession(result.userId);

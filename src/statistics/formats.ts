@@ -4,9 +4,9 @@ import { audioTapKinds, type AudioTapCounts } from './field-readers';
 import { calendarOf, daysAfter, type Day, type Instant } from './calendar';
 
 /** The texts of all that this room shows. */
-export const { useText, currentText } = textsOf('statistics', 'practice');
+export const { useText } = textsOf('statistics', 'practice');
 
-type StatisticsTexts = ReturnType<typeof currentText>;
+type StatisticsTexts = ReturnType<typeof useText>;
 
 const isChinese = (locale: TextLocale) => locale.startsWith('zh');
 

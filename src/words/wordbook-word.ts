@@ -80,7 +80,7 @@ function readAudioSeconds(value: unknown): number | null {
 }
 
 /** The part of a recording between two moments; null when they don't enclose any. */
-export function clipOf(startSeconds: unknown, endSeconds: unknown): WordbookSentence['clip'] {
+function clipOf(startSeconds: unknown, endSeconds: unknown): WordbookSentence['clip'] {
   const [start, end] = [readAudioSeconds(startSeconds), readAudioSeconds(endSeconds)];
   return start !== null && end !== null && start < end ? { start, end } : null;
 }

@@ -25,7 +25,7 @@ export function quietStation() {
   ], { light: 'night' });
 }
 
-export const inBed = (more, blanket) => [
+const inBed = (more, blanket) => [
   paper(1, box(-118, -52, 104, 46, '#FFF6E6', { corner: 20 })),
   at(68, -34, paper(1, hedgehog({ mood: 'asleep', scarf: false, legs: false, socks: [], arms: ['belly', 'belly'], ...more })), { turn: -84, scale: 0.72 }),
   paper(2, shape('14,-78 60,-92 124,-76 150,-50 154,8! 12,8! 4,-40', soft(blanket)), many(3, (i) => line([[50 + i * 36, -88 + i * 6], [46 + i * 38, 2]], lighter(blanket, 0.35), 7, { opacity: 0.7 })), limb('10,-74 16,-40 8,6', [17, 17, 17], '#FFF6E6')),

@@ -11,7 +11,7 @@ const patterns = {
 };
 
 /** A lonely sock that stands on its heel and looks to the right, 130 high and `tall` times as long. */
-export function sock({ hex = color.teal, second = '#FFF6E6', pattern = 'stripes', mood = 'calm', mouth = mood, look = [0.5, 0], tall = 1, back = false } = {}) {
+function sock({ hex = color.teal, second = '#FFF6E6', pattern = 'stripes', mood = 'calm', mouth = mood, look = [0.5, 0], tall = 1, back = false } = {}) {
   const top = -124 * tall;
   const outline = [[-22, top + 6, true], [20, top + 2, true], [21, -62], [27, -36], [58, -26], [62, -4], [34, 3], [-4, 3], [-24, -8], [-25, -48]];
   return shape(outline, fade(lighter(hex, 0.12), darker(hex, 0.14))) + inside(shape(outline, '#000000'), patterns[pattern](second), oval(-14, -3, 17, 17, darker(second, 0.08)), oval(58, -10, 15, 18, darker(second, 0.08)))

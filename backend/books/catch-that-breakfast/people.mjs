@@ -19,7 +19,7 @@ const hair = {
 };
 
 /** Features move a little where the head looks. `on` is drawn over everything: a hat, an egg. */
-export function head({ mood = 'happy', look = [0, 0], skin = '#F0B48C', locks = 'short', hex = '#4A2F2B', moustache, glasses, nose = 8, on = '' } = {}) {
+function head({ mood = 'happy', look = [0, 0], skin = '#F0B48C', locks = 'short', hex = '#4A2F2B', moustache, glasses, nose = 8, on = '' } = {}) {
   const [dx, dy] = [look[0] * 14, look[1] * 11];
   const { behind = '', front = '' } = hair[locks](hex);
   const ear = (side) => oval(side * 84 - dx * 0.4, 4, 17, 21, lit(skin)) + oval(side * 84 - dx * 0.4, 4, 8, 11, darker(skin, 0.16));
@@ -34,7 +34,7 @@ export function head({ mood = 'happy', look = [0, 0], skin = '#F0B48C', locks = 
  * A person, 0,0 between the feet. `tall` is the height of the hips: 120 for a grown-up, 70 for a child.
  * Hands and feet say where they are. `over` is drawn on the clothes, `held` over the arms.
  */
-export function person({ tall = 120, wide = 1, top = color.teal, stripes, legs = color.ink, shoes = color.coral, skin = '#F0B48C', skirt = false, hands = [[-78, -tall - 20], [78, -tall - 20]], feet = [[-26, 0], [26, 0]], lean = 0, tilt = 0, neck = [0, 0], big = 1, over = '', held = '', short = false, ...looks } = {}) {
+function person({ tall = 120, wide = 1, top = color.teal, stripes, legs = color.ink, shoes = color.coral, skin = '#F0B48C', skirt = false, hands = [[-78, -tall - 20], [78, -tall - 20]], feet = [[-26, 0], [26, 0]], lean = 0, tilt = 0, neck = [0, 0], big = 1, over = '', held = '', short = false, ...looks } = {}) {
   const body = tall * 0.55 + 92;
   const shoulder = -tall - body + 26;
   const w = 46 * wide;

@@ -3,7 +3,7 @@ import { at, box, color, darker, face, fade, fadeOut, footing, inside, lighter, 
 const skin = '#F3D9A8';
 
 /** Dot's head with her driver's cap; 0,0 is her chin, her eyes stand 130 above it. */
-export const dotHead = ({ mood = 'happy', look = [0, 0] } = {}) =>
+const dotHead = ({ mood = 'happy', look = [0, 0] } = {}) =>
   paper(2, line('-18,-60 -27,-96 -31,-124', skin, 17) + line('18,-60 27,-96 31,-124', skin, 17) + oval(-31, -130, 19, 20, skin) + oval(31, -130, 19, 20, skin))
   + paper(3, shape('-50,-34 -40,-70 0,-82 40,-70 50,-34 36,-6 0,2 -36,-6', skin) + oval(-31, -32, 11, 7, color.coral, 0, { opacity: 0.4 }) + oval(31, -32, 11, 7, color.coral, 0, { opacity: 0.4 }))
   + paper(2, shape('-35,-70 -34,-94 -4,-104 24,-96 35,-72 0,-80', color.teal) + shape('-40,-66! -12,-78 20,-77 46,-62! 18,-67 -14,-67', color.ink) + oval(0, -90, 7, 7, color.honey))

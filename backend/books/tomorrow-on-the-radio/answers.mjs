@@ -6,7 +6,7 @@ import { grandpa, soft, tess } from './people.mjs';
 import { greenRadio, radio, waves } from './radio.mjs';
 
 /** Dusk in three colours, down to the horizon. */
-export const eveningSky = (horizon = 446) => `<rect width="1280" height="${horizon * 0.55 + 2}" fill="${fade('#6A5AA0', '#D9809A')}"/><rect y="${horizon * 0.55}" width="1280" height="${horizon * 0.5}" fill="${fade('#D9809A', '#FFC58A')}"/>`;
+const eveningSky = (horizon = 446) => `<rect width="1280" height="${horizon * 0.55 + 2}" fill="${fade('#6A5AA0', '#D9809A')}"/><rect y="${horizon * 0.55}" width="1280" height="${horizon * 0.5}" fill="${fade('#D9809A', '#FFC58A')}"/>`;
 
 export function islandEvening() {
   return picture([

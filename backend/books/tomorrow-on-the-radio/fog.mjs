@@ -7,7 +7,7 @@ import { blueBoat, buoys, crab, farIsland, fishingBoat, gull, palm, sea } from '
 import { grandpa, soft, tess } from './people.mjs';
 import { greenRadio, microphone, radio, waves } from './radio.mjs';
 
-export const screwdriver = () => line('-48,0 -4,0', color.coral, 17) + line('-40,-4 -12,-4', '#FF9A80', 4) + line('0,0 52,0', '#B9C7D6', 7) + shape('48,-5! 66,-7! 66,7! 48,5!', '#B9C7D6');
+const screwdriver = () => line('-48,0 -4,0', color.coral, 17) + line('-40,-4 -12,-4', '#FF9A80', 4) + line('0,0 52,0', '#B9C7D6', 7) + shape('48,-5! 66,-7! 66,7! 48,5!', '#B9C7D6');
 
 /** Tess on her tummy in the sand, with her boots in the air. */
 const lyingTess = () => [
@@ -35,7 +35,7 @@ export function blueBoatMorning() {
 
 const egg = (x, y, broken = false) => oval(x, y, 15, 19, '#FFF6E6', 0, { stroke: '#8A6A4E', 'stroke-width': 3 }) + (broken ? line([[x - 13, y - 2, true], [x - 5, y - 9, true], [x + 2, y + 2, true], [x + 8, y - 7, true], [x + 13, y, true]], '#8A6A4E', 3) : '');
 /** The rock that looks like a sleeping cat; 0,0 is the water line, 420 wide. */
-export const catRock = (fill, dark) => shape('-206,6! -200,-50 -170,-88 -156,-152! -120,-122 -88,-122 -52,-154! -44,-96 10,-134 90,-140 160,-104 200,-40 206,6!', fill)
+const catRock = (fill, dark) => shape('-206,6! -200,-50 -170,-88 -156,-152! -120,-122 -88,-122 -52,-154! -44,-96 10,-134 90,-140 160,-104 200,-40 206,6!', fill)
   + line('-146,-70 -132,-60 -118,-70', dark, 7) + line('-94,-70 -80,-60 -66,-70', dark, 7) + shape('-112,-52! -100,-52! -106,-44!', dark) + line('-106,-44 -114,-34 -122,-38', dark, 4) + line('-106,-44 -98,-34 -90,-38', dark, 4)
   + line('-156,-48 -186,-54', dark, 4) + line('-156,-40 -184,-36', dark, 4) + line('-58,-48 -30,-54', dark, 4) + line('-58,-40 -32,-36', dark, 4) + line('206,-6 150,-34 70,-30 20,-14 -20,-20', dark, 8);
 

@@ -1,4 +1,4 @@
-import { at, box, color, darker, face, inside, lighter, line, oval, paper, shape, snail } from '../../../scripts/books/kit.mjs';
+import { at, box, color, darker, face, lighter, line, oval, paper, shape } from '../../../scripts/books/kit.mjs';
 
 const fur = '#FBF3E6';
 const black = '#2D2B44';
@@ -91,5 +91,3 @@ export const goat = ({ mood = 'calm', look = [0, 0], chews = '', held = '' } = {
     + chews;
 };
 
-export { snail };
-export const striped = (outline, fill, turn = 0) => inside(outline, `<g transform="rotate(${turn})">${Array.from({ length: 30 }, (_, i) => box(-900 + i * 60, -900, 26, 2400, fill, { corner: 2 })).join('')}</g>`);
