@@ -51,7 +51,7 @@ test('what can not be played becomes a failure, and the next attempt starts afre
   expect(isPlaybackPlaying(audio.state.get())).toBe(true);
 });
 
-test('a stop that is overtaken by a new sound leaves that sound its claim', async () => {
+test('a new sound that starts during a stop plays on', async () => {
   const { player: audio } = player();
   await audio.playSource('page', 'page-1', 'one.mp3');
   const stopping = audio.stopPlayback();
@@ -60,7 +60,7 @@ test('a stop that is overtaken by a new sound leaves that sound its claim', asyn
   expect(audio.claim.get()).toEqual({ owner: 'learning', sourceId: 'word-1' });
 });
 
-test('after its end a player neither loads nor speaks', async () => {
+test('a player that was disposed neither loads nor plays', async () => {
   const { device, player: audio } = player();
   await audio.playSource('page', 'page-1', 'one.mp3');
   audio.dispose();

@@ -48,7 +48,7 @@ export class AudioActivitySyncQueue {
     await Promise.all([this.#taps.flush(), this.#boundaries.flush()]);
   }
 
-  /** For a user who leaves: fails when something could not be sent. */
+  /** For a sign-out: fails when something could not be sent. */
   async sendAll(): Promise<void> {
     await Promise.all([this.#taps.sendAll(), this.#boundaries.sendAll()]);
   }
@@ -73,7 +73,7 @@ export class AudioActivitySyncQueue {
     }
   }
 
-  /** Whatever the service thinks of an event, it has it: only an answer that isn't about this batch keeps it here. */
+  /** An event that the service refuses counts as sent, too. The batch stays here only if the answer isn't about it. */
   async #post(name: string, body: object, batch: readonly Recorded<unknown>[]): Promise<readonly never[]> {
     const { api, userId } = this.#core;
     const results = await api.post(`/api/v1/learning/${name}`, { ownerUserId: Number(userId), ...body }, activityResults);

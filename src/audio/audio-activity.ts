@@ -24,7 +24,7 @@ export type Recorded<Event> = Event & { readonly eventId: string; readonly occur
 
 const recordedFields = object({ eventId: text, occurredAt: text });
 
-/** Takes back what this app has stored itself: only what tells records apart is looked at. */
+/** Reads an event that this app has stored itself. So only the fields that tell events apart are checked. */
 export function recorded<Event>(): Reader<Recorded<Event>> {
   return (value, path) => ({ ...(value as Event), ...recordedFields(value, path) });
 }

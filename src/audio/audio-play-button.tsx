@@ -19,7 +19,7 @@ interface AudioPlayButtonProps {
   readonly label: string;
   /** `child` for the one thing to hear on a card. */
   readonly size?: 'normal' | 'child';
-  /** It has been heard once, and steps back behind those that haven't. */
+  /** The child has heard it once, so it is drawn less strongly than the others. */
   readonly heard?: boolean;
   /** The recording has come to its end. */
   readonly onHeard?: (() => void) | undefined;

@@ -20,14 +20,14 @@ interface AudioLoadRequest {
 type AudioSourceResolver = (source: AppAudioSource) => Promise<string> | string;
 
 /**
- * Plays one source at a time. Every load is numbered, and whatever an older load or a replaced player of
- * the device still has to say is dropped. No operation throws for a playback problem: it becomes a state.
+ * Plays one source at a time. Every load has a number, and what an older load or a replaced player of the device reports
+ * is dropped. No operation throws for a playback problem: it becomes a state.
  */
 export class AudioPlaybackController {
   readonly #device: AudioDevice;
   readonly #resolve: AudioSourceResolver;
   readonly #state = new Store<AppAudioPlaybackState>(silentPlayback);
-  /** Whatever starts, hands over or ends the device's player happens in turn. */
+  /** The device's player is started, replaced and ended one step after the other. */
   readonly #backendLife = new SerialQueue();
   #current: AudioLoadRequest | null = null;
   #requests = 0;

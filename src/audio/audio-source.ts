@@ -1,6 +1,6 @@
 import { ArgumentError } from '../base/errors';
 
-/** What is played, apart from where it is fetched from now: a signed address changes, the source stays. */
+/** What is played. Its signed address changes with time, its name stays. */
 export interface AppAudioSource {
   /** A logical name that may stand in a log line. */
   readonly sourceId: string;

@@ -15,7 +15,7 @@ interface Clip {
   /** Milliseconds in the recording. */
   readonly start: number;
   readonly end: number;
-  /** After a pause it goes on from there, and not from its start. */
+  /** After a pause it continues there, and not from its start. */
   readonly goesOn?: boolean;
 }
 
@@ -33,22 +33,22 @@ export interface ClipSound {
   readonly sound: 'starting' | 'loading' | 'playing' | 'silent';
 }
 
-/** Most recordings are heard before this is over: no ring needs to turn for them. */
+/** Most recordings start within this many milliseconds, so that no sign of loading is shown for them. */
 const noticeable = 250;
 
 interface Request {
   readonly visit: Visit;
   readonly clip: Clip;
   readonly events: ClipEvents;
-  /** While its recording is looked for and loaded, the player's news may still be about the last one. */
+  /** True while its recording is looked up and loaded: the state of the player may still be that of the last one. */
   busy: boolean;
   heard: boolean;
   renewed: boolean;
 }
 
 /**
- * Plays one clip at a time. The newest request silences the one before and waits for none: an address or a recording
- * that doesn't arrive must not hold up the next tap.
+ * Plays one clip at a time. A new request silences the one before without waiting for it: an address or a recording that
+ * doesn't arrive must not hold up the next tap.
  */
 export class ClipPlayer {
   readonly #player: AppAudioPlayer;
@@ -100,7 +100,7 @@ export class ClipPlayer {
     const { clip, visit } = request;
     request.busy = true;
     try {
-      // What still sounds must not be heard while the next one loads.
+      // The clip before must not be heard while this one loads.
       if (player.state.get().playRequested) await player.pausePlayback();
       const address = await clip.address(request.renewed);
       if (visit.over) return;

@@ -55,7 +55,7 @@ export class LearningVoice {
     );
   }
 
-  /** For a part of the page that is left: nothing of it is heard any more. */
+  /** For a child who leaves this part of the page: none of its recordings is heard any more. */
   silence(): void {
     this.#clips.silence('learning');
   }

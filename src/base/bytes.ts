@@ -24,7 +24,7 @@ export function randomHex(count: number): string {
   return Array.from(randomBytes(count), (byte) => byte.toString(16).padStart(2, '0')).join('');
 }
 
-/** Names one act of the user, such as an answer, with its moment in microseconds. */
+/** An identifier for one act of the user, such as an answer: its kind, its time in microseconds and random digits. */
 export function newTimedId(kind: string, randomByteCount: number): string {
   return `${kind}:${Math.round((performance.timeOrigin + performance.now()) * 1000)}:${randomHex(randomByteCount)}`;
 }

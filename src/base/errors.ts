@@ -42,7 +42,7 @@ export class StorageError extends NamedError {
   }
 }
 
-/** What only another copy of the app can mend: where it came from, or how it was built. */
+/** This copy of the app can't work because of where it came from or how it was built. Only another copy helps. */
 export class InstallationError extends NamedError {
   readonly fault: 'source' | 'build';
 

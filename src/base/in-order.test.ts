@@ -16,7 +16,7 @@ test('a queue runs tasks in order, and a failed one reaches only its own caller'
   expect(log).toEqual(['slow', 'quick']);
 });
 
-test('everybody who asks during a flight joins it; the next one starts afresh, also after a failure', async () => {
+test('callers that ask during a flight join it; the next one starts a new flight, also after a failure', async () => {
   const flight = new SingleFlight<number>();
   const start = vi.fn<() => Promise<number>>();
   start.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce(2);

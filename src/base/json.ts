@@ -19,7 +19,7 @@ function expected(what: string, path: string | undefined): never {
 export function parseJson(source: string): unknown {
   if (!/\d{16}/.test(source)) return JSON.parse(source);
   const mark = '\u0000integer:';
-  // The plain part of a text is passed over in one go: letter by letter takes ten times as long, and in the end the stack.
+  // The expression takes a whole text in one step. Letter by letter would be ten times slower, and could overflow the stack.
   const marked = source.replace(/"[^"\\]*(?:\\.[^"\\]*)*"|-?\d+(?:\.\d+)?(?:[eE][+-]?\d+)?/g, (token) =>
     /^-?\d{16,}$/.test(token) && !Number.isSafeInteger(Number(token)) ? JSON.stringify(mark + token) : token,
   );
@@ -94,7 +94,7 @@ export function list<T>(item: Reader<T>): Reader<readonly T[]> {
       : expected('a list', path);
 }
 
-/** A list that may be missing. What isn't an object in it is passed over. */
+/** A list that may be missing. Entries that aren't objects are left out. */
 export function objectsIn<T>(item: Reader<T>): Reader<readonly T[]> {
   return (value, path) =>
     Array.isArray(value)
@@ -152,7 +152,7 @@ type Fields = Readonly<Record<string, Reader<unknown>>>;
 
 /** Keys that aren't named are ignored. */
 export function object<F extends Fields>(fields: F): Reader<{ readonly [K in keyof F]: Read<F[K]> }> {
-  // Lists have thousands of these: what is the same for all is worked out once.
+  // Lists have thousands of objects: what is the same for all of them is worked out once.
   const named = Object.entries(fields).map(([name, reader]) => {
     const [first = name, ...others] = (reader as Spelled<unknown>)[spellings] ?? [name];
     return { name, reader, first, others };

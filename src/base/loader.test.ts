@@ -29,7 +29,7 @@ test('what is shown stays while it is asked for again, and when that fails', asy
   expect(loader.state.get()).toEqual({ content: 'panda', failure: offline, loading: false });
 });
 
-test('equal questions are sent once; an answer to an older question, or for nobody, is dropped', async () => {
+test('equal questions are sent once; an answer that is out of date or no longer needed is dropped', async () => {
   const { questions, ask } = service<string>();
   const loader = new Loader(ask);
   const asked = [loader.load(), loader.load()];

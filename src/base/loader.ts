@@ -3,9 +3,9 @@ import { Store, type Observable } from './store';
 import { Visits, type Visit } from './visits';
 
 export interface Loaded<T> {
-  /** The newest that came. Stays while it is asked for again, also when that fails. Null until something has come. */
+  /** The newest content. It stays while the loader asks again, also when that fails. Null before the first answer. */
   readonly content: T | null;
-  /** Why the last try failed. Stays while another one runs. */
+  /** Why the last try failed. It stays while the next one runs. */
   readonly failure: unknown;
   readonly loading: boolean;
 }
@@ -25,7 +25,7 @@ export class Loader<T> {
   readonly #flight = new SingleFlight<void>();
   readonly #visits = new Visits();
 
-  /** `ask` may look at `visit` to stop early when its answer isn't waited for any more. */
+  /** `ask` can look at `visit` to stop early when its answer is no longer needed. */
   constructor(ask: (visit: Visit) => Promise<T>) {
     this.#ask = ask;
   }
@@ -34,25 +34,25 @@ export class Loader<T> {
     return this.#state;
   }
 
-  /** Asks, or joins who has asked already. Never rejects: what went wrong stands in the state. */
+  /** Asks, or joins a request that is on its way. Never rejects: a failure goes into the state. */
   load(): Promise<void> {
     return this.#flight.join(() => this.#load());
   }
 
-  /** For another question, such as a changed search: an answer to the last one no longer counts. */
+  /** Asks a new question, for example after the user changed a search. An answer to the old one is dropped. */
   reload(): Promise<void> {
     this.#flight.forget();
     return this.load();
   }
 
-  /** The answer isn't waited for any more. What is shown stays. */
+  /** Drops the answer that is on its way. What is shown stays. */
   stop(): void {
     this.#visits.end();
     this.#flight.forget();
     this.#state.update((state) => (state.loading ? { ...state, loading: false } : state));
   }
 
-  /** What is shown has become wrong, and so has what is on its way: both are dropped. */
+  /** Drops what is shown and the answer that is on its way, because both are out of date. */
   clear(): void {
     this.stop();
     this.#state.set(nothing);
@@ -63,7 +63,7 @@ export class Loader<T> {
     this.#state.update((state) => (state.content === null ? state : { ...state, content: edit(state.content) }));
   }
 
-  /** For a failure that is found later than the content came. */
+  /** For a failure that is found only after the content has arrived. */
   fail(failure: unknown): void {
     this.clear();
     this.#state.set({ ...nothing, failure });

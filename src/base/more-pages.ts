@@ -18,7 +18,7 @@ export interface ListPage<Item> {
 export class MorePages<Page extends ListPage<unknown>> extends Loader<void> {
   readonly list: Loader<Page>;
 
-  /** By `keyOf`, items that are in the list already are left out: a list may have moved since the last page. */
+  /** The list may have moved on the service since the last page: items whose `keyOf` is in the list already are left out. */
   constructor(list: Loader<Page>, ask: (from: string) => Promise<Page>, keyOf: (item: Page['items'][number]) => unknown) {
     super(async (visit) => {
       const { content, loading } = list.state.get();

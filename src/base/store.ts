@@ -33,9 +33,9 @@ export class Store<T> implements Observable<T> {
     this.set(change(this.#value));
   }
 
-  /** For states whose listeners must look again although the value is the same. */
+  /** Tells the listeners although the value is the same, because something else that they show has changed. */
   notify(): void {
-    // A copy: listeners come and go while they are told.
+    // A copy, because listeners may come and go while they are told.
     const told = [...this.#listeners];
     for (const listener of told) listener();
   }

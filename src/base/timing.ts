@@ -1,4 +1,4 @@
-/** Children tap twice: a tap that follows another within so many milliseconds means nothing new. */
+/** Children often tap twice. A second tap within this many milliseconds counts as the same tap. */
 export const secondTap = 400;
 
 /** Resolves after `milliseconds`; at once when the signal aborts. */

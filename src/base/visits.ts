@@ -6,8 +6,8 @@ export interface Visit {
 }
 
 /**
- * Keeps late answers out: each `begin` ends the visit before it, so whatever still runs for the older
- * one finds `visit.over` and drops its answer.
+ * Keeps late answers out. Each `begin` ends the visit before it, so that work which still runs for the older one
+ * finds `visit.over` and drops its answer.
  *
  *     const visit = this.#visits.begin();
  *     const book = await load();

@@ -8,7 +8,7 @@ import type { OpenExternally } from './document-links';
 const { useText } = textsOf('documents');
 
 interface AppFilingInfo {
-  /** Under which the app is registered with the authorities; empty while it isn't. */
+  /** The number under which the app is registered with the authorities; empty before it is registered. */
   readonly number: string;
   /** Where the number can be looked up. */
   readonly site: string;

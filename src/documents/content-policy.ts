@@ -30,7 +30,7 @@ export function isTrustedImageUrl(policy: ContentLinkPolicy, address: string): b
   );
 }
 
-/** True for the web as far as the policy goes, and for places inside the app ("/me"). */
+/** True for web addresses that the policy allows, and for places inside the app ("/me"). */
 export function isAllowedLinkTarget(policy: ContentLinkPolicy, address: string): boolean {
   const parts = split(address);
   if (!parts) return false;
@@ -60,9 +60,9 @@ function split(address: string) {
 
 /** False for texts with HTML tags, links that run scripts, or addresses of the open web. */
 export function isSafeRichText(text: string): boolean {
-  // A tag needs an end; looked for from behind, so that a long text full of "<" doesn't take forever.
+  // A tag needs a ">". The search ends at the last one, so that a long text full of "<" doesn't take forever.
   const tag = /<\s*(?:\/\s*)?[a-z]/i.test(text.slice(0, text.lastIndexOf('>') + 1));
-  // Only where a link leads: "Data:" is also how an Italian writes down a date.
+  // Looked for only where a link leads, because an Italian text may well contain "Data:", which means "Date:".
   const script = /(?<=(?:\]\(|\]:|<)\s{0,9}<?)(?:javascript|data|vbscript)\s*:/i.test(text);
   return !tag && !script && !/(?:^|[^a-z0-9+.-])http:\/\//i.test(text);
 }

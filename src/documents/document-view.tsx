@@ -19,7 +19,7 @@ export interface DocumentViewProps extends Pick<LoadViewProps<MarkdownDocument>,
   readonly children: (document: MarkdownDocument) => ReactNode;
 }
 
-/** Shows lines where a document will stand, then the document, or why it didn't come. */
+/** Shows grey lines while a document loads, then the document or the reason why it didn't come. */
 export function DocumentView({ document, describe, failed, children }: DocumentViewProps) {
   const { compliance, shell } = useText();
   return (

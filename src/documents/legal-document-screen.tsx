@@ -5,7 +5,7 @@ import { legalDocumentTitle } from './legal-documents';
 
 const { useText } = textsOf('documents');
 
-/** The terms or the privacy policy, open to everybody. */
+/** The terms or the privacy policy. Users can read them without signing in. */
 export function LegalDocumentScreen(props: LegalDocumentProps) {
   const text = useText();
   return (

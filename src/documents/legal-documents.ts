@@ -10,7 +10,7 @@ export type FennostradaLegalDocument = 'terms' | 'privacy';
  */
 export const legalDocumentLanguages: Readonly<Record<ServiceRegion, string>> = { CN: 'zh-CN', GLOBAL: 'en' };
 
-/** The documents are part of the app: reading them asks no service for anything. */
+/** The documents are part of the app, so reading them sends no request. */
 export const legalDocuments: Readonly<
   Record<ServiceRegion, Readonly<Record<FennostradaLegalDocument, () => Promise<MarkdownDocument>>>>
 > = {

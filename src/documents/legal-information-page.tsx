@@ -15,7 +15,7 @@ const { useText } = textsOf('documents');
 interface LegalInformationPageProps {
   readonly region: ServiceRegion;
   readonly openExternally: OpenExternally;
-  /** What else belongs here: which version of the app this is. */
+  /** Shown below the documents, for example the version of the app. */
   readonly children?: ReactNode;
 }
 

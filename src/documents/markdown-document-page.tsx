@@ -24,7 +24,7 @@ interface MarkdownDocumentPageProps extends Pick<DocumentViewProps, 'describe' |
   readonly openExternally: OpenExternally;
 }
 
-/** From how far down the way back to the top is worth a button, in pixels. */
+/** The button that leads back to the top appears once the user has scrolled down by this many pixels. */
 const farDown = 480;
 
 /** A long text from the service, with its sections to choose from. */

@@ -6,15 +6,15 @@ import styles from './markdown-view.module.css';
 
 interface MarkdownViewProps {
   readonly text: string | Markdown;
-  /** Gets every link that is pressed, as it is written: whether it may be opened is decided there. */
+  /** Called with every link that the user presses, as it is written. The caller decides whether to open it. */
   readonly onOpenLink: (target: string) => void;
   /** Which pictures may be loaded. None without it. */
   readonly showImage?: (source: string) => boolean;
-  /** Where a picture is on this device, when its own address leads elsewhere. */
+  /** Gives the address at which this device can fetch a picture, where that is another one. */
   readonly reachable?: (address: string) => string;
 }
 
-/** A text with headings, lists and links. HTML in it is shown as the text it is. */
+/** A text with headings, lists and links. HTML in it is shown as plain text. */
 export function MarkdownView({ text, onOpenLink, showImage = () => false, reachable = (address) => address }: MarkdownViewProps) {
   const { blocks, addresses } = useMemo(() => (typeof text === 'string' ? parseMarkdown(text) : text), [text]);
   return <div className={styles.markdown}>{draw(blocks, { onOpenLink, showImage, reachable, addresses })}</div>;
@@ -31,7 +31,7 @@ function draw(nodes: readonly RootContent[], rules: Rules): ReactNode {
 }
 
 const wide = String.raw`[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3000-\u303f\uff00-\uffef]`;
-/** Where a line ends between two Chinese or Japanese characters, no blank belongs. */
+/** A line end between two Chinese or Japanese characters doesn't become a space. */
 const wideLineEnd = new RegExp(`(?<=${wide})\n(?=${wide})`, 'gu');
 
 function Node({ node, rules }: { readonly node: RootContent; readonly rules: Rules }): ReactNode {
@@ -128,7 +128,7 @@ interface LinkProps {
 }
 
 function Link({ target, onOpen, children }: LinkProps) {
-  // Only an address that can do no harm becomes one for the browser, which opens it past our rules on a middle click.
+  // On a middle click the browser opens the address without asking `onOpenLink`. So only safe addresses become an `href`.
   if (!isAllowedLinkTarget(secureWeb, target)) {
     return (
       <button type="button" className={styles.link} onClick={() => onOpen(target)}>

@@ -2,7 +2,7 @@ import { renderToStaticMarkup } from 'react-dom/server';
 import { describe, expect, test } from 'vitest';
 import { MarkdownView } from './markdown-view';
 
-/** The page without what every text has around it. */
+/** The page without the element that surrounds every text. */
 function show(text: string, showImage = (source: string) => source.endsWith('.png')): string {
   const page = renderToStaticMarkup(<MarkdownView text={text} onOpenLink={() => {}} showImage={showImage} />);
   return page.replace(/^<div class="[^"]*">|<\/div>$| (?:class|type|rel|loading|referrerPolicy)="[^"]*"/g, '');
@@ -44,7 +44,7 @@ describe('a text that was made to be slow is read in good time', () => {
       show(`See [${piece.repeat(2000 / piece.length)}`);
       show(`${piece}\n`.repeat(2000 / piece.length));
       show(piece.repeat(2000 / piece.length));
-      // Of the processor: the clock also counts what else a busy machine does. In microseconds.
+      // Processor time in microseconds, because the clock also counts the other work of a busy machine.
       expect(process.cpuUsage(start).user).toBeLessThan(3_000_000);
     },
   );

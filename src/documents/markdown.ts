@@ -8,12 +8,12 @@ import { gfmTable } from 'micromark-extension-gfm-table';
 
 export interface Markdown {
   readonly blocks: readonly RootContent[];
-  /** The addresses of links that name one written elsewhere in the text, as in `[terms][1]`. */
+  /** Addresses that are written apart from their links, as for `[terms][1]`. */
   readonly addresses: ReadonlyMap<string, string>;
 }
 
 const options = {
-  // HTML stays the text it is.
+  // HTML stays plain text.
   extensions: [
     cjkFriendlyExtension(),
     gfmTable(),
@@ -23,7 +23,7 @@ const options = {
   mdastExtensions: [gfmTableFromMarkdown(), gfmStrikethroughFromMarkdown()],
 };
 
-/** A line that opens a dozen lists or quotes in one another. The parser would take minutes for some of them. */
+/** A line that opens a dozen lists or quotes inside one another. The parser would take minutes for some of them. */
 const bottomless = /^(?![ \t]*([-*_])(?:[ \t]*\1)*[ \t]*$)(?:[ \t]*(?:>|(?:[-+*]|\d{1,9}[.)])(?=[ \t]))){12}/m;
 
 export function parseMarkdown(text: string): Markdown {

@@ -1,7 +1,7 @@
 import type { Reader } from '../base/json';
 import type { Api, ApiAnswer, ApiMethod, ApiOptions, ApiRequestOptions, ApiRequests } from './api';
 
-/** The short forms, for whatever can send a request. */
+/** Adds the short forms to any class that can send a request. */
 export abstract class ApiCalls implements Api, ApiRequests {
   abstract request(method: ApiMethod, path: string, options?: ApiRequestOptions): Promise<ApiAnswer>;
 
@@ -22,7 +22,7 @@ export abstract class ApiCalls implements Api, ApiRequests {
   }
 }
 
-/** The service as one user's session sees it: once that is over, nothing is sent any more, not even without a user. */
+/** Sends within one user's session. Once that is over it sends nothing any more, not even without a token. */
 export class SessionApi extends ApiCalls {
   readonly #client: ApiRequests;
   readonly #session: AbortSignal;

@@ -53,7 +53,7 @@ test.each([
   await expect(client(() => answer).api.get('/api/x', object({ page: positiveInteger }))).rejects.toMatchObject(error);
 });
 
-test('who needs more than the data gets status, headers and a 304', async () => {
+test('a caller that needs more than the data gets status, headers and a 304', async () => {
   const { api, requests } = client(() => new Response(null, { status: 304, headers: { ETag: '"7"' } }));
   const answer = await api.request('GET', '/api/x', { headers: { 'If-None-Match': '"7"' }, query: { page: 0, size: null } });
   expect([answer.status, answer.headers.get('ETag'), answer.data]).toEqual([304, '"7"', null]);

@@ -23,11 +23,11 @@ interface ApiClientParts {
   readonly session: Pick<ApiSession, 'authorize'>;
   readonly headerSteps: readonly HeaderStep[];
   readonly showMessage: (text: string) => void;
-  /** Hears of every request that the service has taken. */
+  /** Called after every request that the service has accepted. */
   readonly onAnswered?: (request: ApiRequest) => void;
 }
 
-/** The one way to the service of this region. */
+/** Sends every request to the service of this region. */
 export class AuthenticatedApiClient extends ApiCalls {
   readonly #parts: ApiClientParts;
   #clockIsAhead = 0;
@@ -37,7 +37,7 @@ export class AuthenticatedApiClient extends ApiCalls {
     this.#parts = parts;
   }
 
-  /** The time by which the service judges what ends: the clocks of children's tablets are often far off. */
+  /** The time of the service, which decides when something has ended. The clocks of children's tablets are often wrong. */
   readonly serviceTime = (): number => Date.now() - this.#clockIsAhead;
 
   async request(method: ApiMethod, path: string, options: ApiRequestOptions = {}): Promise<ApiAnswer> {
@@ -63,7 +63,7 @@ export class AuthenticatedApiClient extends ApiCalls {
     session?: AbortSignal,
   ): Promise<HttpAnswer & { readonly accepted: boolean }> {
     const headers = new Headers(own);
-    // Also without a body, for services that refuse what has no type.
+    // Also without a body, because some services refuse a request without a type.
     if (!(request.body instanceof FormData)) headers.set('Content-Type', 'application/json');
     if (token) headers.set('Authorization', `Bearer ${token}`);
     for (const addTo of this.#parts.headerSteps) await addTo(headers, request);

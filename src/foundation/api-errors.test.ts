@@ -35,7 +35,7 @@ test.each([
   expect(isRefusedForGood(new ApiRequestError('badResponse', { status: 404, body }))).toBe(judged);
 });
 
-test('the code of an error is a text that says something, or none', () => {
+test('an error has a code only when the service sends a text that is not empty', () => {
   expect(serverErrorCodeOf(refusal(409, { errorCode: ' PHONE_NOT_BOUND ' }))).toBe('PHONE_NOT_BOUND');
   expect(
     [refusal(409, { errorCode: 7 }), refusal(409, { errorCode: ' ' }), refusal(500), new Error()].map(serverErrorCodeOf),

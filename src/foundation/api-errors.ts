@@ -100,11 +100,11 @@ const codeTexts = new Map<string, NetworkText>([
   ['SECURITY_VIOLATION', 'securityCheckFailed'],
 ]);
 
-/** What the service itself says about a failure, looked for where its different parts put it. */
+/** The service's own message about a failure. Its different parts put it in different places. */
 export function serverMessageOf(body: unknown, depth = 0): string | null {
   if (depth >= 3) return null;
   if (typeof body === 'string') {
-    // The page of a gateway in between is no message for users.
+    // An HTML page comes from a gateway in between and is no message for users.
     return body.trimStart().startsWith('<') ? null : nonEmptyTextOf(body);
   }
   if (Array.isArray(body)) {

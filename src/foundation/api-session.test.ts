@@ -190,7 +190,7 @@ test.each([
   ['a refused renewal', () => Response.json({ errorCode: 'TOKEN_EXPIRED' }, { status: 400 })],
   ['a refusal in an answer that looks like a success', () => ({ code: 401, message: 'no', data: null })],
   ['a new token that is refused as well', () => ({ token: 'worthless', refreshToken: 'mila again' })],
-])('%s ends the session for all who wait, and the user reads why, once', async (_case, refresh) => {
+])('%s ends the session for all requests that wait, and the user reads why, once', async (_case, refresh) => {
   const { signIn, act, accepted, service, messages, secureStore, onSessionLost } = start();
   await signIn('mila');
   accepted.clear();
@@ -206,7 +206,7 @@ test.each([
   expect(messages).toHaveLength(1);
 });
 
-test('a service that can not renew the token now is asked again after five seconds, whatever becomes of the clock', async () => {
+test('a service that can not renew the token now is asked again after five seconds, also when the clock is changed', async () => {
   const { signIn, act, accepted, service, messages, refreshes, tokens } = start();
   await signIn('mila');
   accepted.clear();
@@ -226,7 +226,7 @@ test('a service that can not renew the token now is asked again after five secon
   expect(await settled(act('read'))).toMatchObject({ status: 'fulfilled' });
 });
 
-test('a token that can not be read signs out with a notice and locks nobody out', async () => {
+test('a token that can not be read signs out with a notice, and the user can sign in again', async () => {
   const { signIn, act, messages, secureStore, session } = start();
   secureStore.values.set('fennostrada_token', 'sealed for another installation');
   secureStore.failure = new Error('Installation credential could not be read');
@@ -251,7 +251,7 @@ test('a new token that can not be stored ends the session', async () => {
   expect(messages).toEqual([storageNotice]);
 });
 
-test('without a session the refusal goes to the caller, and nobody hears of an expired sign-in', async () => {
+test('without a session the refusal goes to the caller, and the user reads nothing of an expired sign-in', async () => {
   const { api, signIn, messages, refreshes, service } = start();
   expect(await settled(api.post('/api/do', null, anything))).toMatchObject({ reason: { status: 401 } });
   await signIn('mila');

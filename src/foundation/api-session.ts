@@ -7,7 +7,7 @@ import { logWarn } from './logger';
 import type { SessionTokenStore } from './session-tokens';
 import { performTokenRefresh } from './token-refresh';
 
-/** How long a renewal that failed for a passing reason is not tried again, whatever becomes of the clock meanwhile. */
+/** For this long a renewal that failed for a passing reason isn't tried again, also if the clock of the device is changed. */
 const refreshPause = 5_000;
 
 /** For one request. */
@@ -27,8 +27,8 @@ interface ApiSessionParts {
 }
 
 /**
- * Sends requests as the user who is signed in, and keeps that session going: one renewal of the token for
- * all who wait, and one end when the service accepts it no more or the device can't keep it.
+ * Sends requests as the user who is signed in, and keeps that session going. All requests that wait for a new token share
+ * one renewal. The session ends once, when the service no longer accepts it or the device can't store it.
  */
 export class ApiSession {
   readonly #parts: ApiSessionParts;
@@ -40,14 +40,14 @@ export class ApiSession {
     this.#renewal = renewalOf(parts.tokens.session);
   }
 
-  /** Whether a user is signed in, with a token that serves for now. Shows nothing when it can't be renewed. */
+  /** Whether a user is signed in and has a token that can be used now. Shows no message when it can't be renewed. */
   async prepareTokens(): Promise<boolean> {
     return (await this.#usableToken(this.#parts.tokens.session, 'session_preparation')) !== null;
   }
 
   /**
-   * Runs `send` with the token, and again with a new one when the service refuses it. Everything happens
-   * in one session: once that is over the request fails, and no other user's token gets near it.
+   * Runs `send` with the token, and again with a new one when the service refuses it. Everything happens in one session:
+   * once that is over the request fails, and it is never sent with another user's token.
    */
   async authorize<T extends { readonly status: number }>(
     send: (token: string | null, session: AbortSignal) => Promise<T>,
@@ -64,7 +64,7 @@ export class ApiSession {
         if (renewals > 0 && !(token && isTokenExpired(token) && renewals < mostRenewals)) this.#expire(session);
         const outcome = await this.#refreshSession(session, 'unauthorized_response');
         if (outcome === 'signedOut') return answer;
-        // In the words of the service the user would have to sign in again, when it is enough to try again.
+        // The service's own message would ask the user to sign in again, although it is enough to try again.
         if (outcome === 'transientFailure') throw refusal('TOKEN_EXPIRED', currentText().network.renewalFailed);
         renewals += 1;
       }
@@ -74,7 +74,7 @@ export class ApiSession {
 
   async #usableToken(session: AbortSignal, source: RefreshSource): Promise<string | null> {
     const token = await this.#readAccessToken(session);
-    // A token that was due as soon as it came, for example by a clock that runs ahead, would be due every time.
+    // A fast clock makes a new token look due as soon as it comes. Without this, every request would renew it.
     if (token && (token === this.#shortLivedToken || !isTokenNearExpiry(token))) return token;
     const expired = !token || isTokenExpired(token);
     const quiet = !expired || source === 'session_preparation';
@@ -128,7 +128,7 @@ export class ApiSession {
       this.#endSession(session, 'SESSION_STORAGE_FAILED', currentText().network.signInStorageFailed, error);
       throw error;
     } finally {
-      // However the work went, what counts for a session that is over is why it ended.
+      // When the session has ended meanwhile, the request fails with the reason for that, whether or not the work succeeded.
       session.throwIfAborted();
     }
   }
@@ -152,7 +152,7 @@ export class ApiSession {
   }
 }
 
-/** As if the service had said it. */
+/** The error that a refusal by the service would give. */
 function refusal(errorCode: string, message: string, cause?: unknown): ApiRequestError {
   return new ApiRequestError('badResponse', { status: 401, body: { errorCode, message }, message, cause });
 }

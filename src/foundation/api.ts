@@ -18,7 +18,7 @@ export interface ApiOptions {
   /** Values that are undefined or null are left out. */
   readonly query?: Readonly<Record<string, string | number | boolean | null | undefined>>;
   readonly headers?: Readonly<Record<string, string>>;
-  /** Sends the request without a token: for sign-in and for what everybody may read. */
+  /** Sends the request without a token: for sign-in, and for what users may read without it. */
   readonly noAuth?: boolean;
   readonly signal?: AbortSignal;
   /** Milliseconds until the answer must begin, in place of the usual 30 seconds. */
@@ -27,7 +27,7 @@ export interface ApiOptions {
 
 /** For the few callers that need more of an answer than its data. */
 export interface ApiRequests {
-  /** Rejects like the short forms. 304 is an answer: who sends `If-None-Match` waits for it. */
+  /** Rejects like the short forms. 304 counts as an answer, because a caller that sends `If-None-Match` expects it. */
   request(method: ApiMethod, path: string, options?: ApiRequestOptions): Promise<ApiAnswer>;
 }
 

@@ -4,7 +4,7 @@ export interface BuildSettings {
   readonly apiBaseUrl: string;
   readonly devHost: string;
   readonly appleAuthMode: string;
-  /** By which WeChat knows the app. */
+  /** The id under which WeChat knows the app. */
   readonly wechatAppId: string;
   /** Absent: the CN web origin followed by "/wechat/". */
   readonly wechatUniversalLink?: string;
@@ -12,7 +12,7 @@ export interface BuildSettings {
   readonly distributionStore: string;
   readonly legacyChannel: string;
   readonly logLevel: string;
-  /** Whether a guardian may choose the service region; otherwise it follows from where the app came. */
+  /** Whether a guardian may choose the service region; otherwise it follows from the store that the app came from. */
   readonly regionChoice: boolean;
 }
 

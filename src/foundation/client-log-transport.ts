@@ -10,7 +10,7 @@ import { parseLogLevel, reaches } from './logger';
 import { serviceEndpointsFor, type ServiceRegion } from './region';
 import type { RemoteConfigStore } from './remote-config';
 
-/** Where a failure met the user: at the start of the app or at sign-in. */
+/** What the user was doing when something failed: starting the app, or signing in. */
 type ClientFailureScene = 'app_bootstrap' | 'auth';
 
 interface ClientLogParts {
@@ -25,7 +25,7 @@ interface ClientLogParts {
 
 const answerLimit = 10_000;
 
-/** Reports failures to the service, without a word about the person who met them. */
+/** Reports failures to the service, without any data about the user. */
 export class ClientLogTransport {
   readonly #parts: ClientLogParts;
   readonly #queue: ClientLogUploadQueue;
@@ -65,7 +65,7 @@ export class ClientLogTransport {
       headers: { ...headers, 'Content-Type': 'application/json' },
       body: JSON.stringify({ schemaVersion: 1, context: await this.#context(), events }),
       credentials: 'omit',
-      // Lets the last batch out while the app goes away.
+      // So that the last batch is still sent while the app closes.
       keepalive: true,
       signal: AbortSignal.any([this.#closing.signal, AbortSignal.timeout(answerLimit)]),
     });

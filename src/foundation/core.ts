@@ -17,7 +17,7 @@ export interface Core {
   readonly session: AbortSignal;
   /** Sends as this user; once the session is over, nothing is sent any more. */
   readonly api: Api & ApiRequests;
-  /** The time by which the service judges what ends: the clocks of children's tablets are often far off. */
+  /** The time of the service, which decides when something has ended. The clocks of children's tablets are often wrong. */
   readonly serviceTime: () => number;
   /** Settings and everything else of this user. They are removed with the session. */
   readonly records: Preferences;

@@ -8,7 +8,7 @@ import { isPublicDnsHost, tryParseUri } from './urls';
 const developmentApiPort = 8096;
 const universalLink = `${serviceEndpointsFor('CN').webOrigin}/wechat/`;
 
-/** Which service this build talks to: that of its region in production, one on the developer's machine else. */
+/** The service that this build talks to: in production that of its region, otherwise one on the developer's machine. */
 export class ServiceEnvironment {
   readonly isProduction: boolean;
   readonly #settings: BuildSettings;
@@ -20,7 +20,7 @@ export class ServiceEnvironment {
     this.#developer = developer;
   }
 
-  /** Other modes stand for an Apple that is played or switched off. */
+  /** In the other modes sign-in with Apple is simulated or switched off. */
   get isAppleSignInLive(): boolean {
     return this.#settings.appleAuthMode.trim().toLowerCase() === 'live';
   }

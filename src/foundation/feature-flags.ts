@@ -4,7 +4,7 @@ import type { RemoteConfigStore } from './remote-config';
 export interface AppFeatureFlags {
   /** False during maintenance: nothing but `maintenanceMessage` is shown. */
   readonly enabled: boolean;
-  /** True while people may read, but nothing may be recorded. */
+  /** True while users may read, but nothing may be recorded. */
   readonly readOnly: boolean;
   readonly reader: boolean;
   readonly learning: boolean;

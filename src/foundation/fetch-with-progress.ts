@@ -1,6 +1,6 @@
 export type Progress = (done: number, total: number) => void;
 
-/** Sends like `fetch`, which can't tell how much of a body is on its way already. */
+/** Sends like `fetch`, and also tells how much of the body has been sent, which `fetch` can't. */
 export function fetchWithProgress(onSent: Progress): typeof fetch {
   return (address, { method = 'GET', headers, body, signal } = {}) =>
     new Promise((resolve, reject) => {

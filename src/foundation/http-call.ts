@@ -13,7 +13,7 @@ export interface HttpRequest {
   readonly body?: unknown;
   /** Milliseconds until the answer must begin. While the body is being sent, they begin anew with every piece. */
   readonly timeout?: number | undefined;
-  /** Hears how much of the body has been sent. */
+  /** Called with how much of the body has been sent. */
   readonly onSent?: Progress | undefined;
   /** Any of them ends the call. A reason that is an `ApiRequestError` is the error of the call. */
   readonly signals: readonly AbortSignal[];
@@ -47,8 +47,8 @@ export class HttpCall {
       method,
       headers,
       signal: this.#signal,
-      // What a browser keeps of one user's answers must not reach the next one. Where it keeps none anyway, this would
-      // have it ask before every request whether the app may call the service, however often it has been told.
+      // What the browser caches of one user's answers must not reach the next one. It caches no other answers, and `no-store`
+      // would make it ask before each of those requests whether the app may call the service.
       cache: method === 'GET' ? 'no-store' : 'default',
       credentials: 'omit',
       ...bodyOf(this.#request),
@@ -71,7 +71,7 @@ export class HttpCall {
     }
   }
 
-  /** For an answer that trickles: it is never silent, but must not last for ever. */
+  /** For an answer that comes in small pieces without end: it is never silent, but must not last for ever. */
   finishWithin(milliseconds: number): void {
     this.#whole = this.#after(milliseconds, 'receiveTimeout');
   }

@@ -83,7 +83,7 @@ test('events arrive whole, however their stream is cut, and each gives the next 
   expect(await heard).toEqual({ heard: ['data: 1', 'data: 2', 'data: 3'], end: 'closed' });
 });
 
-test('a stream of events ends when it falls silent, and when nobody listens any more', async () => {
+test('a stream of events ends when it falls silent, and when the caller stops reading it', async () => {
   const silent = slowly(['data: 1\n\n', 'data: 2\n\n'], 61_000);
   const heard = listen(await openEvents(silent.send, request, 60_000));
   await vi.runAllTimersAsync();

@@ -106,9 +106,9 @@ function readBody(response: Response, text: string): unknown {
   try {
     return parseJson(text);
   } catch (error) {
-    // Half an answer is none, and neither is the page that a hotel's network shows in place of every answer.
+    // The answer was cut off, or it is the login page that a hotel's network shows in place of every answer.
     if (response.ok) throw new ApiRequestError('unknown', { status: response.status, cause: error });
-    // A refusal is one even when its reasons can't be read.
+    // A refusal stays a refusal, also when its reasons can't be read.
     return response.headers.get('Content-Type')?.includes('json') ? null : text;
   }
 }

@@ -20,7 +20,7 @@ test.each([
   expect(redactLogFields({ message: value })).toEqual({ message: told });
 });
 
-test('an event tells sixteen things at most', () => {
+test('an event has at most sixteen fields', () => {
   const fields = Object.fromEntries(Array.from({ length: 20 }, (_, index) => [`field${index}`, index]));
   expect(Object.keys(redactLogFields({ token: 'x', ...fields }))).toHaveLength(16);
 });

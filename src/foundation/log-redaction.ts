@@ -30,7 +30,7 @@ const secretWords = ['header', 'token', 'password', 'secret', 'cookie'];
 const personalAssignment =
   /("?(?:x-client-info|client[_-]?info|device[_-]?(?:id|model|fingerprint)|fingerprint|os[_-]?version|locale|time[_-]?zone)"?\s*[:=]\s*)(?:"(?:[^"\\]|\\.)*"|[^\s,}\]]+)/gi;
 
-/** Leaves of an event's fields only what tells of the failure, and of no person. */
+/** Keeps only the fields of an event that describe the failure, and none that describe a person. */
 export function redactLogFields(fields: Readonly<Record<string, unknown>>): Readonly<Record<string, string>> {
   return Object.fromEntries(
     Object.entries(fields)

@@ -11,8 +11,8 @@ type LogLevel = keyof typeof ranks;
 
 type LineLevel = Exclude<LogLevel, 'off'>;
 
-// The one value that a module keeps for the whole app: lines come from everywhere, also from before and
-// beside the services, and a logger handed through every constructor would only be noise.
+// The only value that a module keeps for the whole app. Log lines come from everywhere, also from code that runs before
+// the services, so handing a logger through every constructor would only be noise.
 let consoleThreshold: LogLevel = 'off';
 
 /** The entry point calls this once, before anything else. Until then the console stays silent. */

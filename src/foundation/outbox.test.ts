@@ -7,7 +7,7 @@ const key = 'fennostrada_answers_v1';
 const path = '/api/answers';
 const entry = object({ id: text });
 
-/** A service that remembers what it was sent, and an outbox of somebody who is signed in. */
+/** A service that remembers what it was sent, and an outbox of a user who is signed in. */
 function setUp(stored: string = '[]', userId: string | null = '7') {
   const service = { online: true, received: [] as string[][] };
   const device = testCore(
@@ -60,7 +60,7 @@ test('without a connection it is tried again under the same ids, also after the 
   expect(service.received).toEqual([['a']]);
 });
 
-test('whoever signs out sends what waits at once, and hears when it did not all go', async () => {
+test('a sign-out sends what waits at once, and fails when something could not be sent', async () => {
   const { outbox, service } = setUp();
   outbox.add({ id: 'a' });
   await outbox.sendAll();
@@ -91,7 +91,7 @@ test('after the end of a session nothing is sent, and nothing left for the next 
   expect(stored()).toBe('undefined');
 });
 
-test('what somebody has left is neither sent nor changed while nobody is signed in', async () => {
+test('what a user has left is neither sent nor changed while no user is signed in', async () => {
   const { core, service, outbox, stored } = setUp('[{"id":"a"}]', null);
   await vi.advanceTimersByTimeAsync(40_000);
   expect([core.userId, service.received, outbox.waiting.get(), stored()]).toEqual([null, [], [], '[{"id":"a"}]']);

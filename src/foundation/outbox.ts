@@ -11,7 +11,7 @@ import type { UnsentWork } from './user-records';
 const soon = 2_000;
 const later = 30_000;
 
-/** So many batches of one run may come back changed before it pauses. */
+/** A run pauses after this many batches that came back changed. */
 const patience = 5;
 
 /** Where entries lie while the app is closed. Both may fail. */
@@ -27,8 +27,8 @@ interface OutboxParts<Entry> {
   readonly work: UnsentWork;
   readonly shelf: OutboxShelf<Entry>;
   /**
-   * Sends the oldest entries, and resolves with what must be sent in their place, mostly nothing. When it rejects they
-   * wait for the next try: every entry needs an id of its own, so that the service knows which it has already.
+   * Sends the oldest entries, and resolves with the entries that must be sent in their place, mostly none. When it rejects
+   * they wait for the next try. Every entry needs an id of its own, so that the service knows which it has already.
    */
   readonly send: (batch: readonly Entry[]) => Promise<readonly Entry[]>;
   readonly batchSize?: number;
@@ -39,9 +39,9 @@ interface OutboxParts<Entry> {
 type OutboxCore = Pick<Core, 'userId' | 'session' | 'platform' | 'flags' | 'noteUnsent'>;
 
 /**
- * Keeps what a user did until the service has it: offline, closed in the middle, or signed out in a hurry. When the
- * session ends before that, it waits for the same user to sign in again. Adding never makes a screen wait and never
- * fails one. While the operators let nothing be recorded, all of it waits.
+ * Keeps what a user did until the service has it, also while the device is offline or the app is closed. When the session
+ * ends before that, it waits for the same user to sign in again. Adding never makes a screen wait and never fails. While
+ * the operators let nothing be recorded, all of it waits.
  *
  *     const answers = new Outbox(core, {
  *       work: 'answers',
@@ -63,11 +63,11 @@ export class Outbox<Entry> {
     this.#core = core;
     this.#parts = parts;
     try {
-      // What still lies there while no user is signed in belongs to one who has left, or who is coming back.
+      // While no user is signed in, the stored entries belong to one who has left and may come back.
       if (userId !== null) this.#waiting.set(parts.shelf.load());
       this.#noteUnsent();
     } catch (error) {
-      // What can't be read must not stop what is added after it.
+      // A record that can't be read must not stop what is added after it.
       parts.report(error, 'restoring');
       this.#keep([]);
     }
@@ -87,7 +87,7 @@ export class Outbox<Entry> {
     this.change((waiting) => [...waiting, entry]);
   }
 
-  /** For changes of what waits, such as one that takes another back. */
+  /** Changes the entries that wait, for example when the user takes one back. */
   change(edit: (waiting: readonly Entry[]) => readonly Entry[]): void {
     this.#keep(edit(this.#waiting.get()));
     this.#schedule(soon);
@@ -113,7 +113,7 @@ export class Outbox<Entry> {
     });
   }
 
-  /** For a user who leaves: fails when something could not be sent. */
+  /** For a sign-out: fails when something could not be sent. */
   async sendAll(): Promise<void> {
     // A try that is under way may have begun before the connection was back.
     await this.#sending.running;

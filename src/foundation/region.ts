@@ -34,7 +34,7 @@ export function serviceEndpointsFor(region: string): ServiceEndpoints {
   return found;
 }
 
-/** Begins the names of the records that each region keeps for itself. */
+/** The names of the records that each region keeps for itself begin with this. */
 export function storageNamespaceForRegion(region: ServiceRegion): string {
   return region === 'CN' ? 'fennostrada' : 'fennostrada_global';
 }

@@ -123,7 +123,7 @@ test('a damaged copy and a full disk don’t keep fresh values away', async () =
   expect(config.remoteConfigString('word')).toBe('new');
 });
 
-test('without configuration people can read and learn, but find neither statistics nor support', async () => {
+test('without configuration users can read and learn, but find neither statistics nor support', async () => {
   const { config, answers } = await start(noAnswer);
   expect(readAppFeatureFlags(config)).toEqual({
     enabled: true,

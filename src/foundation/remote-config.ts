@@ -95,7 +95,7 @@ export class RemoteConfigStore {
 
   refreshRemoteConfigIfStale(): void {
     const age = Date.now() - this.#fetchedAt;
-    // Values from the future were fetched before the clock was set right.
+    // Values with a time in the future were fetched before the clock was set right.
     const stale = age < 0 || age > this.#bundle.get().ttl * 1000;
     if (stale && performance.now() - this.#failedAt >= failurePause && !this.#refresh.running) void this.refreshRemoteConfig();
   }

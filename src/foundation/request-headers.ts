@@ -5,7 +5,7 @@ export function acceptLanguage(languageTag: () => string): HeaderStep {
   return (headers) => headers.set('Accept-Language', languageTag());
 }
 
-/** Tells which app on which device asks. A device that can't describe itself may ask all the same. */
+/** Adds which app and which device send the request. When the device can't be described, the request goes out without that. */
 export function addClientInfoHeaders(load: () => Promise<Readonly<Record<string, string>>>): HeaderStep {
   return async (headers) => {
     const information = await load().catch(() => ({}));
@@ -14,8 +14,8 @@ export function addClientInfoHeaders(load: () => Promise<Readonly<Record<string,
 }
 
 /**
- * Tells with a sign-in where the days of the new learner's statistics begin and end. For the GLOBAL region,
- * whose users live in many time zones, and only once the guardian has agreed to its policy.
+ * Adds the time zone to a sign-in. By it the service counts the days in the new learner's statistics. Only for the GLOBAL
+ * region, whose users live in many time zones, and only once the guardian has agreed to its policy.
  */
 export function statisticsTimeZone(timeZone: () => string, hasAcceptedCurrentPolicy: () => boolean): HeaderStep {
   return (headers, { method, path }) => {

@@ -1,6 +1,6 @@
 /**
- * What services far from any screen have to tell the user. While no screen shows messages, the latest
- * waits for the first that does.
+ * Messages for the user from services that have no screen. While no screen shows messages, the latest one waits for the
+ * first that does.
  */
 export class RuntimeMessages {
   #presenter: ((text: string) => void) | null = null;

@@ -59,7 +59,7 @@ test('a sign-out holds although the app is closed before anything is removed', a
   expect(await start('CN', device).tokens.readAccessToken()).toBe('b');
 });
 
-test('new tokens that are being stored while somebody signs out are nobody else’s', async () => {
+test('new tokens that are being stored during a sign-out serve only to end that session', async () => {
   const { tokens } = start();
   await tokens.beginSession({ token: 'a', refreshToken: 'r' });
   const save = tokens.saveAccessToken(tokens.session, { token: 'b', refreshToken: 's' });

@@ -20,7 +20,7 @@ const accessKey = 'fennostrada_token';
 const refreshKey = 'fennostrada_refresh_token';
 const regionKey = 'fennostrada_session_domain_v1';
 
-/** Stands from the tap that signs out until no token is stored any more. */
+/** Set from the tap that signs out until no token is stored any more. */
 const leftMark = 'fennostrada_signed_out';
 
 /** A session that is over for this device, with what it takes to tell the service. */
@@ -117,7 +117,7 @@ export class SessionTokenStore {
     await this.#remove();
   }
 
-  /** Ends the session in this window alone: what is stored belongs to the one that has taken over. */
+  /** Ends the session in this window only: the stored tokens belong to the window that has taken over. */
   stepBack(): void {
     this.#cleared = true;
     this.#accessToken = null;
@@ -170,7 +170,7 @@ export class SessionTokenStore {
       await this.#credentials.writeInstallationCredential(accessKey, token);
       // The clear that ended the session waits in line and removes what was just written.
       requireSession();
-      // The user has just signed out: `leaveSession` finds them stored, and nothing else may.
+      // The user has just signed out. Only `leaveSession` may still use the new tokens.
       if (session !== this.session) return;
       this.#marks.delete(leftMark);
       this.#cleared = false;

@@ -19,7 +19,7 @@ export function testCore(answers: Parameters<typeof scriptedApi>[0], options: Me
   const service = scriptedApi(answers);
   const config = new RemoteConfigStore(service.api, preferences, 'config');
   const usual = readAppFeatureFlags({ remoteConfigBool: (_, usually = false) => usually, remoteConfigString: () => '' });
-  /** What the operators switch, beside the usual. */
+  /** Switches that differ from the usual ones. */
   const switches: { -readonly [Name in keyof AppFeatureFlags]?: AppFeatureFlags[Name] } = {};
   const reported: unknown[] = [];
   const records = new UserRecords(preferences, platform.userFiles, plainCredentials(platform.secureStore));

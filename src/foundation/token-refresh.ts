@@ -31,7 +31,7 @@ export async function performTokenRefresh(
       body: { refreshToken },
       signals: [session],
     } as const;
-    // All requests wait for these few letters.
+    // All other requests wait for this small answer, so it gets less time.
     const { status, body } = await exchange(send, request, 10_000);
     const { errorCode, code, message } = isJsonObject(body) ? body : {};
     const reason = `http_response http_status=${status}`;

@@ -7,7 +7,7 @@ import { UserRecords } from './user-records';
 
 const sealed = plainCredentials(new MemorySecureStore());
 
-test('whatever is kept for a user goes with them, also what an older version kept, and nothing else does', async () => {
+test('all records of a user go with them, also those of an older version, and no others', async () => {
   const device = new MemoryPreferences({ theme: 'dark', 'fennostrada_audio_taps_v1:https://service:7': '[]' });
   const files = new MemoryUserFiles();
   await files.write('photo', new ArrayBuffer(1));
@@ -22,7 +22,7 @@ test('whatever is kept for a user goes with them, also what an older version kep
   expect(await files.names()).toEqual([]);
 });
 
-test('what a room still wants to keep when its user has left is there for nobody', async () => {
+test('what a room stores after its user has left is dropped', async () => {
   const device = new MemoryPreferences();
   const records = new UserRecords(device, new MemoryUserFiles(), sealed);
   await records.begin('7');
@@ -80,7 +80,7 @@ test.each([
 ])('an app that is killed at any moment of a %s loses no work that waits', async (_, work, isAside) => {
   const device = new MemoryPreferences();
   const store = plainCredentials(new MemorySecureStore());
-  /** So many more changes are kept; by the next one the app has been killed. */
+  /** This many more changes are stored. Then the app counts as killed. */
   let left = Infinity;
   const alive = () => left-- > 0;
   const start = () =>

@@ -86,8 +86,8 @@ export class UserRecords implements Preferences {
   }
 
   /**
-   * What the rooms of one user write to. Whatever they still want to keep when the records are gone, or another's,
-   * is dropped: it would lie there for the next user.
+   * The records that the rooms of one user write to. What they write after the records are gone or belong to another user
+   * is dropped. Otherwise the next user would find it.
    */
   of(userId: string): Preferences {
     const whileTheirs = (write: () => Promise<boolean>) => (this.owner === userId ? write() : Promise.resolve(true));
@@ -105,7 +105,7 @@ export class UserRecords implements Preferences {
     else await this.begin(userId);
   }
 
-  /** Another user's records go first, and their unsent work. What was set aside for this user is there again. */
+  /** Removes another user's records and unsent work. Then brings back what was set aside for this user. */
   async begin(userId: string): Promise<void> {
     if (this.owner === userId) return;
     await this.#remove();
@@ -115,7 +115,7 @@ export class UserRecords implements Preferences {
       void this.set(unsentKey, JSON.stringify(aside.notes));
     }
     await this.#device.set(ownerKey, userId);
-    // Last: the app can be killed between any two of these steps.
+    // This comes last, because the app can be killed between any two of these steps.
     await this.#sealed.deleteInstallationCredential(asideKey);
   }
 
@@ -157,7 +157,7 @@ export class UserRecords implements Preferences {
   /** Fails when something could not be removed: it must be gone before another user signs in. */
   async #remove(): Promise<void> {
     const [removed] = await Promise.all([
-      // The owner goes first: after an app was killed in the middle, what is left is not set aside in place of the whole.
+      // The owner is removed first. If the app is killed after that, the next start doesn't set an incomplete rest aside.
       Promise.all([ownerKey, ...this.keys(), listKey].map((key) => this.#device.remove(key))),
       this.#files.clear(),
     ]);
@@ -165,7 +165,7 @@ export class UserRecords implements Preferences {
   }
 }
 
-/** For rooms without a user: what lies on the device belongs to others, and nothing that is written here stays. */
+/** For rooms without a user. Nothing is read from the device, where records may belong to others, and nothing is stored. */
 export function nobodysRecords(): Preferences {
   const values = new Map<string, PreferenceValue>();
   return {

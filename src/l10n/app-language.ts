@@ -33,7 +33,7 @@ export interface AppLanguageParts {
   readonly host: HostChannels;
   readonly device: Pick<Device, 'locales'>;
   readonly lifecycle: Lifecycle;
-  /** Records a failure that nobody else hears of. */
+  /** Logs a failure that no caller hears of. */
   readonly warn: (message: string, error: unknown) => void;
 }
 
@@ -59,7 +59,7 @@ export class AppLanguageController {
     return this.#preference;
   }
 
-  /** The language in effect, or with this preference; `fallback` counts when neither the user nor the device has a say. */
+  /** The language in effect, or with this preference. `fallback` counts when neither the user nor the device names one. */
   resolve(fallback: string, preference = this.#preference.get()): AppLocale {
     return resolveAppLocale(preference, this.#hostLocales ?? this.#parts.device.locales.get(), fallback);
   }
@@ -70,7 +70,7 @@ export class AppLanguageController {
     if (preferences.get(preferenceKey) === undefined) {
       const older = keysOfOlderInstallations.some((key) => preferences.get(key) !== undefined);
       if (!(await preferences.set(preferenceKey, older ? 'zh' : 'system'))) {
-        // Otherwise the next try would find in memory what the device never took.
+        // Otherwise the next try would find in memory what the device has not stored.
         await preferences.remove(preferenceKey);
         throw new StateError('Could not initialize app language');
       }

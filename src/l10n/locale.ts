@@ -31,7 +31,7 @@ export function matchSupportedLocale(tag: string): AppLocale | undefined {
     const traditional = script ? script === 'Hant' : traditionalChineseRegions.includes(region);
     return traditional ? 'zh-Hant' : 'zh';
   }
-  // No other language is offered in two forms: who reads European Portuguese gets the Brazilian texts.
+  // No other language is offered in two forms: a device set to European Portuguese gets the Brazilian texts.
   return supportedAppLocales.find((supported) => parseLocaleTag(supported).language === language);
 }
 

@@ -21,7 +21,7 @@ test('of two changes in a row the last one wins, and screens hear of one', async
   expect([currentText().locale, heard.mock.calls.length]).toEqual(['ja', 1]);
 });
 
-test('who waits for the first texts can read some, even when another language follows at once', async () => {
+test('a caller that waits for the first texts gets some, even when another language follows at once', async () => {
   vi.resetModules();
   const starting = await import('./texts');
   const first = starting.showTexts('en');

@@ -17,7 +17,7 @@ import { supportedAppLocales, type AppLocale } from './locale';
 // Most languages need it: it comes with the first script, not in a file of its own.
 import './plural';
 
-/** What is loaded in one piece. `start` is always there; who needs another says so with `textsOf`. */
+/** What is loaded in one piece. `start` is always there; pages name the others that they need with `textsOf`. */
 interface Areas {
   start: StartTexts;
   documents: DocumentTexts;
@@ -63,7 +63,7 @@ export async function readTexts<Named extends Area = 'start'>(locale: TextLocale
 /** One language, as far as pages have asked for it. */
 class Language {
   readonly areas = new Set<Area>();
-  // Grows in place: what arrives later is for pages that don't stand yet, so no screen needs to hear of it.
+  // Changed in place: areas that arrive later are for pages that don't stand yet, so no screen needs to be told.
   readonly texts: { readonly locale: TextLocale };
 
   constructor(locale: TextLocale) {
@@ -101,7 +101,7 @@ export async function showTexts(locale: TextLocale): Promise<void> {
   });
 }
 
-/** Fails when the app could not turn to this language now. */
+/** Loads a language without showing it. Fails when the app could not change to it now. */
 export async function fetchTexts(locale: TextLocale): Promise<void> {
   await new Language(locale).load(inUse());
 }
@@ -112,7 +112,7 @@ async function turnTo(locale: TextLocale, change: Visit): Promise<void> {
   const next = new Language(locale);
   // More may be in use by the time that these are here.
   while (!next.has(inUse())) await next.load(inUse());
-  // Who waited for the first texts can read some, even if another language is already on its way.
+  // Callers that wait for the first texts get some, even if another language is already on its way.
   if (!change.over || !shown.get()) shown.set(next);
 }
 

@@ -1,6 +1,6 @@
 /** One player of the device. Times are milliseconds. */
 export interface AudioBackend {
-  /** Resolves when sound has been asked for, not when it ends. */
+  /** Resolves once the device has been asked to play, not when the sound ends. */
   play(): Promise<void>;
   pause(): Promise<void>;
   stop(): Promise<void>;

@@ -1,6 +1,6 @@
 import { AppAudioBackendException, type AudioBackend, type AudioBackendListener, type AudioDevice } from './audio-backend';
 
-/** How long a recording may take before the player gives up and says so. */
+/** How many milliseconds a recording may take to load before the player reports a failure. */
 const loadPatience = 20_000;
 
 /** 8-bit silence, a few samples long. */
@@ -8,10 +8,10 @@ const silence = 'data:audio/wav;base64,UklGRiwAAABXQVZFZm10IBAAAAABAAEAQB8AAEAfA
 
 export function browserAudio(): AudioDevice {
   const unlocking = new Set<HTMLAudioElement>();
-  // Players that have ended serve again: what a finger has unlocked stays so, and a new one would have to wait for the next touch.
+  // Players are used again: once a touch has unlocked one it stays unlocked, while a new one has to wait for the next touch.
   const free: HTMLAudioElement[] = [];
-  // Phones let a player speak only once a finger has started it. By the time a recording is signed and
-  // loaded that moment is gone, so the first touch anywhere starts every waiting player on silence.
+  // Phones let a player make sound only if a touch has started it. A recording is signed and loaded too late for that,
+  // so the first touch anywhere starts every waiting player with silence.
   const unlock = () => {
     for (const element of unlocking) {
       if (element.src) continue;
@@ -65,7 +65,7 @@ class ElementBackend implements AudioBackend {
     // The event comes late: by then the next sentence may already have been asked for.
     on('pause', () => element.paused && !element.ended && this.#tell((listener) => listener.state('paused')));
     on('waiting', () => this.#tell((listener) => listener.state('buffering')));
-    // A player that had come to its end and is moved stands ready again, and must not start over.
+    // A recording that had ended and is moved to another position is paused there. It must not start by itself.
     on('seeked', () => element.paused && !element.ended && this.#tell((listener) => listener.state('paused')));
     on(
       'durationchange',
@@ -128,7 +128,7 @@ class ElementBackend implements AudioBackend {
       element.addEventListener('error', () => failed(element.error), options);
       loading.signal.addEventListener('abort', () => {
         clearTimeout(timer);
-        // Only matters while it still loads: another recording has taken its place.
+        // Another recording takes the place of this one. That is a failure only while this one still loads.
         fail(new AppAudioBackendException('interrupted'));
       });
     }).finally(() => loading.abort());
@@ -150,7 +150,7 @@ class ElementBackend implements AudioBackend {
     this.#released();
   }
 
-  /** The browser's own time events come four times a second: by then the next sentence has begun. */
+  /** The browser's own time events come only four times a second, which is too late: the next sentence has begun by then. */
   #watch(): void {
     cancelAnimationFrame(this.#watching);
     const look = () => {

@@ -7,16 +7,16 @@ const stores = ['preferences', 'secure', 'files', 'keys', 'userFiles'] as const;
 
 type BrowserStore = (typeof stores)[number];
 
-/** Under this name among the keys stands the window that works with the records. */
+/** The key under which the database names the window that works with the records. */
 const owner = 'window';
 
 /** Some browsers never answer when they should refuse. */
 const patience = 10_000;
 
-/** What a start reads. The files of users may be large, and wait until they are wanted. */
+/** Read at every start. The files of users may be large, so they are read only when they are needed. */
 const readAtOnce = ['preferences', 'secure', 'files', 'keys'] as const;
 
-/** Opening alone takes nothing over from another window. */
+/** Only opens the database. Another window keeps the records until this one claims them. */
 export function openDatabase(): Promise<IDBDatabase> {
   return new Promise((resolve, reject) => {
     const request = indexedDB.open(name, 2);
@@ -29,14 +29,14 @@ export function openDatabase(): Promise<IDBDatabase> {
     };
     request.onerror = () => reject(request.error ?? new DOMException('Storage is unavailable'));
     request.onsuccess = () => {
-      // Until it is used, it must not be in the way of other windows.
+      // Before its first use, this connection must not keep other windows waiting.
       request.result.onversionchange = () => request.result.close();
       resolve(request.result);
     };
   });
 }
 
-/** For so many milliseconds a start goes on with what the claim has read. */
+/** For this many milliseconds reads are answered from what the claim has read. */
 const startLasts = 5_000;
 
 /**
@@ -48,7 +48,7 @@ export class BrowserDatabase {
   readonly #lost: () => void;
   readonly #window = base64(randomBytes(16));
   readonly #news: BroadcastChannel;
-  /** Asked for before it was needed. */
+  /** A connection that was opened ahead of time. */
   #ahead: Promise<IDBDatabase> | undefined;
   #opening: Promise<IDBDatabase> | undefined;
   #claimed = false;
@@ -63,11 +63,11 @@ export class BrowserDatabase {
     this.#news = new BroadcastChannel(name);
     const look = () => {
       this.#found.clear();
-      // Whether it was this window that took over or another, only the record itself can tell.
+      // The message may come from this window or from another one. Only the stored record tells who has the records now.
       if (this.#claimed) void this.transact('keys', 'readonly', () => undefined).catch(() => undefined);
     };
     this.#news.onmessage = look;
-    // A page that the browser had put aside hasn't heard the news.
+    // A page that the browser had put aside has missed the messages.
     addEventListener('pageshow', ({ persisted }) => persisted && look());
   }
 
@@ -136,7 +136,7 @@ export class BrowserDatabase {
     const database = await asked;
     // Browsers close a database of their own accord, for example when its data is cleared.
     database.onclose = () => (this.#opening = undefined);
-    // A newer version of the app waits to give the records another form, until every window lets go of them.
+    // A newer version of the app can change the form of the records only after every window has closed the database.
     database.onversionchange = () => {
       database.close();
       this.#lost();
@@ -146,8 +146,8 @@ export class BrowserDatabase {
   }
 
   /**
-   * Takes part in every store, so that it waits for whatever another window is still writing. What a start needs is
-   * read on the way: one transaction after another would keep the first page waiting.
+   * Covers every store, so that it waits for everything that another window is still writing. It also reads what a start
+   * needs, because a second transaction would keep the first page waiting.
    */
   #claim(database: IDBDatabase): Promise<void> {
     return new Promise((resolve, reject) => {

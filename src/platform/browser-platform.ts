@@ -74,8 +74,8 @@ const scriptProtocols = ['javascript:', 'data:', 'vbscript:', 'blob:', 'file:'];
 function browserLinks(): Links {
   return {
     async openExternally(address) {
-      // Some addresses come from the operators; one that runs in the app's own name is none of theirs. Only the
-      // browser's own reading tells: it leaves out tabs and line ends, also within "javascript:".
+      // Some addresses come from the operators. None of them may run a script inside the app. Only the browser's own
+      // parser finds every such address, because it ignores tabs and line ends, also within "javascript:".
       if (URL.canParse(address) && scriptProtocols.includes(new URL(address).protocol)) return false;
       // With `noopener` a browser answers null whether or not the window opened.
       open(address, '_blank', 'noopener,noreferrer');

@@ -105,7 +105,7 @@ export function browserSecureStore(database: BrowserDatabase): SecureStore {
     const algorithm = { name: 'AES-GCM', iv: nonce, additionalData: new TextEncoder().encode(name) };
     return new TextDecoder().decode(await crypto.subtle.decrypt(algorithm, await loadKey(), sealed));
   };
-  // The database gives the same records again as long as a start lasts.
+  // During a start the database gives the same record objects again, so each is decrypted only once.
   const opened = new WeakMap<SealedRecord, Promise<string>>();
   const open = (name: string, record: SealedRecord) => {
     const known = opened.get(record) ?? unseal(name, record);

@@ -20,7 +20,7 @@ export interface DeviceDescription {
 export interface AppVersionInfo {
   readonly version: string;
   readonly build: string;
-  /** The name that a build gives itself in place of its numbers. */
+  /** A name that the build shows in place of its version numbers. */
   readonly displayName?: string | undefined;
   /** The revision from which it was built. */
   readonly source?: string | undefined;

@@ -1,6 +1,6 @@
 import type { BrowserDatabase } from './browser-database';
 
-/** What a page looked like, whole: its pictures and styles lie in it. */
+/** The page as HTML that is complete in itself, with its pictures and styles. */
 export interface FirstScreen {
   readonly userId: string;
   /** The build that drew it. Another one has other styles, and perhaps other documents to agree to. */
@@ -14,13 +14,13 @@ export interface FirstScreen {
 }
 
 /**
- * Pages of the user who is signed in, as they were last seen: the next start shows them before the app runs. They lie
- * where a page finds them at once, and from where they are gone at once.
+ * Pages of the user who is signed in, as they last looked. The next start shows them before the app runs. They are kept
+ * where a page can read and remove them without waiting.
  */
 export interface FirstScreens {
-  /** The newest few stay. `still` is asked in the last moment: a user who has left leaves nothing behind. */
+  /** Keeps the newest few. `still` is asked just before writing, so that nothing is kept of a user who has signed out. */
   keep(location: string, screen: FirstScreen, still: () => boolean): Promise<void>;
-  /** Also takes away the one that stands on the screen. Those of `exceptOf` stay. */
+  /** Also removes the one that is on the screen. Those of the user `exceptOf` stay. */
   clear(exceptOf?: string): void;
 }
 
@@ -29,7 +29,7 @@ const most = 4;
 const listKey = 'fennostrada_first_screens';
 const prefix = 'fennostrada_first_screen:';
 
-/** What can't be read is not there. */
+/** An entry that can't be read counts as missing. */
 function read(key: string): unknown {
   try {
     return JSON.parse(localStorage.getItem(key) ?? 'null');
@@ -50,8 +50,8 @@ export function browserFirstScreens(database: BrowserDatabase): FirstScreens {
   return {
     async keep(location, screen, still) {
       const { userId } = screen;
-      // Fails when another window has taken over, perhaps with another user. One that is about to waits for the end of
-      // this transaction, however late this window wakes up in it.
+      // The transaction fails when another window has taken over, perhaps with another user. A window that is about to take
+      // over waits for its end.
       await database.transact('keys', 'readonly', () => {
         if (!still()) return;
         clear(userId);
@@ -65,7 +65,7 @@ export function browserFirstScreens(database: BrowserDatabase): FirstScreens {
   };
 }
 
-/** A browser that keeps nothing here refuses even to be asked. */
+/** A browser that lets this app store nothing throws at the first look. */
 function storedKeys(): readonly string[] {
   try {
     return Object.keys(localStorage);

@@ -1,6 +1,6 @@
 /**
- * Notes of one word, kept from the moment they are made, even when the app is closed in that same moment. The screen
- * stands still for each of them: they are for the few things that nothing may undo.
+ * Flags that are stored at once, even when the app is closed in the same moment. Storing one blocks the screen, so they are
+ * only for the few steps that must not be undone.
  */
 export interface Marks {
   has(name: string): boolean;
@@ -14,7 +14,7 @@ export const browserMarks: Marks = {
   delete: (name) => attempt(() => localStorage.removeItem(name)),
 };
 
-/** A browser may refuse, or have no place left: then things go as if there were no marks. */
+/** A browser may refuse to store anything, or have no space left. The app then works as if there were no marks. */
 function attempt<T>(work: () => T): T | null {
   try {
     return work();

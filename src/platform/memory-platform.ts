@@ -23,7 +23,7 @@ export interface MemoryPlatformOptions {
   readonly initialLink?: string;
 }
 
-/** A device that lives in memory, whose insides a test can read and turn. */
+/** A device in memory. Tests can read its state and change it. */
 export function memoryPlatform(options: MemoryPlatformOptions = {}) {
   const preferences = new MemoryPreferences(options.preferences);
   const secureStore = new MemorySecureStore(options.secure);

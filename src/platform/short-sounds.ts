@@ -1,8 +1,8 @@
 /** Sounds that answer a key or a tap: too short to be loaded when they are wanted. */
 export interface ShortSounds {
-  /** Fetches one and makes it ready. What comes back plays it at once, from its start; a touch or key must have asked for it. */
+  /** Fetches a sound. The function that it gives plays the sound at once, from its start; call it in a touch or key press. */
   load(address: string): Promise<() => void>;
-  /** In a touch or key press, so that the first sound isn't late. */
+  /** Call it in a touch or key press before the first sound, so that this one isn't late. */
   wake(): void;
 }
 

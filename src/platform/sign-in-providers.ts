@@ -1,4 +1,4 @@
-/** Other companies' ways to say who a user is, as far as the device brings them along. A browser has none. */
+/** Sign-in with the accounts of other companies, as far as the device supports it. A browser has none. */
 export interface SignInProviders {
   readonly wechat: WechatSdk | null;
   /** WeChat as a web page, for devices without its app. */
@@ -13,7 +13,7 @@ export interface ProviderVisit {
   readonly purpose: 'LOGIN' | 'BIND_IDENTITY' | 'REAUTHENTICATE';
   /** What the user proves their identity for. */
   readonly operation?: 'DELETE_ACCOUNT' | 'UNBIND_WECHAT';
-  /** Who is signed in. */
+  /** The user who is signed in, if any. */
   readonly userId: string | null;
   /** Sends to the service as the user who is signed in. */
   readonly post: (path: string, body: unknown) => Promise<unknown>;

@@ -9,11 +9,11 @@ export interface Question {
   readonly text?: ReactNode;
   readonly icon?: IconName;
   readonly yes: string;
-  /** Without it something is told, not asked: there is one button. */
+  /** Without it there is one button, because something is told and not asked. */
   readonly no?: string;
   /** The answer that stands out. */
   readonly prefer?: 'yes' | 'no';
-  /** For a yes that can't be taken back. */
+  /** For a "yes" that can't be undone. */
   readonly destructive?: boolean;
   /** Whether Escape, the back gesture and a tap beside it say no. */
   readonly dismissible?: boolean;
@@ -40,7 +40,7 @@ export function AskView({ children }: { readonly children: ReactNode }) {
   const shown = useRef(false);
 
   const ask = useCallback<Ask>((asked) => {
-    // One at a time: a newer question means that the older one has been given up.
+    // One at a time: the page that asks a new question has given up the older one.
     answer.current?.(false);
     if (!shown.current) return Promise.resolve(false);
     setQuestion(asked);

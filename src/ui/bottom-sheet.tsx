@@ -12,7 +12,7 @@ interface BottomSheetProps {
   readonly title: ReactNode;
   /** Stands beside the title. */
   readonly trailing?: ReactNode;
-  /** It begins high and gets a handle by which a finger sizes it, for content that comes and goes. */
+  /** It opens high and gets a handle with which the user sizes it, for content that changes its length. */
   readonly resizable?: boolean;
   /** Where there is room it stands in the middle, as a dialog. */
   readonly floating?: boolean;
@@ -25,7 +25,7 @@ interface BottomSheetProps {
   readonly 'data-testid'?: string;
 }
 
-/** Rises from the lower edge for a look at something; a finger pulls it down again. */
+/** A panel for a short look at something. It rises from the lower edge; the user can pull it down again. */
 export function BottomSheet({
   open,
   onClose,
@@ -76,7 +76,7 @@ export function BottomSheet({
   );
 }
 
-/** For fingers that want to see more of what lies below the sheet, or of the sheet. */
+/** With it the user makes the sheet higher or lower. */
 function Handle() {
   const from = useRef<{ readonly y: number; readonly height: number }>(null);
   const begin = (event: PointerEvent<HTMLElement>) => {

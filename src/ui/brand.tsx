@@ -6,7 +6,7 @@ export function BrandIcon({ size }: { readonly size: number }) {
   return <img src="/assets/branding/app_icon_320.png" alt="" width={size} height={size} className={styles.icon} />;
 }
 
-/** Who we are, on pages that greet someone. */
+/** The app's name and slogan, for pages that welcome the user. */
 export function BrandHeader() {
   const { locale } = useText();
   return (

@@ -10,8 +10,8 @@ interface CelebrationProps {
 const scraps = Array.from({ length: 48 }, (_, index) => index);
 
 /**
- * A moment of joy over its surroundings, which need a position of their own. It lets every touch through and fades by
- * itself: what it says must also stand somewhere else.
+ * A short celebration over its surroundings, which need a position of their own. It lets every touch through and fades by
+ * itself. So what it says must also stand somewhere else.
  */
 export function Celebration({ icon, children }: CelebrationProps) {
   return (

@@ -1,7 +1,7 @@
 interface FileChoice {
   /** As in `accept`: "image/*". */
   readonly kind: string;
-  /** Opens the camera at once, where there is one: a field that may do so offers no files any more. */
+  /** Opens the camera at once, if the device has one. The user can't choose a file then. */
   readonly camera?: boolean;
 }
 

@@ -19,7 +19,7 @@ export function useDialogPlace(): [place: ReactNode, show: (draw: (frame: Dialog
   }, []);
   if (!dialog) return [null, show];
   const { draw, number, open } = dialog;
-  // One that leads to the next has nothing to close any more.
+  // When one dialog has opened the next, closing the first must not close the second.
   const onClose = () => setDialog((now) => (now?.number === number ? { ...now, open: false } : now));
   return [<Fragment key={number}>{draw({ open, onClose })}</Fragment>, show];
 }

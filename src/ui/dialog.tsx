@@ -9,7 +9,7 @@ interface DialogProps {
   readonly onClose: () => void;
   readonly title: ReactNode;
   readonly icon?: IconName;
-  /** Buttons, the way out first, the way on last. */
+  /** Buttons: the one that goes back first, the one that goes on last. */
   readonly actions?: ReactNode;
   /** False for questions that need an answer. */
   readonly dismissible?: boolean;

@@ -3,8 +3,8 @@ import { laterPage } from './later-page';
 import { page, sayGoodbye, type Door, type PageOf, type Room, type RoomPages } from './room';
 
 /**
- * Rooms whose scripts come when one of their pages is wanted, or when nothing else is going on. Until then only the
- * names of the pages are there, with who may enter, and what can be fetched before the room is there to do it.
+ * Rooms whose scripts are fetched when one of their pages is wanted, or when nothing else is going on. Until then the app
+ * only knows their doors: the names of the pages, which users may enter, and what can be fetched ahead.
  */
 export function laterRooms(fetchRooms: () => Promise<readonly Room[]>, doors: { readonly [N in AddressName]?: Door<N> }): Room {
   let opened: Promise<readonly Room[]> | undefined;

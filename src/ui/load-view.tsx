@@ -20,8 +20,8 @@ export interface LoadViewProps<T> {
 }
 
 /**
- * Something that is being loaded: first its skeleton, then itself, or why it didn't come and a way to try again.
- * When only news of it didn't come, it stays and a quiet line says so.
+ * Something that is being loaded: first its skeleton, then itself, or why it didn't come and a button to try again. When
+ * it is there and only loading it again failed, it stays and a quiet line says so.
  */
 export function LoadView<T>({
   loader,

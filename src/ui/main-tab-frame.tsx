@@ -65,7 +65,7 @@ export function MainTabPageFrame({
     <div className={styles.frame}>
       {!low && bar}
       <main ref={scrollerRef} className={styles.scroller} data-testid={scrollerTestId} tabIndex={-1}>
-        {/* Where height is short it scrolls away, or is left to the name of the tab. */}
+        {/* In a low window the title scrolls away with the content, or is left out, because the tab names the page. */}
         {low && (actions ? bar : <SpokenOnly>{heading}</SpokenOnly>)}
         <div className={styles.content}>{bleed ? children : <Column width="wide">{children}</Column>}</div>
       </main>

@@ -11,7 +11,7 @@ import { useStore } from './use-store';
 
 const MessengerContext = createContext<Messenger | undefined>(undefined);
 
-/** `const { showToast } = useMessenger()` in whatever stands inside a `<MessengerView>`. */
+/** `const { showToast } = useMessenger()` in any component inside a `<MessengerView>`. */
 export function useMessenger(): Messenger {
   const messenger = useContext(MessengerContext);
   if (!messenger) throw new StateError('There is no MessengerView around this component');

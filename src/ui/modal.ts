@@ -66,7 +66,7 @@ export function useModal({ open, onClose, dismissible, reaches }: ModalOptions) 
   };
 }
 
-/** What a press beside the dialog would have met without it. The browser tells only while the dialog is away: no picture is drawn meanwhile. */
+/** What the user would have pressed without the dialog. The browser only tells while that is closed; nothing is drawn meanwhile. */
 function pressedBehind(dialog: HTMLDialogElement, { clientX, clientY }: MouseEvent, reaches: string): HTMLElement | null {
   dialog.close();
   const behind = document.elementsFromPoint(clientX, clientY).find((element) => !dialog.contains(element));

@@ -12,9 +12,9 @@ export interface Pages {
   follow(location: Location): void;
   /** Puts a page on top. Resolves when it has closed. */
   push<N extends AddressName>(name: N, ...way: Way<N>): Promise<void>;
-  /** Fetches what a page will need: for a finger that has come down and may be about to open it. */
+  /** Fetches what a page will need, for example when a finger touches the button that opens it. */
   prepare<N extends AddressName>(name: N, ...way: Way<N>): void;
-  /** Closes this page without asking anybody. */
+  /** Closes this page without asking the user. */
   close(): void;
   /** What the arrow in a page's bar does: asks `useLeaveGuard`, then closes; the lowest page leads to `otherwise`. */
   back(otherwise?: Location): Promise<void>;

@@ -13,7 +13,7 @@ interface PictureProps {
 
 const withoutSignature = (address: string) => address.replace(/([?&])auth_key=[^&]*/, '$1');
 
-/** A picture from the service, for people who see it: its neighbours say what it shows. The class gives it its size. */
+/** A picture from the service. Screen readers leave it out, because its neighbours say what it shows. The class sets its size. */
 export function Picture({ address, icon, className, ...rest }: PictureProps) {
   const wanted = address?.trim() ?? '';
   const { source, loaded, failed } = usePictureSource(wanted, withoutSignature(wanted));
@@ -59,7 +59,7 @@ export function usePictureSource(address: string, name: string): PictureSource {
     source: source === broken ? '' : source,
     loaded: () => setSeen({ name, address: source }),
     failed() {
-      // What could be seen once may have an address by now that has run out.
+      // The address of a picture that was on the screen may have expired by now.
       setSeen({ name: '', address: '' });
       setBroken(source);
     },

@@ -7,14 +7,14 @@ import { SpokenOnly } from './spoken-only';
 import { usePullDown } from './use-pull-down';
 
 interface PullToRefreshProps {
-  /** Tells of its failures itself. */
+  /** It shows its failures itself. */
   readonly onRefresh: () => Promise<unknown>;
 }
 
 /** How far a finger pulls until the list asks for news, in pixels. */
 const enough = 72;
 
-/** Looks for news when a finger pulls the page down. It stands before what the page shows. */
+/** Refreshes the page when the user pulls it down. Place it before the content. */
 export function PullToRefresh({ onRefresh }: PullToRefreshProps) {
   const text = useText();
   const sign = useRef<HTMLDivElement>(null);
@@ -29,7 +29,7 @@ export function PullToRefresh({ onRefresh }: PullToRefreshProps) {
     page.current = sign.current?.closest('main') ?? null;
   }, []);
   usePullDown(page, !busy, {
-    // It gives way less and less.
+    // The further the finger pulls, the less the sign follows.
     move: (way) => show((2 * enough * way) / (way + 2 * enough)),
     end(way) {
       show(0);

@@ -9,11 +9,11 @@ import type { LaterPage } from './later-page';
  */
 export interface Room {
   readonly pages?: RoomPages;
-  /** Whether something new waits in this room for the guardian: the tab "Me" carries a dot then. */
+  /** Whether something new in this room waits for the guardian. The tab "Me" shows a dot then. */
   readonly attention?: Observable<boolean>;
   /** Lies over all pages, whichever is open. It is told the location of the one on top. */
   readonly above?: Observable<((location: string) => ReactNode) | null>;
-  /** Says what the service must still hear from this user, who is signing out. A few seconds are left for it. */
+  /** Sends what the service must still hear from this user, who is signing out. It has a few seconds for that. */
   readonly sayGoodbye?: () => Promise<unknown>;
 }
 
@@ -31,13 +31,13 @@ export interface Door<N extends AddressName> {
   /** Where the user is sent instead while the page is closed. */
   readonly elsewhere?: (received: Received<N>) => Location | null;
   /**
-   * Fetches what the page needs before it is there, and tells when that is enough to draw it. Whatever fails here is
-   * tried again by the page.
+   * Fetches what the page needs before it is shown, and resolves when that is enough to draw it. The page tries again
+   * whatever fails here.
    */
   readonly prepare?: (received: Received<N>) => Promise<unknown>;
 }
 
-/** Fails when something could not be said. */
+/** Fails when a room could not send everything. */
 export async function sayGoodbye(rooms: readonly Room[]): Promise<void> {
   // One that fails at once must not cut short what the others still send.
   const said = await Promise.allSettled(rooms.map(async (room) => room.sayGoodbye?.()));

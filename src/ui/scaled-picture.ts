@@ -1,10 +1,10 @@
 /** A picture as JPEG that fits into a square of this side; one that fits already keeps its size. */
 export const scaledPicture = (file: Blob, side: number): Promise<Blob> => drawn(file, side, 'image/jpeg');
 
-/** A copy to be shown here in a small place, sharp and still transparent. A picture that fits already is its own. */
+/** A small copy to show on this device, sharp and still transparent. A picture that is small enough already keeps its size. */
 export const thumbnailOf = (picture: Blob, side: number): Promise<Blob> => drawn(picture, side, 'image/png');
 
-/** By way of an element, because browsers turn photos the right way up there, and only there all in the same manner. */
+/** Uses an element, because only there all browsers turn photos the right way up. */
 async function drawn(file: Blob, side: number, type: 'image/jpeg' | 'image/png'): Promise<Blob> {
   const address = URL.createObjectURL(file);
   const canvas = document.createElement('canvas');

@@ -12,12 +12,12 @@ export function coverTop(strip: HTMLElement | null): (() => void) | undefined {
   return strip ? reserveEdge(strip, '--safe-top', () => strip.offsetHeight) : undefined;
 }
 
-/** A finger, a wheel or a key moves a list for so long after its last event, in milliseconds. */
+/** A list counts as moved by the user until this many milliseconds after the last event of a finger, a wheel or a key. */
 const momentum = 200;
 
 /**
- * The `ref` of a bar that floats over what scrolls in its page. It makes way while a person scrolls on, and comes
- * back with the first move backwards. Jumps of the app leave it where it is: "Back" stands in it.
+ * The `ref` of a bar that floats over the scrolling content of its page. It hides while the user scrolls on, and comes
+ * back when the user scrolls back. When the app itself scrolls, the bar stays, because "Back" stands in it.
  */
 export function makeWay(bar: HTMLElement | null): (() => void) | undefined {
   const page = bar?.parentElement;

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import styles from './spoken-only.module.css';
 
-/** Words for people who listen to the page, where others see a picture. */
+/** Words for screen readers, where other users see a picture. */
 export function SpokenOnly({ lang, children }: { readonly lang?: string; readonly children: ReactNode }) {
   return (
     <span className={styles.hidden} lang={lang}>

@@ -5,7 +5,7 @@ import { expect, test } from 'vitest';
 interface StyleSheet {
   readonly css: string;
   readonly classes: ReadonlySet<string>;
-  /** The code that imports it, and itself where one class is made of others. */
+  /** The code that imports it, and the style sheet itself where one class is made of others. */
   users: string;
 }
 
@@ -38,9 +38,9 @@ test('every class name in the code has its rules', () => {
   expect(missing).toEqual([]);
 });
 
-test('every class is worn by somebody', () => {
+test('every class is used in the code', () => {
   const unused = [...sheets].flatMap(([path, { classes, users }]) => {
-    // styles[tone] wears whatever is spelled out as a tone somewhere, styles[`icon-${kind}`] all that begins so.
+    // styles[tone] uses every class that the code names as a tone, styles[`icon-${kind}`] every one that begins with "icon-".
     const chosenByName = /styles\[\w/.test(users);
     const families = [...users.matchAll(/styles\[`([\w-]+)\$/g)].map(([, start = '']) => start);
     const worn = (name: string) =>

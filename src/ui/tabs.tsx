@@ -19,7 +19,7 @@ interface TabsProps<T extends string> {
   readonly children: ReactNode;
 }
 
-/** Parts of one page. The pages of the app itself are changed in its frame. */
+/** Tabs within one page. Those of the app itself belong to `MainTabPageFrame`. */
 export function Tabs<T extends string>({ label, tabs, selected, onSelect, children }: TabsProps<T>) {
   const id = useId();
 

@@ -63,7 +63,7 @@ interface SearchFieldBarProps extends Omit<ComponentProps<'input'>, 'value' | 'o
   /** Read aloud, and shown while the field is empty. */
   readonly label: string;
   readonly value: string;
-  /** `composing` while signs are put together, which the user isn't looking for yet: 月 begins as "yue". */
+  /** `composing` while an input method puts signs together: 月 begins as "yue", which the user isn't looking for. */
   readonly onChange: (value: string, composing: boolean) => void;
 }
 

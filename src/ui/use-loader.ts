@@ -5,7 +5,7 @@ import { Loader } from '../base/loader';
 export function useLoader<T>(ask: () => Promise<T>): Loader<T> {
   const loader = useMemo(() => new Loader(ask), [ask]);
   useEffect(() => {
-    // A page that is shown again has it already.
+    // A page that is shown again has its content already.
     if (loader.state.get().content === null) void loader.load();
   }, [loader]);
   return loader;

@@ -3,11 +3,11 @@ import { useEffect, useEffectEvent, type RefObject } from 'react';
 interface PullDown {
   /** By how many pixels the finger is below the place where it came down. */
   readonly move: (way: number) => void;
-  /** `fast` for a flick. A pull that was called off ends without a way. */
+  /** `fast` for a flick. A pull that is cancelled ends with a way of 0. */
   readonly end: (way: number, fast: boolean) => void;
 }
 
-/** Follows a finger that pulls down where nothing is scrolled, and would only scroll against the end. */
+/** Follows a finger that pulls down where nothing is scrolled, so that scrolling would do nothing. */
 export function usePullDown(ref: RefObject<HTMLElement | null>, active: boolean, { move, end }: PullDown): void {
   const onMove = useEffectEvent(move);
   const onEnd = useEffectEvent(end);
@@ -60,7 +60,7 @@ export function usePullDown(ref: RefObject<HTMLElement | null>, active: boolean,
   }, [ref, active]);
 }
 
-/** Whether nothing is scrolled there, and no other part of the page follows the finger. */
+/** Whether nothing is scrolled there and no other part of the page reacts to the finger. */
 function isFree(target: EventTarget | null, within: Element): boolean {
   let element = target instanceof Element ? target : within;
   if (getComputedStyle(element).touchAction === 'none') return false;

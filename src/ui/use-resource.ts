@@ -9,7 +9,7 @@ export function useResource<T extends { dispose(): void }>(create: () => T): T |
   const [resource, setResource] = useState<T | null>(null);
   useLayoutEffect(() => {
     const made = create();
-    // oxlint-disable-next-line react/set-state-in-effect -- the one way to draw with what an effect must end
+    // oxlint-disable-next-line react/set-state-in-effect -- the only way to draw with what an effect must end
     setResource(made);
     return () => made.dispose();
   }, [create]);

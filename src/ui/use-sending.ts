@@ -19,7 +19,7 @@ export function useSending(describe: (error: unknown) => string) {
       return false;
     }
   };
-  /** For a user who changes what was refused. */
+  /** For the moment when the user changes what was refused. */
   const forgetFailure = useCallback(() => setState((state) => ({ ...state, failure: null })), []);
   return { busy, failure, send, forgetFailure };
 }

@@ -29,7 +29,7 @@ export interface DistributionContext {
   readonly store: DistributionStore;
   /** The text from which this was read. */
   readonly rawChannel: string | null;
-  /** No source that can be trusted told the channel. */
+  /** True when no trusted source names the channel. */
   readonly unresolved: boolean;
 }
 
@@ -62,7 +62,7 @@ const otherAndroidChannelNames = [
 
 const normalized = (setting: string) => setting.trim().replaceAll('-', '_').toUpperCase();
 
-/** Settings can name the Play store only: a package for any other store says so itself, or isn't one. */
+/** Settings can name the Play store only, because a package for any other store names it itself. */
 function contextOfSettings(settings: BuildSettings): DistributionContext {
   const store = settings.distributionStore.trim();
   const channel = normalized(settings.distributionChannel);

@@ -11,7 +11,7 @@ async function device(options: MemoryPlatformOptions = {}) {
   return { ...platform, preferences, start };
 }
 
-test('what an installation seals, it reads again after a restart, and nobody reads it elsewhere', async () => {
+test('what an installation seals, it reads again after a restart, and no other installation can read it', async () => {
   const { start, secureStore } = await device();
   const installation = start();
   await installation.ensureInstallationSecurity();

@@ -20,7 +20,7 @@ const credentialKeys = [
   'fennostrada_service_domain_v1',
 ];
 
-/** What a start asks for, one after the other. */
+/** Read at every start, one after the other. */
 const askedAtStart = ['fennostrada_service_domain_v1', 'fennostrada_session_domain_v1', 'fennostrada_token'];
 
 const isConsentKey = (namespace: string) => (key: string) =>
@@ -72,7 +72,7 @@ export class InstallationStore {
   readonly #parts: InstallationParts;
   readonly #setUp = new SingleFlight<Security>();
   #security: Security | undefined;
-  /** Texts that are being opened before they are asked for. */
+  /** Texts that are decrypted before a caller asks for them. */
   readonly #ahead = new Map<string, { readonly sealed: string; readonly plain: Promise<string> }>();
 
   constructor(parts: InstallationParts) {
@@ -241,7 +241,7 @@ function newState(domainOrigin: 'new' | 'legacy'): JsonObject {
   };
 }
 
-/** Null for a damaged state. It opens nothing any more, so the app begins anew rather than never again. */
+/** Null for a damaged state. Nothing can be decrypted with it, so the app begins anew instead of failing at every start. */
 function readableState(content: string): JsonObject | null {
   try {
     const state = anyObject(JSON.parse(content));

@@ -15,7 +15,7 @@ const checkpointName = 'serviceDomain';
 const wordbookKey = 'fennostrada_wordbook_v1';
 const isolatedKey = 'fennostrada_legacy_wordbook_isolated_v1';
 
-/** A binding as far as its commit came. */
+/** The binding, and whether it has reached all three places. */
 const readCheckpoint = object({
   record: text,
   complete: flag,
@@ -49,7 +49,7 @@ export class ServiceDomainStore {
     this.#parts = parts;
   }
 
-  /** The region for what must not be written under a wrong one. */
+  /** The region for data that must not be stored under a wrong one. */
   boundRegionCode(): ServiceRegion {
     if (!this.#binding || !this.#checkpoint()?.complete) throw new StateError('Service binding is not ready');
     return this.#binding.region;
@@ -61,8 +61,8 @@ export class ServiceDomainStore {
       const { installation } = this.#parts;
       await installation.ensureInstallationSecurity();
       const stored = await this.#find().catch(async (error: unknown) => {
-        // Copied from elsewhere or damaged: the session and the consents beside it don't count any more, but the
-        // family may begin anew.
+        // The binding was copied from elsewhere or is damaged. The session and the consents beside it no longer count, but the
+        // family can begin anew.
         logWarn('ServiceDomain', `binding_refused type=${errorKind(error)}`);
         await installation.renewInstallation();
         return null;
@@ -120,7 +120,7 @@ export class ServiceDomainStore {
     const record = consentRecordToJson(this.#binding);
     await installation.writeInstallationCredential(bindingKey, record);
     await storePreference(preferences, bindingKey, record, 'Domain preference write failed');
-    // Last: whatever stops before this leaves a move that can be finished.
+    // This comes last: if the app stops before it, the next start can still finish the move.
     await installation.writeSecurityCheckpoint(checkpointName, { record, complete: true });
   }
 
@@ -134,7 +134,7 @@ export class ServiceDomainStore {
   async #find(): Promise<StoredBinding | null> {
     const { installation, preferences } = this.#parts;
     const checkpoint = this.#checkpoint();
-    // One that can't be read is as good as none: the others stand in for it, and it is written again.
+    // A copy that can't be read counts as missing. It is written again from the other two.
     const credential = await installation.readInstallationCredential(bindingKey).catch(() => null);
     const preference = readPreferenceString(preferences, bindingKey);
     const parse = (json: string) => parseBinding(json, installation.installationId);
