@@ -93,7 +93,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
       }
       fixed
     >
-      <div className={styles.book}>
+      <div className={styles.book} data-testid={`learning-page-${bookKey}`}>
         {wide && <LearningSectionTabsWide {...{ destinations, selected, waiting }} onSelect={select} />}
         <BookDestinations
           {...{ services, bookKey, destinations, selected, study, exercises, locale }}

@@ -194,12 +194,15 @@ export class TypingRound {
     this.#runClock();
   }
 
-  /** From the first letter on, for as long as the story stands there to be typed, also while a child looks for the field. */
+  /**
+   * From the first letter on, for as long as the story stands there to be typed, also while a child looks for the field
+   * or has taken everything back.
+   */
   #runClock(): void {
     const { submission, lifecycle } = this.#parts;
     const { submitting, notice, result } = submission.state.get();
     const waits = submitting || notice !== null || result !== null || !this.#state.get().open;
-    const isBegun = this.#typed.texts.some((text) => text.trim() !== '');
+    const isBegun = this.elapsed > 0 || this.#typed.texts.some((text) => normalizeForComparison(text) !== '');
     const runs = this.#seen && lifecycle.get() === 'resumed' && !waits && isBegun;
     if (runs && !this.#clock.runs) this.#clock.set(this.elapsed);
     this.#clock.run(runs);

@@ -122,6 +122,8 @@ test('the clock runs from the first letter for as long as the story is seen, but
   const wait = () => vi.advanceTimersByTime(10_000);
   wait();
   type('M', 1000);
+  round.type('', false);
+  vi.advanceTimersByTime(1000);
   lifecycle.set('paused');
   wait();
   lifecycle.set('resumed');
@@ -131,7 +133,7 @@ test('the clock runs from the first letter for as long as the story is seen, but
   round.open();
   leave();
   wait();
-  expect(round.elapsed).toBe(2000);
+  expect(round.elapsed).toBe(3000);
 });
 
 test('Enter after a sentence that has moved on by itself skips none', () => {
