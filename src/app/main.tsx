@@ -4,6 +4,7 @@ import { configureLogger, parseLogLevel } from '../foundation/logger';
 import { showTexts } from '../l10n/texts';
 import { browserPlatform } from '../platform/browser-platform';
 import type { Platform } from '../platform/platform';
+import { ignoreSecondTaps } from '../ui/second-taps';
 import '../ui/theme.css';
 import { AppInitializer } from './app-initializer';
 import { componentErrorHooks, installErrorHooks } from './error-hooks';
@@ -13,6 +14,7 @@ import { AppBootstrapRoot } from './app-bootstrap-root';
 const settings = buildSettings();
 configureLogger(parseLogLevel(settings.logLevel) ?? undefined);
 installErrorHooks();
+ignoreSecondTaps();
 
 // What draws pages is half of all scripts that a start needs, and the last that is used.
 const drawing = import('react-dom/client');

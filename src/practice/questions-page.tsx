@@ -6,11 +6,18 @@ import type { SectionQuestion } from './practice-exercise';
 
 /** Questions one below the other, each answered in its own way. */
 export function QuestionsPage({ content, ...tools }: ExercisePageProps<readonly SectionQuestion[]>) {
+  const firstOrdering = content.find(({ way }) => way === 'ordering');
   return content.map((question, index) =>
     question.way === 'choice' ? (
       <ChoiceQuestionView key={question.id} number={index + 1} question={question} tools={tools} />
     ) : (
-      <OrderingQuestionView key={question.id} number={index + 1} question={question} tools={tools} />
+      <OrderingQuestionView
+        key={question.id}
+        number={index + 1}
+        question={question}
+        tools={tools}
+        showHow={question === firstOrdering}
+      />
     ),
   );
 }

@@ -19,10 +19,12 @@ interface OrderingQuestionViewProps {
   readonly number: number;
   readonly question: OrderingQuestion;
   readonly tools: ExerciseTools;
+  /** Lets a finger show what to do, until a piece was tapped. */
+  readonly showHow: boolean;
 }
 
 /** Pieces of a sentence to be put in their order: by taps one after the other, by dragging, or with the arrow keys. */
-export function OrderingQuestionView({ number, question, tools }: OrderingQuestionViewProps) {
+export function OrderingQuestionView({ number, question, tools, showHow }: OrderingQuestionViewProps) {
   const { practice } = useText();
   const { id, options } = question;
   const [order, submission] = useSubmission(tools.exercises, id, () => ordering(options));
@@ -69,7 +71,7 @@ export function OrderingQuestionView({ number, question, tools }: OrderingQuesti
             </li>
           ))}
         </ol>
-        {number === 1 && !result && order.tapped === 0 && <FingerHint way="down" />}
+        {showHow && !result && order.tapped === 0 && <FingerHint way="down" />}
       </div>
     </ExerciseCard>
   );

@@ -63,8 +63,9 @@ export function useTiles(onDrop: (tile: string, place: string) => void) {
     };
     return {
       ref,
-      onPointerDown({ target, button, isPrimary, pointerId, clientX: x, clientY: y }: PointerEvent) {
-        const grip = target instanceof Element && target.closest('[data-grip]');
+      onPointerDown({ target, button, isPrimary, pointerId, pointerType, clientX: x, clientY: y }: PointerEvent) {
+        // A mouse scrolls with its wheel: it may grip a tile anywhere.
+        const grip = target instanceof Element && target.closest(pointerType === 'mouse' ? '[data-tile]' : '[data-grip]');
         const tile = grip && grip.closest<HTMLElement>('[data-tile]');
         if (tile && button === 0 && isPrimary) drag.current = { tile, pointerId, x, y, moving: false };
       },

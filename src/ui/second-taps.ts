@@ -1,0 +1,30 @@
+import { secondTap } from '../base/timing';
+
+/** How far apart two taps of a small hand may lie, in pixels. */
+const near = 24;
+
+/**
+ * Children tap twice, and parents double-click. The second tap is meant for what the first one met. Without this it
+ * would also press what has come to lie there since: the next page, a dialog, "Practise again" in place of "Submit answer".
+ */
+export function ignoreSecondTaps(): void {
+  let first = { at: -secondTap, x: 0, y: 0, control: null as Element | null, words: '' };
+  let astray = false;
+  const judge = ({ target, timeStamp: at, clientX: x, clientY: y }: PointerEvent) => {
+    const control = target instanceof Element ? target.closest('button, a, label') : null;
+    const words = control?.textContent ?? '';
+    const follows = at < first.at + secondTap && Math.hypot(x - first.x, y - first.y) < near;
+    astray = follows && (control !== first.control || words !== first.words);
+    first = astray ? { ...first, at } : { at, x, y, control, words };
+  };
+  const drop = (event: MouseEvent) => {
+    // Keys press without a pointer.
+    if (!astray || event.detail === 0) return;
+    event.preventDefault();
+    event.stopPropagation();
+  };
+  addEventListener('pointerdown', judge, true);
+  // The second press of a mouse would select the text below it.
+  addEventListener('mousedown', drop, true);
+  addEventListener('click', drop, true);
+}
