@@ -39,6 +39,13 @@ test('a child hears a scene as often as it likes, and reads what was said once a
   await scene.getByText("I can't find it, Dad!").waitFor();
 });
 
+test('a child whose earlier answers could not be loaded learns why what was said stays closed', async () => {
+  await app.disturb({ path: '*/exercise-attempts', status: 500 });
+  const page = await app.openSignedIn('/learn/the-red-kite?section=listening-scene-comprehension');
+  await page.getByTestId('listening-transcript-listening_scene_1').click();
+  await page.getByText('Complete all questions for this recording').waitFor();
+});
+
 test('a child reads, answers, and finds where each answer stands', async () => {
   const page = await app.openSignedIn('/learn/the-red-kite?section=reading-comprehension');
   await page.getByText('Answer the remaining 4 questions').waitFor();

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
 import { StaleContentException } from '../../books/content-locale-preference';
 import { ApiRequestError } from '../../foundation/api';
-import { serverErrorCodeOf } from '../../foundation/api-errors';
 import { textsOf } from '../../l10n/use-text';
 import { Button } from '../../ui/button';
 import { Notice } from '../../ui/notice';
 import { TappableSentenceText } from '../../ui/tappable-text';
+import { useStore } from '../../ui/use-store';
 import { unquoteForComparison } from '../../words/shown-translation';
 import type { ExerciseTools } from '../exercise-kind';
 import { ExerciseNotice } from '../exercise-notice';
@@ -28,10 +28,11 @@ export function TranscriptView({ recording: { id, asked }, tools }: TranscriptVi
   const { exercises } = tools;
   const transcript = useAfterAnswers(exercises, asked, () => fetchListeningTranscript(exercises, id));
   const { remaining, loading, failure, shown, show, hide } = transcript;
+  // Without the earlier answers, only the service knows whether one is missing.
+  const answersKnown = useStore(exercises.history.state, ({ content }) => content !== null);
   // A child who comes back to this page listens again before reading.
   useEffect(() => hide, [hide]);
   if (remaining > 0) return <Notice icon="lock">{listening.answerToViewTranscript({ count: remaining })}</Notice>;
-  const unanswered = serverErrorCodeOf(failure) === 'EXERCISES_UNANSWERED';
   return (
     <div className={styles.transcript}>
       <Button
@@ -46,17 +47,22 @@ export function TranscriptView({ recording: { id, asked }, tools }: TranscriptVi
       >
         {loading ? listening.loadingTranscript : shown ? listening.hideTranscript : listening.viewTranscript}
       </Button>
-      {unanswered && <Notice icon="lock">{listening.answerAllAndSync}</Notice>}
-      {failure !== null && !unanswered && <ExerciseNotice notice={noticeFor(failure)} onReopen={tools.reopen} />}
+      {failure !== null &&
+        (statusOf(failure) === 409 && !answersKnown ? (
+          <Notice icon="lock">{listening.answerAllAndSync}</Notice>
+        ) : (
+          <ExerciseNotice notice={noticeFor(failure)} onReopen={tools.reopen} />
+        ))}
       {shown && <Utterances id={id} utterances={shown} tools={tools} />}
     </div>
   );
 }
 
+const statusOf = (failure: unknown) => (failure instanceof ApiRequestError ? failure.status : null);
+
 function noticeFor(failure: unknown): LearningUiError {
-  const status = failure instanceof ApiRequestError ? failure.status : null;
-  if (status === 404) return 'listeningTranscriptMissing';
-  const outdated = status === 409 || failure instanceof StaleContentException;
+  if (statusOf(failure) === 404) return 'listeningTranscriptMissing';
+  const outdated = statusOf(failure) === 409 || failure instanceof StaleContentException;
   return outdated ? 'listeningVersionChanged' : 'listeningTranscriptFailed';
 }
 
