@@ -11,6 +11,8 @@ export interface LearningAudioRef {
   readonly address: (fresh: boolean) => Promise<string>;
   /** Its name in the book, when it must be signed before it can be fetched: such an address runs out. */
   readonly assetPath: string | null;
+  /** Where it always lies, when it needs no signature. */
+  readonly url?: string;
   /** What is told to the service when a child plays it. */
   readonly tapEvent: AudioTapEvent | null;
   /** Where it stands in the recording, in milliseconds; without it the recording is played whole. */

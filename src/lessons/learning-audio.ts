@@ -41,6 +41,6 @@ export function learningAudioReader(
       return { ...shared, assetPath: reference, address: (fresh) => sign(reference, fresh) };
     }
     const url = resolveMediaUrl(base, reference, reachable);
-    return url === null ? null : { ...shared, assetPath: null, address: () => Promise.resolve(url) };
+    return url === null ? null : { ...shared, assetPath: null, url, address: () => Promise.resolve(url) };
   };
 }

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { learningAudioReader, learningMediaContext } from './learning-audio';
 import { parseLearningSections, type LearningItem } from './learning-items';
+import { buildLearningWordbookWord } from './learning-wordbook-word';
 import { distinctFormInStory, placeOfStoryForm } from './item-texts';
 import { recallExampleList } from './recall-examples';
 import { readTexts } from '../l10n/texts';
@@ -99,4 +100,17 @@ test('each sentence is listened to once, as the story has it', () => {
   const silent = { source_sentence_en: 'A dog.', source_translation: '一只狗。' };
   const examples = recallExampleList([word(example), word({ ...story, learning_id: 'w2' }), word(silent)]);
   expect(examples.map(({ item, kind }) => [item.id, kind])).toEqual([['w2', 'storyOriginal']]);
+});
+
+test('the card of a word that was just kept can be heard when its recordings lie open', async () => {
+  const heard = {
+    pronunciation_audio_path: 'cat.mp3',
+    source_sentence_en: sentence,
+    source_sentence_audio_path: 'assets/ran.mp3',
+  };
+  const state = { bookKey: 'panda', revisionId: 3, wordKeys: new Map([['w1', 'cat']]) };
+  const card = buildLearningWordbookWord(word(heard), state, 'Panda', 'zh-Hans', await readTexts('en', 'learning'));
+  expect(card?.pronunciationAudioUrl).toBe('https://media.test/panda/cat.mp3');
+  expect(card?.sources[0]?.sentence.audioUrl).toBe('https://media.test/panda/assets/ran.mp3');
+  expect(card?.sources[0]?.example.audioUrl).toBeNull();
 });

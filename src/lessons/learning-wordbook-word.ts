@@ -1,3 +1,4 @@
+import type { LearningAudioRef } from '../audio/learning-voice';
 import type { Texts } from '../l10n/texts';
 import type { BookWordbookState } from '../words/word-state';
 import type { WordbookSentence, WordbookWord } from '../words/wordbook-word';
@@ -19,7 +20,7 @@ export function buildLearningWordbookWord(
     wordKey,
     word: headwordOrPlaceholder(item, text),
     phoneticUk,
-    pronunciationAudioUrl: null,
+    pronunciationAudioUrl: lastingUrl(item.pronunciationAudio),
     partOfSpeech,
     meaning,
     addedAt: null,
@@ -34,8 +35,8 @@ export function buildLearningWordbookWord(
         revisionId,
         sourceRefId: item.id,
         formInStory,
-        sentence: silent(item.source),
-        example: silent(item.example),
+        sentence: kept(item.source),
+        example: kept(item.example),
       },
     ],
     definitions: [],
@@ -45,11 +46,13 @@ export function buildLearningWordbookWord(
   };
 }
 
-/** Recordings of a book are signed for minutes: the service sends them with the word. */
-const silent = ({ text, segments, translation }: LearningSentence): WordbookSentence => ({
+/** A signed address works for minutes only: then the service sends one with the word. */
+const lastingUrl = (audio: LearningAudioRef | null) => audio?.url ?? null;
+
+const kept = ({ text, segments, translation, audio }: LearningSentence): WordbookSentence => ({
   text,
   segments,
   translation,
-  audioUrl: null,
+  audioUrl: lastingUrl(audio),
   clip: null,
 });
