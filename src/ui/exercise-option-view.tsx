@@ -5,8 +5,9 @@ import { Icon } from './icon';
 interface ExerciseOptionViewProps {
   /** The same for all answers of a question. */
   readonly name: string;
-  /** The letter of this one, which stands before it. */
   readonly id: string;
+  /** Stands before it, when that isn't its id. */
+  readonly letter?: string | undefined;
   readonly chosen: boolean;
   /** Missing while nothing can be chosen. */
   readonly onChoose?: (() => void) | undefined;
@@ -19,7 +20,17 @@ interface ExerciseOptionViewProps {
 }
 
 /** One of the answers to a question. */
-export function ExerciseOptionView({ name, id, chosen, onChoose, verdict, label, children, ...rest }: ExerciseOptionViewProps) {
+export function ExerciseOptionView({
+  name,
+  id,
+  letter = id,
+  chosen,
+  onChoose,
+  verdict,
+  label,
+  children,
+  ...rest
+}: ExerciseOptionViewProps) {
   const state = verdict ?? (chosen ? 'chosen' : 'open');
   return (
     <label data-testid={`exercise-option-${id}`} {...rest} className={styles.option} data-state={state}>
@@ -33,7 +44,7 @@ export function ExerciseOptionView({ name, id, chosen, onChoose, verdict, label,
           data-testid={`exercise-option-select-${id}`}
           onChange={onChoose}
         />
-        {verdict ? <Icon name={verdict === 'right' ? 'check' : 'close'} size={22} /> : id}
+        {verdict ? <Icon name={verdict === 'right' ? 'check' : 'close'} size={22} /> : letter}
       </span>
       <span className={styles.text}>{children}</span>
     </label>

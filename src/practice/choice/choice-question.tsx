@@ -71,11 +71,11 @@ export function ChoiceQuestionView({ question, tools, answersAre, ofWord = false
         />
       }
       spoken={options.map((option) => option.text)}
-      readAnswer={(answer) => readChoice(options, answer)}
+      readAnswer={(answer) => readChoice(options, answer, ofWord)}
       {...(ofWord && { testIds: { submit: `word-practice-submit-${id}` } })}
     >
       <fieldset className={styles.options} aria-label={instruction}>
-        {options.map((option) => (
+        {options.map((option, index) => (
           <ExerciseOptionView
             key={option.id}
             name={name}
@@ -84,7 +84,7 @@ export function ChoiceQuestionView({ question, tools, answersAre, ofWord = false
             verdict={verdictOn(option.id)}
             onChoose={submitting ? undefined : () => choose(option.id)}
             {...(lookUp && { label: option.text })}
-            {...(ofWord && { 'data-testid': `${id}-${option.id}` })}
+            {...(ofWord && { 'data-testid': `${id}-${option.id}`, letter: 'ABCDEF'[index] })}
           >
             <span lang={languageOf(option.text, tools.locale)} data-testid={lookUp && `exercise-option-words-${option.id}`}>
               {lookUp && option.id === chosen ? (

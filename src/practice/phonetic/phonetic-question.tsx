@@ -44,7 +44,10 @@ export function PhoneticQuestionView({ number, question, tools }: PhoneticQuesti
       submission={submission}
       prompt={
         <ExercisePromptView
-          question={{ ...question, translation: [item?.partOfSpeech, question.translation].filter(Boolean).join(' · ') }}
+          question={{
+            ...question,
+            translation: [item?.partOfSpeech, item?.meaning ?? question.translation].filter(Boolean).join(' · '),
+          }}
           tools={tools}
           audio={audio}
           audioTestId={`phonetic-audio-${item?.id ?? id}`}
