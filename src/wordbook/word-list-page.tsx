@@ -40,6 +40,7 @@ export function WordListPage({ list, wordbook, audioDevice, audioActivity }: Wor
   const sound = useBookSound(audioDevice, audioActivity);
   const { shown, answered, failure, saved, loading } = useShownWords(list, wordbook);
   const [recallMode, setRecallMode] = useState<VocabularyRecallMode>('showAll');
+  const locale = useStore(list.words.preference.state, (language) => language.locale);
   const load = useCallback(() => list.words.load(), [list]);
 
   useEffect(() => list.words.follow(), [list]);
@@ -69,7 +70,7 @@ export function WordListPage({ list, wordbook, audioDevice, audioActivity }: Wor
         onRecallMode={setRecallMode}
       />
       {shown && hasWords && sound ? (
-        <Words key={recallMode} {...{ words: shown.words, wordbook, recallMode }} voice={sound.voice} />
+        <Words key={`${recallMode} ${locale}`} {...{ words: shown.words, wordbook, recallMode }} voice={sound.voice} />
       ) : !answered && failure === null ? (
         <LoadingView />
       ) : failure === null ? (
@@ -95,7 +96,7 @@ interface WordsProps {
   readonly voice: LearningVoice;
 }
 
-/** The cards themselves. Another way to test oneself hides everything again. */
+/** The cards themselves. Another way to test oneself, or another language of meanings, hides everything again. */
 function Words({ words, wordbook, recallMode, voice }: WordsProps) {
   const pages = usePages();
   const changeWord = useWordChange();
