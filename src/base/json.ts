@@ -181,6 +181,12 @@ export function orFail<T>(reader: Reader<T>, message: string): Reader<T> {
   };
 }
 
+/** A list of objects; a fault in it is told by the name of the part. */
+export function eachPart<T>(missing: string, broken: string, item: Reader<T>): Reader<readonly T[]> {
+  return (value, path) =>
+    orFail(list(anything), missing)(value, path).map((element) => item(orFail(anyObject, broken)(element, path)));
+}
+
 /** A fault that is known by its message; its cause names the place. */
 export function faultAt(path: string | undefined, message: string): FormatError {
   return new FormatError(message, { cause: new FormatError(path || 'document') });

@@ -1,16 +1,5 @@
 import { FormatError } from '../base/errors';
-import {
-  anyObject,
-  anything,
-  isJsonObject,
-  list,
-  looseInteger,
-  looseText,
-  object,
-  orFail,
-  type JsonObject,
-  type Reader,
-} from '../base/json';
+import { eachPart, isJsonObject, looseInteger, looseText, object, type JsonObject } from '../base/json';
 import { isSelectableContentLocale, parseLocalizedDisplayText } from '../books/content-locale';
 import { tryParseUri } from '../foundation/urls';
 import { normalizePartOfSpeech } from '../words/part-of-speech';
@@ -46,12 +35,6 @@ interface DictionaryExample {
 
 export function shownWord({ displayWord, headword }: DictionaryEntry): string {
   return displayWord.trim() || headword.trim();
-}
-
-/** A list of objects; a fault in it is told by the name of the part. */
-export function eachPart<T>(missing: string, broken: string, item: Reader<T>): Reader<readonly T[]> {
-  return (value, path) =>
-    orFail(list(anything), missing)(value, path).map((element) => item(orFail(anyObject, broken)(element, path)));
 }
 
 /** How entries are read. */

@@ -1,9 +1,9 @@
-import { anyObject, isJsonObject, list, looseText, object, orElse, orFail, text, type Reader } from '../base/json';
+import { anyObject, eachPart, isJsonObject, list, looseText, object, orElse, orFail, text, type Reader } from '../base/json';
 import type { BookContentService } from '../books/book-content-service';
 import { parseLocalizedDisplayText } from '../books/content-locale';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { wordbookWordState, type WordbookWordState } from '../words/word-state';
-import { eachPart, parseDictionaryEntry, type DictionaryEntry, type EntryReading } from './dictionary-entry';
+import { parseDictionaryEntry, type DictionaryEntry, type EntryReading } from './dictionary-entry';
 
 /** Whether a word is kept, and what is sent to keep or remove it. */
 interface DictionaryWordbookState extends WordbookWordState {

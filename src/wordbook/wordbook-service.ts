@@ -1,6 +1,7 @@
 import { FormatError } from '../base/errors';
 import {
   anyObject,
+  eachPart,
   filledText,
   integer,
   list,
@@ -62,7 +63,11 @@ export class WordbookService {
     const query = { ...(search.trim() && { query: search.trim() }), sort, ...(cursor && { cursor }), limit: pageSize };
     const answer = await this.content.requestLocalizedBookContent('/api/v2/learning/wordbook', { scope: 'wordbook', query });
     return object({
-      items: list(localizedWord(answer.contentLocale, this.#reachable)),
+      items: eachPart(
+        'Missing localized wordbook items',
+        'Invalid localized wordbook entry',
+        localizedWord(answer.contentLocale, this.#reachable),
+      ),
       next: under(['nextCursor'], optional(text)),
       totalCount: integer,
       sourceBookCount: integer,
@@ -72,11 +77,16 @@ export class WordbookService {
   async fetchWordbookWordDetail(wordKey: string): Promise<WordbookWordDetail> {
     const path = `/api/v2/learning/wordbook/words/${encodeURIComponent(wordKey)}`;
     const { data, contentLocale } = await this.content.requestLocalizedBookContent(path, { scope: 'wordbook' });
-    const { word, contexts } = object({
-      word: under(['entry'], localizedWord(contentLocale, this.#reachable)),
-      kind: under(['entry'], object({ sourceType: parseWordbookSourceType })),
-      contexts: under(['sourceBooks'], list(localizedContext(contentLocale, this.#reachable))),
+    const missing = 'Missing localized wordbook detail';
+    const { entry, contexts } = object({
+      entry: orFail(anyObject, missing),
+      contexts: under(
+        ['sourceBooks'],
+        eachPart(missing, 'Invalid localized wordbook context', localizedContext(contentLocale, this.#reachable)),
+      ),
     })(data);
+    parseWordbookSourceType(entry.sourceType);
+    const word = localizedWord(contentLocale, this.#reachable)(entry);
     if (word.wordKey !== wordKey) throw new FormatError('Wordbook detail identity mismatch');
     return { word, contexts };
   }
