@@ -13,9 +13,9 @@ export type UpdateAction = 'update' | 'download' | 'later' | 'dismiss';
 
 export interface ShownUpdate {
   readonly decision: UpdateDecision;
-  /** Whether this device can bring the update by itself; else only its page on the web can. */
+  /** Whether this device can install the update by itself. Otherwise the guardian gets it from its page on the web. */
   readonly canUpdate: boolean;
-  /** Whether an app market does. */
+  /** Whether the update comes from an app store. */
   readonly inMarket: boolean;
   /** Does what was chosen, and gives the reason when that fails. Null for a dialog that was only closed. */
   readonly answer: (action: UpdateAction | null) => Promise<'offline' | 'noLink' | null>;
@@ -55,7 +55,7 @@ export class AppUpdateService {
     const at = preferences.get(promptedAtKey);
     if (preferences.get(promptedVersionKey) !== target || typeof at !== 'number') return true;
     const age = Date.now() - at;
-    // A time to come was written before the clock was set right.
+    // A time in the future was written before the clock was set right.
     return age < 0 || age >= offerPause;
   }
 

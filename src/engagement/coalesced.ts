@@ -1,4 +1,4 @@
-/** Runs one at a time. Calls while it runs join it, and however many they are, it runs just once more for them. */
+/** Runs `work` once at a time. All calls that come while it runs share one more run after it. */
 export function coalesced(work: () => Promise<void>): () => Promise<void> {
   let running: Promise<void> | null = null;
   let again = false;

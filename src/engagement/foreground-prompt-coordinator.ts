@@ -67,13 +67,13 @@ export class ForegroundPromptCoordinator {
   }
 
   #trigger(trigger: PromptTrigger): void {
-    // A user who only looked in is gone again by the next turn.
+    // A user who opened the app only for a moment has left it again by then.
     setTimeout(() => {
       if (this.#awaySince === null) void this.#orchestrator.runPromptCycle(trigger);
     });
   }
 
-  /** What could not be told at a bad moment is told at the next good one. */
+  /** A prompt that came at a bad moment is shown at the next good one. */
   #momentChanged(): void {
     const ready = evaluatePromptGate('support_chat.unread', this.#look()) === 'ready';
     const becameReady = ready && !this.#supportReady;
@@ -111,7 +111,7 @@ async function loadUpdateDecisionForCycle({ config }: Core, updates: AppUpdateSe
 const offer = (updates: AppUpdateService, { forced, target }: UpdateDecision): PromptCandidate => ({
   key: `update:${forced ? 'force' : 'optional'}:${target}`,
   async present() {
-    // What must be told waits until a dialog that the user asked for has gone.
+    // A required update waits until a dialog that the user asked for has closed.
     if (forced) await updates.closed;
     // The operators may have changed their mind while it waited.
     const { decision } = updates;

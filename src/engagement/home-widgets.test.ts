@@ -62,7 +62,7 @@ function open({ held, viewerId = '7', counted = { learning_footprint: 2, other: 
     answers,
     answered,
     follow,
-    /** Opens the rooms for the time in which nobody is signed in. */
+    /** Opens the rooms while no user is signed in. */
     openForNobody: () => void openHomeWidgets({ ...parts, core: { ...core, userId: null } }),
     platform,
     leave,
@@ -119,7 +119,7 @@ describe('the home screen', () => {
     expect(slow.sent()).toContain('DELETE new');
   });
 
-  test('is cleared when nobody is signed in, but not while a start finds out who is', async () => {
+  test('is cleared when no user is signed in, but not while a start is still finding that out', async () => {
     const phone = open({ held: 100 });
     phone.openForNobody();
     await vi.advanceTimersByTimeAsync(3_000);
@@ -137,7 +137,7 @@ describe('the home screen', () => {
   });
 });
 
-test('the service hears how many widgets there are: what it knows, once a day', async () => {
+test('the service is told how many widgets there are, and an unchanged number once a day', async () => {
   const phone = open({ held: 1000 });
   phone.follow();
   const come = async (hours: number) => {

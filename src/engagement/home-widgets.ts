@@ -12,7 +12,7 @@ export interface HomeWidgetParts extends WidgetGrantParts {
   readonly answered: Observable<ApiRequest | null>;
 }
 
-/** Keeps the widgets of the home screen in step with one user. Returns what takes them back. */
+/** Keeps the widgets of the home screen in step with one user. Returns the function that clears them. */
 export function followHomeWidgets(parts: HomeWidgetParts): () => Promise<void> {
   const { core, languageChanges, answered } = parts;
   const grants = new WidgetGrantService(parts);
@@ -34,7 +34,7 @@ export function followHomeWidgets(parts: HomeWidgetParts): () => Promise<void> {
   return () => grants.revoke();
 }
 
-/** For a device on which nobody is signed in. */
+/** For a device on which no user is signed in. */
 export async function clearHomeWidgets({ platform }: Pick<Core, 'platform'>): Promise<void> {
   await platform.host.invoke(widgetChannel, 'clear');
 }

@@ -9,7 +9,7 @@ const root = '/api/v1/user/notifications';
 /** For how long a count is good enough, in milliseconds. */
 const freshFor = 15_000;
 
-/** What stands in place of a notification that was taken back, has run out or never was. */
+/** Stands in place of a notification that was taken back, has expired or never existed. */
 export const withdrawn = 'withdrawn';
 
 const isGone = (error: unknown): boolean => error instanceof ApiRequestError && error.status === 404;
@@ -100,7 +100,7 @@ export class SiteNotificationCenter {
     notification.isRead || !this.#read.has(notification.id) ? notification : { ...notification, isRead: true };
 }
 
-/** Lists move while they are fetched. */
+/** The list may move on the service while its pages are fetched. */
 function withoutRepeats(items: readonly UserNotification[]): readonly UserNotification[] {
   return [...new Map(items.map((item) => [item.id, item])).values()];
 }

@@ -12,7 +12,7 @@ export function newsAt(place: NewsPlace): NotificationCoordinator {
   return (place.news ??= new NotificationCoordinator(place));
 }
 
-/** All that the makers of the app have to tell one user. */
+/** Everything that the operators tell one user: notifications, promotions, updates, and what comes up by itself. */
 export class NotificationCoordinator {
   readonly notifications: SiteNotificationCenter;
   readonly promotions: Promotions;
@@ -29,7 +29,7 @@ export class NotificationCoordinator {
     this.prompts = new ForegroundPromptCoordinator({ core, updates: this.updates, support });
     this.notifications.unread.state.subscribe(this.#updateSigns);
     this.promotions.catalog.state.subscribe(this.#updateSigns);
-    // Pages bring their own texts only. Should these fail to come now, `follow` has them.
+    // The page that opens first loads only its own texts. If these fail to load now, `follow` shows the news later.
     loadTexts(...newsTexts).then(this.#showAbove, () => undefined);
   }
 

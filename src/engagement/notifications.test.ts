@@ -55,7 +55,7 @@ describe('notifications', () => {
     expect(shown()).toEqual({ unread: 0, list: [true, true] });
   });
 
-  test('a guardian who comes back from one far down finds the list as long as before, and nothing in it twice', async () => {
+  test('a guardian who comes back to a long list finds it as long as before, and nothing in it twice', async () => {
     const { core } = testCore({
       [`GET ${root}/timeline`]: ({ query }) =>
         query.get('cursor') === null

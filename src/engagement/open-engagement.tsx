@@ -33,7 +33,7 @@ const LearningWidgetsGuidePage = laterPage(
   'account',
 );
 
-/** Where the news of a session stand once a page needs them. */
+/** Holds the news of a session, which are loaded when a page first needs them. */
 export interface NewsPlace {
   readonly core: Core;
   readonly signs: Store<NewsSigns>;
@@ -64,7 +64,7 @@ interface EngagementNeeds extends Pick<NewsPlace, 'placeOfLink' | 'reload' | 'su
 
 export const newsTexts = ['engagement', 'account', 'support-chat'] as const;
 
-/** The first page has the connection to itself. */
+/** For this many milliseconds the first page has the connection to itself. */
 const firstLook = 4_000;
 const nextTry = 60_000;
 

@@ -8,10 +8,10 @@ import type { HomeWidgetParts } from './home-widgets';
 export const supportsHomeWidgets = ({ platform }: Pick<Core, 'platform'>): boolean =>
   platform.device.operatingSystem.toLowerCase() === 'android';
 
-/** The first page has the connection to itself. */
+/** For this many milliseconds the first page has the connection to itself. */
 const firstLook = 4_000;
 
-/** Keeps the widgets in step with the user who is signed in. Returns what takes them back when that user leaves. */
+/** Keeps the widgets in step with the user who is signed in. Returns the function that clears them when that user leaves. */
 export function openHomeWidgets(parts: HomeWidgetParts): () => Promise<void> {
   const { core } = parts;
   if (!supportsHomeWidgets(core)) return async () => undefined;
@@ -24,7 +24,7 @@ export function openHomeWidgets(parts: HomeWidgetParts): () => Promise<void> {
     await delay(firstLook, core.session);
     if (core.session.aborted) return;
     if (core.userId !== null) return follow();
-    // The service can end a session before anything here follows it: what a child has learned would stay to be seen.
+    // The service can end a session before the widgets follow it. Then the home screen would go on showing what a child learned.
     const { clearHomeWidgets } = await import('./home-widgets');
     await clearHomeWidgets(core);
   };

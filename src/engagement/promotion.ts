@@ -43,7 +43,7 @@ const parsePromotionState: Reader<PromotionState> = (value, path) =>
 
 const capability = part('capability', object({ type: required('type'), version: whole('version') }));
 
-/** Nothing comes up by it, but a list that is wrong in it is wrong. */
+/** The app doesn't use this field, but it refuses a list in which the field is wrong. */
 const promptPolicy: Reader<null> = part('promptPolicy', (value) => {
   const { enabled, triggers, cooldownHours, maxShows } = value as JsonObject;
   orFail(flag, 'promptPolicy.enabled must be a boolean')(enabled);

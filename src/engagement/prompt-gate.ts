@@ -5,7 +5,7 @@ export type PromptId = 'app.update.force' | 'support_chat.unread' | 'app.update.
 
 /** Everything on which it depends whether the user may be interrupted. */
 export interface PromptMoment {
-  /** Of the page on top; null while there is nothing to lie over. */
+  /** The location of the page on top; null while no page is shown. */
   readonly location: string | null;
   readonly signedIn: boolean;
   /** A dialog or sheet is open. */

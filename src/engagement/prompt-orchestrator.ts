@@ -22,7 +22,7 @@ export interface PromptCandidate {
 export interface PromptProvider {
   readonly id: PromptId;
   readonly triggers: readonly PromptTrigger['kind'][];
-  /** Waits for its turn for as long as it takes. The others give up until something happens again. */
+  /** Waits for a good moment for as long as it takes. Other providers give up until the next trigger. */
   readonly blocking: boolean;
   /** Milliseconds until it counts as having nothing to show. */
   readonly patience: number;
@@ -41,13 +41,13 @@ type PromptCycleStatus =
   | 'cancelledBySessionChange'
   | 'failed';
 
-/** One answer to one trigger: it ends with something shown, or with the reason why not. */
+/** Handles one trigger. It ends with something shown, or with the reason why not. */
 export class PromptCycle {
   readonly trigger: PromptTrigger;
   readonly ended: Promise<void>;
   #end: () => void = () => undefined;
   #status: PromptCycleStatus | null = null;
-  /** From now on nothing but its own end ends it. */
+  /** True once something is shown: from then on the cycle can't be given up. */
   presenting = false;
 
   constructor(trigger: PromptTrigger) {

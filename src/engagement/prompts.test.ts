@@ -161,7 +161,7 @@ test('an answer of support that came at a bad moment is told at the next good on
   expect(app.seen()).toBe('support');
 });
 
-test('a new version is offered once in two days, and only to who was away for a while', async () => {
+test('a new version is offered once in two days, and only to a user who was away for a while', async () => {
   const app = await open({ unread: false });
   app.prompts.start();
   await app.comeBack(2 * minute);

@@ -28,7 +28,7 @@ export class SupportUnreadPromptProvider implements PromptProvider {
   readonly triggers = ['app.session.changed', 'app.lifecycle.foregroundResumed', 'support_chat.safe_route_ready'] as const;
   readonly blocking = false;
   readonly patience = 15_000;
-  /** What the banner on the screen goes by; null while there is none. */
+  /** The conditions of the banner on the screen; null while there is none. */
   readonly banner = new Store<UnreadBannerConditions | null>(null);
   readonly #parts: SupportPromptParts;
   readonly #receiptKey: string;

@@ -1,7 +1,7 @@
 import { FormatError } from '../base/errors';
 import { list, looseText, object, optional, text, type Read, type Reader } from '../base/json';
 
-/** A JSON number of any size; text is none. */
+/** A JSON number of any size. Text isn't accepted. */
 const notificationId: Reader<string> = (value, path) => {
   if (typeof value === 'bigint') return String(value);
   if (typeof value === 'number') return String(Math.trunc(value));

@@ -16,7 +16,7 @@ const lines = (text: string) => <p className={styles.message}>{text}</p>;
 
 interface VersionRowProps {
   readonly news: NewsPlace;
-  /** As support asks a guardian to tell it. */
+  /** In the form in which support asks a guardian for it. */
   readonly version: string;
 }
 

@@ -36,7 +36,7 @@ export class WidgetGrantService {
     const { session } = parts.core;
     session.addEventListener('abort', () => {
       this.#leave();
-      // Also for sessions that end without a goodbye.
+      // Also for sessions that end without a sign-out.
       this.#host('clear').catch(() => undefined);
     });
   }

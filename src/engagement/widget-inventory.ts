@@ -12,7 +12,7 @@ const day = 24 * 60 * 60 * 1000;
 
 const lastSuccess = object({ owner: text, counts: text, at: text });
 
-/** Tells the service how many widgets this user has on the home screen: what it knows already, once a day. Never fails. */
+/** Tells the service how many widgets this user has on the home screen. An unchanged number is sent once a day. Never fails. */
 export function observeWidgets(core: Core): () => Promise<void> {
   return coalesced(async () => {
     try {

@@ -1,6 +1,6 @@
 import { delay } from '../base/timing';
 
-/** Less than any keyboard, and more than the bars that browsers show and hide. */
+/** In pixels: lower than any keyboard, and higher than the bars that browsers show and hide. */
 const leastKeyboard = 120;
 
 function isCovered({ height, scale }: VisualViewport): boolean {
@@ -10,7 +10,7 @@ function isCovered({ height, scale }: VisualViewport): boolean {
 /** Whether a phone's keyboard lies over the page. */
 export const isKeyboardShown = (): boolean => window.visualViewport !== null && isCovered(window.visualViewport);
 
-/** The `ref` of a page that is written in: it takes the part of the window that a phone's keyboard leaves free. */
+/** The `ref` of a page with a field to write in. The page takes the part of the window that a phone's keyboard leaves free. */
 export function aboveKeyboard(page: HTMLElement | null): (() => void) | undefined {
   const { visualViewport: viewport } = window;
   if (!page || !viewport) return undefined;

@@ -10,7 +10,7 @@ const { useText } = textsOf('support-chat');
 export function AttachmentActionsPanel({ onChosen }: { readonly onChosen: () => void }) {
   const text = useText().supportChat;
   const { hasCamera } = useChat();
-  // On a computer the same question for a file would come three times.
+  // On a computer all three buttons would open the same file chooser.
   const camera = hasCamera && matchMedia('(pointer: coarse)').matches;
   return (
     <div className={styles.panel} data-testid="attachment_actions_panel">

@@ -14,13 +14,13 @@ export function isVoiceAttachment({ kind, mime }: Attachment): boolean {
   return kind === 'voice' || (kind === 'unknown' && mime.startsWith('audio/'));
 }
 
-/** What a browser may take a file for. Whatever could run when it is opened is only bytes to be saved. */
+/** The type under which the browser gets a file. A file that could run when it is opened counts as plain bytes to be saved. */
 export function safeTypeOf(mime: string): string {
   const [type = ''] = mime.toLowerCase().split(';');
   return shown.test(type) ? type : 'application/octet-stream';
 }
 
-/** By the name alone, so that the service gets the same whatever the device thinks of a file. */
+/** Decided by the name alone, so that the service gets the same type from every device. */
 export function uploadContentTypeFor(fileName: string): string | undefined {
   const types = { jpg: 'image/jpeg', jpeg: 'image/jpeg', png: 'image/png', gif: 'image/gif', webp: 'image/webp' };
   return new Map(Object.entries(types)).get(fileName.toLowerCase().split('.').at(-1) ?? '');

@@ -27,7 +27,7 @@ function openCache(device = testCore({}), answerTo = (attachmentId: string) => n
   return { ...device, cache, downloads };
 }
 
-test('a photo is fetched once for all who show it, opens again for a month, and only with the key of this device', async () => {
+test('a photo is fetched once, however often it is shown, and kept for a month under the key of this device', async () => {
   const { cache, downloads, ...device } = openCache();
   const shown = await Promise.all([
     cache.loadThumbnailBytes(photo, 96),
@@ -60,7 +60,7 @@ test('the sign-in page of a hotel is not kept in place of a photo', async () => 
   expect(await (await openCache(device).cache.loadAttachmentBytes(photo)).text()).toBe('photo 12');
 });
 
-test('what a session still fetches when it ends is not kept for the next user', async () => {
+test('a file that is still being fetched when its session ends is not kept for the next user', async () => {
   const { cache, platform, leave } = openCache();
   const loading = cache.loadAttachmentBytes(photo);
   leave();
@@ -103,7 +103,7 @@ test('a photo that is removed while it is on its way is never sent', async () =>
   expect([log, queue.uploads.get()]).toEqual([['upload photo.jpg', 'discard 12'], []]);
 });
 
-test('what failed stays to be tried again from where it came to, and what is too large is told before', async () => {
+test('a file that failed is tried again from where it got to, and one that is too large is never sent', async () => {
   const { queue, log, answers, refuse, first, tell } = openQueue();
   await queue.uploadComposerAttachment(new File([new Uint8Array(10_485_761)], 'film.mp4'), tell);
   expect(log.splice(0)).toEqual(["Attachments can't be larger than 10.0 MB"]);

@@ -11,10 +11,10 @@ import { useAttachmentPanel } from './use-attachment-panel';
 
 const { useText } = textsOf('support-chat');
 
-/** What is longer stays in the field, to be made shorter. */
+/** A longer text stays in the field, so that the guardian can shorten it. */
 const longestMessage = 5000;
 
-/** The field for the next message. A new line is only that: the button sends. */
+/** The field for the next message. The Enter key only begins a new line; the button sends. */
 export function ChatComposerBar() {
   const text = useText().supportChat;
   const chat = useChat();

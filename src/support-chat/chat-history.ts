@@ -6,13 +6,13 @@ import type { SupportConversationApi } from './support-conversation-api';
 
 type LoadedMessages = ListPage<SupportChatMessage>;
 
-/** The messages that are loaded, newest first: each once, in order, by whichever way it came. */
+/** The messages that are loaded, newest first. Each is there once, whether a request or the stream of events brought it. */
 export class ChatHistory {
   readonly newest: Loader<LoadedMessages>;
   readonly older: MorePages<LoadedMessages>;
   readonly #api: Pick<SupportConversationApi, 'fetchMessagePage'>;
   readonly #forget: (message: SupportChatMessage) => void;
-  /** What was taken back or deleted: an answer that was on its way then must not bring it back. */
+  /** Messages that were taken back or deleted. An answer that was on its way then must not bring them back. */
   readonly #recalled = new Set<string>();
   readonly #deleted = new Set<string>();
   /** What came while the newest page was being loaded. */
@@ -70,12 +70,12 @@ export class ChatHistory {
     this.#takeBack(messageId, this.#deleted);
   }
 
-  /** Fetches what follows on all that is complete. `more` says whether that was not everything. */
+  /** Fetches the messages that follow the complete ones. `more` says whether the service has others after them. */
   async fetchNewer(): Promise<{ readonly fresh: readonly SupportChatMessage[]; readonly more: boolean }> {
     const before = this.#complete;
     const { messages, hasMore } = await this.#api.fetchMessagePage({ afterMessageId: before });
     this.#completeWith(messages);
-    // An odd answer that leads nowhere must not be asked for again and again.
+    // An answer that brings nothing new but promises more must not be asked for again and again.
     return { fresh: this.add(messages), more: hasMore && this.#complete !== before };
   }
 
@@ -88,7 +88,7 @@ export class ChatHistory {
     const [oldest] = there;
     if (!this.loaded) return [];
     if (oldest === undefined) {
-      // Nothing is left, or the answer is damaged: asking again tells.
+      // Either no message is left, or the answer is damaged. A second request tells which.
       if (complete.length > 0 && !hasMore) await this.newest.reload();
       if (this.messages.length === 0) complete.forEach(this.#forget);
       return [];

@@ -22,7 +22,7 @@ export interface ComposerAttachmentUpload {
 
 interface AttachmentQueueParts {
   readonly upload: (file: File, onSent: Progress, signal: AbortSignal) => Promise<SupportChatAttachment>;
-  /** Sends it as a message of its own. `again` after a failure, which may only have been one of the answer. */
+  /** Sends it as a message of its own. `again` after a failure: the service may have the message already. */
   readonly send: (attachment: SupportChatAttachment, again: boolean) => Promise<void>;
   readonly discard: (attachmentId: string) => Promise<void>;
 }
@@ -44,7 +44,7 @@ export class ComposerAttachmentQueue {
     return this.#uploads;
   }
 
-  /** For a user who leaves: resolves when nothing is on its way any more. */
+  /** For a sign-out: resolves when no file is on its way any more. */
   settled(): Promise<void> {
     return new Promise((resolve) => {
       const look = () => {
@@ -57,7 +57,7 @@ export class ComposerAttachmentQueue {
     });
   }
 
-  /** Never fails: what goes wrong is told, and stays here to be tried again. */
+  /** Never fails: `tell` gets what went wrong, and the file stays here to be tried again. */
   async uploadComposerAttachment(file: File, tell: Tell): Promise<void> {
     const text = currentText().supportChat;
     if (file.size > uploadLimit) return tell(text.attachmentLimit({ size: formatByteSize(uploadLimit) }));
@@ -68,7 +68,7 @@ export class ComposerAttachmentQueue {
     try {
       const onSent: Progress = (sent, total) => total > 0 && this.#change(id, { progress: sent / total });
       const attachment = await this.#parts.upload(file, onSent, life.signal);
-      // It had arrived already when the guardian removed it.
+      // The service had the whole file already when the guardian removed it.
       if (life.signal.aborted) return this.#discard(attachment);
       this.#change(id, { attachment, progress: 1 });
       await this.#send(id, attachment, false, tell);
@@ -96,7 +96,7 @@ export class ComposerAttachmentQueue {
     if (attachment) this.#discard(attachment);
   }
 
-  /** A guardian who writes on has given them up. */
+  /** A guardian who sends the next message has given up the files that failed. */
   dropFailed(): void {
     this.#uploads.update((uploads) => uploads.filter(({ state }) => state !== 'failed'));
   }
@@ -113,7 +113,7 @@ export class ComposerAttachmentQueue {
     }
   }
 
-  /** It belongs to no message; when this fails, it only lies there. */
+  /** The file belongs to no message. If this fails, it stays on the service without being shown. */
   #discard({ attachmentId }: SupportChatAttachment): void {
     this.#parts.discard(attachmentId).catch(() => undefined);
   }

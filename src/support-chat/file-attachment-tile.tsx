@@ -11,7 +11,7 @@ import { isCanceled } from './support-error-message';
 
 const { useText } = textsOf('support-chat');
 
-/** Press to have the file. */
+/** A press saves the file. */
 export function FileAttachmentTile({ file }: { readonly file: SupportChatAttachment }) {
   const text = useText().supportChat;
   const chat = useChat();

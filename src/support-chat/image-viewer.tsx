@@ -16,7 +16,7 @@ interface ImageViewerProps {
   readonly onClose: () => void;
 }
 
-/** The whole picture. A press makes it large and small again, one beside it closes it; fingers zoom as everywhere. */
+/** The whole picture. A press on it makes it large and small again, a press beside it closes it; fingers zoom as everywhere. */
 export function ImageViewer({ image, onClose }: ImageViewerProps) {
   const { shell } = useText();
   const modal = useModal({ open: image !== null, onClose, dismissible: true });

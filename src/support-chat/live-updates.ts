@@ -8,7 +8,7 @@ import type { SupportChatApiClient } from './support-chat-api-client';
 import { SupportChatSse } from './support-chat-sse';
 
 const pollingPeriod = 5_000;
-/** One poll of so many also looks for what was taken back. */
+/** One in this many polls also looks for messages that were taken back. */
 const pollsPerComparison = 12;
 
 /** One stay on the screen, and the polls that belong to it. */
@@ -18,20 +18,20 @@ interface Stay {
   pollAgain: boolean;
   /** Whether the stream of events runs. */
   streaming: boolean;
-  /** Whether nothing can have been taken back that is still shown. */
+  /** Whether the shown messages have been checked for some that were taken back while the stream was cut. */
   compared: boolean;
 }
 
 interface LiveUpdatesParts {
   readonly history: ChatHistory;
   readonly client: Pick<SupportChatApiClient, 'events'>;
-  /** Loads the newest page, which could not be had when the chat was opened. */
+  /** Loads the newest page, if that failed when the chat was opened. */
   readonly reload: () => Promise<void>;
-  /** Hears of messages that weren't there before. */
+  /** Called with messages that weren't there before. */
   readonly arrived: (messages: readonly SupportChatMessage[]) => void;
 }
 
-/** Keeps the history up to date while the chat is seen: by the stream of events, and by asking while that is cut. */
+/** Keeps the history up to date while the chat is seen: by the stream of events, and by polls while that is cut. */
 export class LiveUpdates {
   readonly #parts: LiveUpdatesParts;
   readonly #stream: SupportChatSse;
@@ -47,7 +47,7 @@ export class LiveUpdates {
       connected: (connected) => this.#connectionChanged(connected),
       written: (message) => {
         arrived(history.add([message]));
-        // The stream may have left out one before it.
+        // The stream may have missed a message before this one.
         void this.pollNewerMessages();
       },
       recalled: (messageId) => history.recall(messageId),
@@ -56,7 +56,7 @@ export class LiveUpdates {
     });
   }
 
-  /** Whether news arrive, by whichever way. */
+  /** Whether new messages arrive, by the stream or by polls. */
   get live(): Observable<boolean> {
     return this.#live;
   }
@@ -77,7 +77,7 @@ export class LiveUpdates {
     this.#live.set(false);
   }
 
-  /** Never fails. One runs at a time; a call meanwhile gets another one right after it. */
+  /** Never fails. One poll runs at a time; a call during it starts another one right after. */
   async pollNewerMessages(): Promise<void> {
     const stay = this.#stay;
     if (!stay || !this.#parts.history.loaded) return;
@@ -114,7 +114,7 @@ export class LiveUpdates {
     // Another try that failed changes nothing: the polls go on meanwhile.
     if (!stay || stay.streaming === streaming) return;
     stay.streaming = streaming;
-    // What was taken back while the stream was cut is not known yet.
+    // Messages may have been taken back while the stream was cut.
     stay.compared = false;
     this.#live.set(streaming);
     if (streaming) void this.#pollOnTime();

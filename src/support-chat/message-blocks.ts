@@ -2,7 +2,7 @@ import { compareMessagesNewestFirst, type SupportChatMessage } from './messages'
 
 const fullBlock = 50;
 
-/** The messages in blocks, the oldest first. A new message changes the last block alone, and older ones none. */
+/** The messages in blocks, the oldest first. A new message changes only the last block, and older messages change none. */
 export function blocksOf(messages: readonly SupportChatMessage[]): readonly (readonly SupportChatMessage[])[] {
   const blocks: SupportChatMessage[][] = [];
   for (const message of messages.toSorted(compareMessagesNewestFirst).toReversed()) {

@@ -23,7 +23,7 @@ interface MessageListProps {
   readonly pending: readonly PendingChatMessage[];
 }
 
-/** The newest message stands at the bottom, and everything is measured from there: what is added on top moves nothing. */
+/** The newest message stands at the bottom. Positions are measured from there, so older messages added above move nothing. */
 export function MessageList({ messages, pending }: MessageListProps) {
   const text = useText().supportChat;
   const chat = useChat();
@@ -76,7 +76,7 @@ export function MessageList({ messages, pending }: MessageListProps) {
 
 interface MessageBlockProps {
   readonly messages: readonly SupportChatMessage[];
-  /** Of the message that follows on the last one here. */
+  /** The time of the message after the last one here. */
   readonly nextSentTime: number | null;
   readonly onJump: (messageId: string) => void;
 }

@@ -15,7 +15,7 @@ test.each([
   expect(formatMessageTime(Date.parse(sent), text, new Date('2024-05-06T10:00'))).toBe(told);
 });
 
-test('the newest message tells its time, and whichever was followed by five minutes of silence', () => {
+test('the newest message tells its time, and so does each that was followed by five minutes of silence', () => {
   const minute = 60_000;
   expect([timeLabelWanted(0, null), timeLabelWanted(0, 5 * minute), timeLabelWanted(0, 5 * minute - 1)]).toEqual([
     true,
@@ -55,7 +55,7 @@ test.each([
   expect(mergePrefillAndDraft(draft, initial)).toBe(merged);
 });
 
-test('whatever comes before or after, the blocks of a long list stay as they are', () => {
+test('the blocks of a long list stay as they are when messages are added before or after them', () => {
   const message = (index: number) => parseHistoryMessage({ id: index + 1, sentAt: new Date(index * 1000).toISOString() });
   let messages: readonly SupportChatMessage[] = [];
   for (let index = 0; index < 120; index += 1) messages = withNewBlock([message(index), ...messages]);

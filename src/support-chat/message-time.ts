@@ -16,7 +16,7 @@ export function formatMessageTime(sentTime: number, text: ChatTexts, now = new D
   return `${sent.getFullYear() === now.getFullYear() ? '' : `${sent.getFullYear()}-`}${date} ${time}`;
 }
 
-/** Whether a message tells its time: the newest does, and whichever was followed by a pause. */
+/** Whether a message tells its time: the newest one does, and each one that was followed by a pause. */
 export function timeLabelWanted(sentTime: number, nextSentTime: number | null): boolean {
   return nextSentTime === null || Math.abs(Math.trunc((nextSentTime - sentTime) / 60_000)) >= 5;
 }

@@ -38,7 +38,7 @@ const kinds: ReadonlyMap<string, ChatAttachmentKind> = new Map([
 
 const attachmentKindOf: Reader<ChatAttachmentKind> = (value) => kinds.get(looseText(value).trim().toUpperCase()) ?? 'unknown';
 
-/** Without the marks that turn a name around and make its end look like another one. */
+/** Without the control characters that change the direction of a text: they can make a name seem to end differently. */
 const fileName: Reader<string> = (value, path) =>
   orElse(text, 'file')(value, path).replace(/[\p{Cc}\u061C\u200E\u200F\u202A-\u202E\u2066-\u2069]/gu, '');
 
@@ -55,7 +55,7 @@ export const parseAttachment = object({
 
 export type SupportChatAttachment = Read<typeof parseAttachment>;
 
-/** Who wrote it, as far as their role says so. */
+/** Whether the family wrote it, by the sender's role; null for a role that doesn't tell. */
 const isCustomer: Reader<boolean | null> = (value) => {
   const role = looseText(value).trim().toUpperCase();
   return role === 'CUSTOMER' ? true : role === 'STAFF' ? false : null;
@@ -82,7 +82,7 @@ export interface SupportChatMessage {
   readonly recalled: boolean;
   readonly attachments: readonly SupportChatAttachment[];
   readonly replyTo: SupportReplyPreview | null;
-  /** Long lists are drawn in blocks. This one begins at this message, whatever comes before or after. */
+  /** Long lists are drawn in blocks. One always begins at this message, whatever is added before or after it. */
   readonly beginsBlock?: boolean;
 }
 
@@ -167,8 +167,8 @@ export function recalledForm(message: SupportChatMessage): SupportChatMessage {
 }
 
 /**
- * Adds messages to those that are known. A message is there once, however often and by whichever way it comes, and
- * once it was taken back it stays so. Gives the same list when nothing is new.
+ * Adds messages to those that are known. Each is there once, however often it arrives, and one that was taken back stays
+ * so. Gives the same list when nothing is new.
  */
 export function mergeMessages(
   known: readonly SupportChatMessage[],
@@ -178,7 +178,7 @@ export function mergeMessages(
   let changed = false;
   for (const message of arrived) {
     const before = merged.get(message.messageId);
-    // The first to come may know what it replies to; a later one only matters when it was taken back.
+    // The copy that came first may know what it replies to. A later copy only matters when the message was taken back.
     if (before && (before.recalled || !message.recalled)) continue;
     merged.set(message.messageId, message.recalled ? recalledForm(message) : message);
     changed = true;

@@ -20,13 +20,13 @@ export interface SupportChatRoom extends Room {
   readonly isSupportEntryEnabled: () => boolean;
   /** Asks for that number again. Gives null when it can't be had; never fails. */
   readonly refreshUnread: (options?: { readonly bypassCache?: boolean }) => Promise<SupportUnreadSnapshot | null>;
-  /** Whether there is still the same to read as when that was asked. */
+  /** Whether the unread answers are still the same as in that snapshot. */
   readonly isCurrentUnread: (snapshot: SupportUnreadSnapshot) => boolean;
   /** Opens the chat on the page that asks. Gives the reason when that fails, else null. Rejects when its script doesn't come. */
   readonly navigateToSupportFeedback: (pages: Pages) => Promise<string | null>;
 }
 
-/** The first page has the connection to itself. */
+/** For this many milliseconds the first page has the connection to itself. */
 const firstLook = 4_000;
 
 /** Everything but the names of its pages and the number of unread answers is loaded when it is needed. */

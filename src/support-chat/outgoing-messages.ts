@@ -4,14 +4,14 @@ import { compareIds, type SupportChatMessage } from './messages';
 import type { SupportConversationApi } from './support-conversation-api';
 import type { UnsentText, UnsentTexts } from './unsent-texts';
 
-/** So far this device may be wrong about the time of the service. */
+/** This device may be wrong about the time of the service by this many milliseconds. */
 const clockError = 60_000;
 
 /** A text that isn't in the history yet. */
 export interface PendingChatMessage extends UnsentText {
   readonly status: 'sending' | 'failed';
   readonly error: unknown;
-  /** The message by which it arrived, although no answer has said so yet. */
+  /** The message that this text has probably become, although no answer has confirmed it yet. */
   readonly arrivedAs: string | null;
 }
 
@@ -21,11 +21,11 @@ interface OutgoingParts {
   readonly unsent: Pick<UnsentTexts, 'read' | 'write'>;
   /** Null while no message is loaded yet. */
   readonly newestMessageId: () => string | null;
-  /** The time by which the service dates messages. */
+  /** The time of the service, which dates the messages. */
   readonly now: () => number;
-  /** Tells whether every message is known now that the service had when this was called. */
+  /** Fetches new messages. True when the app then has every message that the service had at the time of the call. */
   readonly poll: () => Promise<boolean>;
-  /** The service has this text, as this message if its answer says so. */
+  /** Called when the service has this text, with the message that it became if the answer names it. */
   readonly arrived: (content: string, message: SupportChatMessage | null) => void;
 }
 
@@ -86,8 +86,8 @@ export class OutgoingMessages {
   }
 
   /**
-   * An answer can get lost although the message arrived. So a text that comes back as one's own settles the one that
-   * waits for its answer, or to be sent again.
+   * An answer can get lost although the message arrived. So a message from this family with the same text settles the one
+   * that still waits for its answer or for another try.
    */
   settle(messages: readonly SupportChatMessage[]): void {
     for (const message of messages.toReversed()) {
@@ -112,7 +112,7 @@ export class OutgoingMessages {
     const complete = await this.#parts.poll();
     if (this.#find(entry.localId)?.arrivedAs) return this.#arrived(entry, null);
     if (complete) return this.#post(entry);
-    // It may have arrived the last time: sent blindly, it would stand there twice.
+    // The last try may have reached the service. Sent again without knowing that, the text could stand there twice.
     this.#change(entry.localId, { status: 'failed', error: entry.error });
     throw entry.error;
   }
@@ -127,7 +127,7 @@ export class OutgoingMessages {
     try {
       const message = await this.#parts.api.postSupportMessage(entry.content, []);
       this.#answered.add(message.messageId);
-      // Another one with the same text took it for its own.
+      // Another text with the same words was matched with this message before.
       for (const other of this.#pending.get()) {
         if (other.arrivedAs === message.messageId) this.#change(other.localId, { arrivedAs: null });
       }

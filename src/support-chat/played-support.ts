@@ -124,7 +124,7 @@ export function playedSupport({ platform, core: before }: { readonly platform?: 
       if (message) change('MESSAGE_RECALLED', id, [{ ...message, content: '', status: 'RECALLED', attachments: [] }]);
     },
     remove: (id: number) => change('MESSAGE_DELETED_FOR_ME', id, []),
-    /** Ends every stream, or lets it lie there dead without a word. */
+    /** Breaks every stream, or silently stops sending on it. */
     cut(silently: boolean) {
       for (const stream of streams) if (!silently) stream.error(new TypeError('Cut'));
       streams.clear();

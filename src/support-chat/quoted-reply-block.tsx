@@ -14,7 +14,7 @@ interface QuotedReplyBlockProps {
   readonly onJump: () => void;
 }
 
-/** What a message answers. Press to see it where it was said. */
+/** The message that this one answers. A press leads to it. */
 export function QuotedReplyBlock({ reply, onJump }: QuotedReplyBlockProps) {
   const text = useText().supportChat;
   const { mine, senderName, content, attachments } = reply;

@@ -7,7 +7,7 @@ const keyName = 'support_chat_attachment_key_v1';
 const keyLength = 32;
 const version = 1;
 
-/** What the device keeps of the chat: only this installation can read it, and it goes with the user's session. */
+/** Files of the chat on this device. Only this installation can read them, and they go with the user's session. */
 export class SealedFiles {
   readonly #core: Pick<Core, 'platform' | 'session'>;
   #key: Promise<CryptoKey> | undefined;
@@ -31,7 +31,7 @@ export class SealedFiles {
   async write(name: string, content: BufferSource): Promise<void> {
     const { platform, session } = this.#core;
     const file = await this.#seal(content);
-    // What is written after the end would lie there for the next user.
+    // A file written after the end of the session would stay there for the next user.
     if (!session.aborted) await platform.userFiles.write(name, file.buffer);
   }
 
@@ -68,14 +68,14 @@ export class SealedFiles {
     return (this.#key ??= this.#readOrMakeKey().then(importSealingKey));
   }
 
-  /** A key that the device can't keep serves until the app is closed: then nothing opens any more, and all is fetched anew. */
+  /** If the device can't store a new key, it serves until the app is closed. After that, files are fetched anew. */
   async #readOrMakeKey(): Promise<Uint8Array<ArrayBuffer>> {
     const { secureStore } = this.#core.platform;
     try {
       const kept = bytesFromBase64((await secureStore.read(keyName)) ?? '');
       if (kept.length === keyLength) return kept;
     } catch {
-      // As good as none.
+      // A key that can't be read counts as missing.
     }
     const made = randomBytes(keyLength);
     await secureStore.write(keyName, base64(made)).catch(() => undefined);

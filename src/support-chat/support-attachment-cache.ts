@@ -34,7 +34,7 @@ export class SupportAttachmentCache {
     return joined(this.#originals, key, async () => {
       const file = await this.#kept(key, mime, async () => {
         const answer = await this.#parts.download(attachmentId);
-        // The sign-in page of a hotel: kept, it would stand in place of the photo for a month.
+        // This is the sign-in page of a hotel's network. Kept, it would stand in place of the photo for a month.
         if (isPage(answer.type) && !isPage(mime)) throw new FormatError('A page came in place of the file');
         return answer;
       });

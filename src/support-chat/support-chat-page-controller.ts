@@ -29,7 +29,7 @@ interface ChatParts {
   readonly core: Core;
   readonly api: SupportConversationApi;
   readonly features: Observable<SupportFeatures>;
-  /** Hears that everything was read. */
+  /** Called when the guardian has read everything. */
   readonly read: () => void;
 }
 
@@ -89,7 +89,7 @@ export class SupportChatPageController {
     this.uploads = new ComposerAttachmentQueue({
       upload: async (file, onSent, signal) => {
         const attachment = await api.uploadSupportAttachment(file, onSent, signal);
-        // It needn't be fetched to be shown.
+        // So that the file needn't be fetched to be shown.
         await this.attachments.keep(attachment, file);
         return attachment;
       },
@@ -155,7 +155,7 @@ export class SupportChatPageController {
     void this.draft.drop(content);
   }
 
-  /** Never fails: the next message, or the next visit, tells it again. */
+  /** Never fails: the next message or the next visit tells the service again. */
   async markConversationRead(): Promise<void> {
     // What comes while the guardian is on another page or in another window is read when they are back here.
     this.#unread = !this.#open || !this.focused.get();
@@ -182,7 +182,7 @@ export class SupportChatPageController {
   async downloadAndShareAttachment({ attachmentId, name }: SupportChatAttachment): Promise<void> {
     const { core, api } = this.#parts;
     const file = await downloadAttachmentBytes(api.client, attachmentId);
-    // Whatever it is, it is only saved: nothing here opens it.
+    // The file is only saved, whatever its type. Nothing here opens it.
     await core.platform.shareFile(new File([file], sanitizeFileName(name), { type: safeTypeOf(file.type) }), name);
   }
 
@@ -194,7 +194,7 @@ export class SupportChatPageController {
     if (!isThere()) this.history.add([await this.#parts.api.postSupportMessage('', [attachmentId])]);
   }
 
-  /** Tells whether every message is there now that the service had when this was called. */
+  /** Fetches new messages. True when the app then has every message that the service had at the time of the call. */
   async #catchUp(): Promise<boolean> {
     if (!this.history.loaded) await this.startSupportChatPage();
     if (!this.history.loaded) return false;

@@ -29,7 +29,7 @@ export function SupportChatPage({ place, initialText }: SupportChatPageProps) {
   const brought = useRef(initialText);
   useEffect(() => {
     void chat.draft.readSupportDraft(brought.current);
-    // Once: when the page is shown again, that may have been sent.
+    // Only once: by the time that the page is shown again, the text may have been sent.
     brought.current = undefined;
   }, [chat]);
   useEffect(() => chat.enter(), [chat]);

@@ -11,7 +11,7 @@ interface SupportEvents {
   readonly written: (message: SupportChatMessage) => void;
   readonly recalled: (messageId: string) => void;
   readonly deleted: (messageId: string) => void;
-  /** Something has changed that the stream doesn't tell. */
+  /** Called when something has changed that the events don't describe. */
   readonly changed: () => void;
 }
 
@@ -21,7 +21,7 @@ const mostReconnects = 10;
 /** Phones cut connections without a word: after so long without any event the stream counts as dead. */
 const silenceLimit = 60_000;
 
-/** Hears what happens in the conversation, and connects anew when the connection breaks. */
+/** Listens to the events of the conversation, and connects anew when the connection breaks. */
 export class SupportChatSse {
   readonly #client: Pick<SupportChatApiClient, 'events'>;
   readonly #events: SupportEvents;
@@ -49,7 +49,7 @@ export class SupportChatSse {
         if (!frames) return;
         for await (const frame of frames) {
           if (visit.over) return;
-          // Only now: what lies between may have accepted the stream and hold back all that comes.
+          // Only the first event proves the connection: a proxy may accept the stream and hold back everything that comes.
           if (!heard) this.#events.connected(true);
           heard = true;
           this.#handleFrame(frame);

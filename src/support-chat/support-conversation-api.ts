@@ -54,7 +54,7 @@ export class SupportConversationApi {
       ...(attachmentIds.length > 0 && { attachmentIds: attachmentIds.map(asSent) }),
     };
     const message = await this.client.post('/conversation/messages', body, parseHistoryMessage);
-    // As good as no answer: shown, it would be an empty message from long ago.
+    // This counts as no answer. Shown, it would be an empty message from long ago.
     if (message.messageId === '0') throw new FormatError('The answer names no message');
     return message;
   }

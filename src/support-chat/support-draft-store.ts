@@ -11,7 +11,7 @@ export class SupportDraftStore {
   readonly #text = new Store('');
   readonly #saving = new SerialQueue();
   #timer: ReturnType<typeof setTimeout> | undefined;
-  /** At once: what is written from now on must not be taken for an older draft. */
+  /** The device is read at once, so that no later text is taken for an older draft. */
   readonly #read: Promise<void>;
   /** Taken out of the field to be sent, but not known to have arrived. */
   #onItsWay = '';
@@ -38,7 +38,7 @@ export class SupportDraftStore {
     this.#timer = setTimeout(() => this.keep(), pause);
   }
 
-  /** At once, for a page that is left. */
+  /** Saves at once, for a page that the guardian leaves. */
   keep(): void {
     clearTimeout(this.#timer);
     // Never fails for the user: without the device's help the draft lasts until the app is closed.

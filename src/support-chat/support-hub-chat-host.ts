@@ -14,7 +14,7 @@ import { unsentTextsKey } from './unsent-texts';
 
 const { currentText } = textsOf('support-chat');
 
-/** Where the host of a session stands once a page needs it. */
+/** Holds the host of a session, which is made when a page first needs it. */
 export interface HostPlace {
   readonly core: Core;
   readonly unreadCount: Store<number>;

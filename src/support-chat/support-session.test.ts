@@ -30,7 +30,7 @@ test('a support session is taken only when it is whole, and offers only what is 
   });
   for (const [wrong, reason] of [
     [{ expiresInSeconds: 0 }, 'missing required fields'],
-    // The token would go to whatever host the app came from.
+    // The token would go to the host from which the app was loaded.
     [{ apiBaseUrl: '///' }, 'missing required fields'],
     [{ apiVersion: 2 }, 'version: 2'],
   ] as const) {

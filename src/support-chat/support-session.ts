@@ -10,7 +10,7 @@ const { currentText } = textsOf('support-chat');
 /** A session that ends within this time is renewed before it is used. */
 const spare = 30_000;
 
-/** Leave to talk to the support service, which is another one than the app's own. */
+/** Access to the support service, which is another one than the app's own. */
 export interface SupportSession {
   readonly accessToken: string;
   readonly expiresAt: number;
@@ -28,7 +28,7 @@ export const parseSupportSession: Reader<SupportSession> = (value) => {
   const origin = looseText(value['apiBaseUrl']).trim().replace(/\/+$/, '');
   const seconds = looseInteger(value['expiresInSeconds']);
   const version = looseInteger(value['apiVersion']);
-  // Without an origin the token would go to whatever host the app came from.
+  // Without an origin the token would go to the host from which the app was loaded.
   if (!accessToken || !origin || seconds <= 0) throw new StateError(text.sessionIncomplete);
   if (version !== 1) throw new StateError(text.unsupportedVersion({ version }));
   const features = isJsonObject(value['features']) ? value['features'] : {};

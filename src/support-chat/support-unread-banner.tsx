@@ -6,7 +6,7 @@ import { watchUnreadBanner, type UnreadBannerConditions } from './watch-unread-b
 
 const { useText } = textsOf('support-chat');
 
-/** So far a finger pushes it aside to be rid of it. */
+/** A finger that pushes the banner this many pixels aside closes it. */
 const enough = 80;
 
 /** Says over the open page that support has answered. The first result counts; the caller then takes the banner away. */

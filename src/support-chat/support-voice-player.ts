@@ -48,7 +48,7 @@ export class SupportVoicePlayer {
     void this.#player.pause();
   }
 
-  /** Its message was taken back. */
+  /** For a recording whose message was taken back. */
   forget(attachment: SupportChatAttachment): void {
     const sourceId = voicePlaybackSourceId(attachment);
     this.#forgotten.add(sourceId);

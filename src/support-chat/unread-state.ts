@@ -7,7 +7,7 @@ export type SupportUnreadSnapshot = SupportConversation;
 
 const freshFor = 15_000;
 
-/** What a family has to read that has never talked to support. */
+/** For a family that has never talked to support, and so has nothing to read. */
 const nothing: SupportUnreadSnapshot = { conversationId: '0', unreadCount: 0, lastStaffMessageTime: null };
 
 type UnreadApi = Pick<SupportConversationApi, 'fetchConversationOrNull' | 'ensureConversation'>;
@@ -54,13 +54,13 @@ export class SupportChatUnreadState {
     this.count.set(counted);
   }
 
-  /** For a time in which nothing counts: what comes after it is asked for anew. */
+  /** For when support is switched off. Later calls ask the service anew. */
   resetUnreadState(): void {
     this.setSupportUnreadCount(0);
     this.#last = null;
   }
 
-  /** Whether there is still the same to read as when this was asked. */
+  /** Whether the unread answers are still the same as in this snapshot. */
   isCurrentUnreadSnapshot(snapshot: SupportUnreadSnapshot): boolean {
     return this.count.get() > 0 && this.#last !== null && unreadSnapshotKey(this.#last.snapshot) === unreadSnapshotKey(snapshot);
   }

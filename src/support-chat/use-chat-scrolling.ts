@@ -4,12 +4,12 @@ import { useChat } from './chat-context';
 import type { SupportChatMessage } from './messages';
 import type { PendingChatMessage } from './outgoing-messages';
 
-/** So near the end the guardian reads the newest messages, and follows them as they come. */
+/** Within this many pixels of the end the guardian is reading the newest messages, and the list follows new ones. */
 const nearEnd = 80;
 
 /**
- * Keeps a list in its place that counts from its end. While the newest messages are read, new ones glide in from below.
- * While older ones are read, they stay where they are, whatever is added below.
+ * Keeps the messages in place, in a list whose positions count from its end. While the guardian reads the newest ones, new
+ * ones glide in from below. While the guardian reads older ones, those stay where they are.
  */
 export function useChatScrolling(messages: readonly SupportChatMessage[], pending: readonly PendingChatMessage[]) {
   const { nearLatestEnd } = useChat();
@@ -23,7 +23,7 @@ export function useChatScrolling(messages: readonly SupportChatMessage[], pendin
   const scrollToLatest = () => {
     const list = scroller.current;
     if (!list) return;
-    // All the way by itself, the list would stop wherever messages first take their real height.
+    // Smooth scrolling would stop where messages first get their real height. So the list jumps, and only the last part glides.
     const way = Math.min(-list.scrollTop, list.clientHeight / 2);
     list.scrollTop = 0;
     glideIn(way);
@@ -58,7 +58,7 @@ export function useChatScrolling(messages: readonly SupportChatMessage[], pendin
     const isNew = now.newest?.messageId !== before.newest?.messageId;
     const isWritten = now.pending > before.pending || (isNew && now.newest?.mine);
     if (!list || !(isNew || isWritten)) return;
-    // A message of one's own is to be seen, whatever was read before.
+    // The guardian should see their own new message, also if they were reading older ones.
     if (isWritten && !nearLatestEnd.get()) scrollToLatest();
     // Few messages stand at the top, and a new one moves none of them.
     else if (nearLatestEnd.get()) glideIn(Math.min(now.height - before.height, list.scrollHeight - list.clientHeight));

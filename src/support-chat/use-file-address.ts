@@ -10,7 +10,7 @@ export function useFileAddress(load: () => Promise<Blob>, place?: RefObject<Elem
     let made: string | null = null;
     let over = false;
     const show = async () => {
-      // A file that can't be loaded stays as it stands while it is awaited.
+      // A file that can't be loaded looks the same as one that is still on its way.
       const file = await load().catch(() => null);
       if (over || !file) return;
       made = URL.createObjectURL(file);

@@ -4,9 +4,9 @@ import { whenLifecycle, type Lifecycle } from '../platform/lifecycle';
 export type SupportChatUnreadBannerResult = 'cancelled' | 'dismissed' | 'openedSupport';
 
 export interface UnreadBannerConditions {
-  /** Whether there is still something to say, and this is the place to say it. */
+  /** Whether there are still unread answers and the open page allows the banner. */
   readonly stillEligible: () => boolean;
-  /** Whatever may change that. */
+  /** Tells when that may have changed. */
   readonly gate: Pick<Observable<unknown>, 'subscribe'>;
   readonly lifecycle: Lifecycle;
   /** Milliseconds until it goes by itself. */

@@ -5,7 +5,7 @@ import { useMessenger } from '../ui/messenger-view';
 
 const { currentText } = textsOf('wordbook');
 
-/** The last change. A child's second tap, which would undo it or remove the next word too, is told by it and ignored. */
+/** The last change. By it the second tap of a child is noticed and ignored: it would undo the change or remove the next word. */
 let last = { word: '', inWordbook: true, at: -secondTap };
 
 /** Keeps a word or removes it, as `inWordbook` says. */

@@ -50,7 +50,7 @@ export interface WordbookSyncResponse {
   readonly words: readonly WordbookWordState[];
 }
 
-/** The list must be there. What isn't an object in it is passed over. */
+/** The list must be there. Entries that aren't objects are left out. */
 const objectsOf =
   <T>(item: Reader<T>): Reader<readonly T[]> =>
   (value, path) =>

@@ -63,7 +63,7 @@ function wordbookService() {
       }
       return {
         results: batch.map(({ clientOperationId }) => ({ clientOperationId, status: service.results.get(clientOperationId) })),
-        // What isn't a word costs none of the others.
+        // An entry that isn't a word must not spoil the others.
         words: [null, ...[...new Set(batch.map(wordOf))].map((wordKey) => service.stateOf(wordKey))],
       };
     },
@@ -121,7 +121,7 @@ test('what is changed offline shows at once, and reaches the service in its orde
   expect(kept()).toEqual(['noodle', 'bowl']);
   expect(isItemKept(store.wordbook.get(), 'panda', 'item-noodle')).toBe(true);
   await Promise.all(saved);
-  // Asked for what it is already, a word stays as it is.
+  // A word that already has the wanted state stays as it is.
   await keep('noodle');
   expect(pendingChangesOf(store.wordbook.get(), 'panda')).toBe(4);
   await vi.advanceTimersByTimeAsync(100);
@@ -242,7 +242,7 @@ test('kept words are there after a restart without a connection, removed ones ar
   expect(second.kept()).toEqual(['noodle', 'moon']);
   expect(second.store.wordbook.get().cards.get('moon')).toMatchObject(moon);
   expect(second.store.findWordbookWordState('sun')).toMatchObject({ inWordbook: false, version: 2 });
-  // Changed from its newest version: nobody is told of another device.
+  // The change names the newest version, so the user reads nothing of another device.
   await second.store.setSourceWordInWordbook(moon, entry('moon'), false);
   service.online = true;
   service.change('sun', true, '2026-03-01T08:00:00Z');

@@ -134,7 +134,7 @@ export class WordbookStore {
     return this.#changes.flush();
   }
 
-  /** For a user who leaves: fails when something could not be sent. */
+  /** For a sign-out: fails when something could not be sent. */
   sendAll(): Promise<void> {
     return this.#changes.sendAll();
   }
