@@ -4,7 +4,7 @@ import type { Room } from '../ui/room';
 import { useStore } from '../ui/use-store';
 import { pagesFor, type PageStackViewProps } from './page-view';
 
-/** What rooms lay over all pages. It moves on from whichever page is on top. */
+/** Shows what rooms place above all pages. A link in it opens from the page on top. */
 export function AbovePages({ stack, house }: PageStackViewProps) {
   const { rooms } = useStore(house);
   const entries = useStore(stack.stack);

@@ -18,17 +18,17 @@ interface AppBootstrapRootProps {
   readonly links: Links;
 }
 
-// Who has agreed once never sees it again.
+// A guardian who has agreed never sees this page again, so most starts don't load it.
 const AppPrivacyConsentGate = laterPage(
   async () => (await import('../auth/privacy-consent-gate')).AppPrivacyConsentGate,
   'documents',
   'auth',
 );
 
-/** Nothing at first, then whatever stands between the user and the app, then the app. */
+/** Shows nothing at first, then a page that comes before the app, such as the consent, and then the app. */
 export function AppBootstrapRoot({ initializer, links }: AppBootstrapRootProps) {
   const stage = useStore(initializer.stage);
-  // No word can be shown before its language is known: a blank page in the app's colour.
+  // No text can be shown before the language is known: the page stays blank, in the app's colour.
   return stage.kind === 'opening' ? null : <StageView stage={stage} initializer={initializer} links={links} />;
 }
 
@@ -41,7 +41,7 @@ function StageView({ stage, initializer, links }: StageViewProps) {
   const [messenger] = useState(() => new Messenger());
   useDocumentLocale(locale);
   const decline = () => void initializer.declineConsent(links.closeApp);
-  // Another region's documents lie on the page from which a guardian came: the way back declines them.
+  // A guardian who looks at another region's documents can go back, which declines them.
   const isVisit = stage.kind === 'consent' && stage.instead !== undefined;
   useOwnHistoryEntry(isVisit, decline);
   const messages = {
@@ -65,7 +65,7 @@ function StageView({ stage, initializer, links }: StageViewProps) {
         )}
         {stage.kind === 'consent' && (
           <AppPrivacyConsentGate
-            // What was said to one region's documents says nothing about the other's.
+            // Agreeing to one region's documents says nothing about those of the other.
             key={stage.region}
             region={stage.region}
             onAccept={() => initializer.acceptConsent()}

@@ -22,7 +22,7 @@ import { createServices, type Services } from './services';
 export type StartStage =
   | { readonly kind: 'opening' }
   | { readonly kind: 'waiting' }
-  /** `instead` stands for where a guardian comes from who looks at another region's documents. */
+  /** `instead` is the stage to return to for a guardian who only looks at another region's documents. */
   | { readonly kind: 'consent'; readonly region: ServiceRegion; readonly instead?: StartStage }
   | { readonly kind: 'failed'; readonly reason: StartFailure }
   | { readonly kind: 'ready'; readonly services: Services }
@@ -30,20 +30,20 @@ export type StartStage =
   | { readonly kind: 'elsewhere' };
 
 /**
- * What keeps the app from starting: the address isn't protected, the device keeps nothing, the service can't be
- * reached, or this copy of the app is one that must not run.
+ * What keeps the app from starting: the address isn't protected, the device stores nothing, the service can't be
+ * reached, or this copy of the app must not run.
  */
 type StartFailure = 'address' | 'storage' | 'service' | InstallationError['fault'];
 
-/** How long an app that could be shown waits for what its first page shows. An old phone draws both in the time of one. */
+/** For this long a ready app waits for the content of its first page, because an old phone draws both as quickly as one. */
 const patienceForPage = 300;
 
-/** How long a start shows nothing before it shows that it goes on. */
+/** After this long a start shows that it is still going on. */
 const patience = 500;
 
 /**
- * Brings the app up in the one order that keeps its promises: language before the first word, consent
- * before the first request, and who is signed in before the first page.
+ * Starts the app in a fixed order: the language before the first text, the consent before the first request, and the user
+ * who is signed in before the first page.
  */
 export class AppInitializer {
   readonly #platform: Platform;
@@ -74,7 +74,7 @@ export class AppInitializer {
     return this.appLanguage.resolve(defaultLocaleForRegion(this.#installation?.region ?? 'CN'));
   }
 
-  /** Turns to the language in effect; one that can't be loaded leaves the one before. */
+  /** Shows the language in effect. If it can't be loaded, the one before stays. */
   async #followLanguage(): Promise<void> {
     await showTexts(this.#locale).catch((error: unknown) =>
       logWarn('LanguagePreference', `texts_failed type=${errorKind(error)}`),
@@ -85,7 +85,7 @@ export class AppInitializer {
   start(): Promise<void> {
     return this.#running.join(async () => {
       this.#show({ kind: 'opening' });
-      // Mostly the device's own language is the one: its texts needn't wait for what the user has chosen.
+      // Most users read the device's own language, so its texts are loaded before the user's choice is known.
       fetchTexts(this.#locale).catch(() => undefined);
       try {
         await this.appLanguage.migrateAppLanguage();
@@ -97,16 +97,16 @@ export class AppInitializer {
         this.#show({ kind: 'failed', reason: 'storage' });
         return;
       }
-      // Without https a browser seals nothing, and without that no session is kept.
+      // Without https a browser can't encrypt, and without that no session can be stored.
       if (!('subtle' in crypto)) return this.#show({ kind: 'failed', reason: 'address' });
-      // Drawn at once, it would keep most starts from ending before it could be seen.
+      // Most starts are over before this. Drawing it at once would only slow them down.
       const waits = setTimeout(() => this.#show({ kind: 'waiting' }), patience);
       await this.#open();
       clearTimeout(waits);
     });
   }
 
-  /** For when another window has taken over: whatever goes on here could not be kept. */
+  /** For when another window has taken over: this one can't store anything any more. */
   async stepBack(): Promise<void> {
     await showTexts(this.#locale);
     this.#show({ kind: 'elsewhere' });
@@ -176,7 +176,7 @@ export class AppInitializer {
       await this.#followLanguage();
       const { consents, region } = installation;
       const resolution = await consents.resolveConsentForRegion(region).catch((error: unknown) => {
-        // Whether a guardian has agreed can't be known: ask, rather than go on as if one had.
+        // It can't be known whether a guardian has agreed, so the app asks.
         logError(
           'Privacy',
           `failed to resolve privacy consent; keeping gate closed: ${errorKind(error)}`,
@@ -186,7 +186,7 @@ export class AppInitializer {
         return 'consentRequired' as const;
       });
       if (resolution === 'consentRequired') {
-        // This may be a new family: a browser can lose its records and keep these.
+        // This may be a new family, because a browser can lose its records and keep the first screens.
         this.#platform.firstScreens.clear();
         this.#show({ kind: 'consent', region });
       } else await this.#enter(installation);
@@ -219,12 +219,12 @@ export class AppInitializer {
         }),
       ]);
       await Promise.race([firstPage, delay(patienceForPage)]);
-      // What has just come asks for more, such as its pictures: that goes out first.
+      // The content that has just arrived requests more, such as its pictures. Those requests go out first.
       await delay(0);
       this.#show({ kind: 'ready', services: created });
     } catch (error) {
       services?.failureReports?.reportClientFailure('app_bootstrap', error);
-      // The next try builds its own: two of them would ask for everything twice.
+      // The next try creates services of its own. If these went on, every request would be sent twice.
       services?.stepBack();
       this.#fail(services ? 'service' : 'storage', error);
     }
@@ -236,7 +236,7 @@ export class AppInitializer {
   }
 
   #show(stage: StartStage): void {
-    // A start that was under way when another window took over ends somewhere: that is not to be seen.
+    // A start may still be under way when another window takes over. Its result must not replace the page that says so.
     if (this.#stage.get().kind !== 'elsewhere') this.#stage.set(stage);
   }
 }

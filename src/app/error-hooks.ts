@@ -13,7 +13,7 @@ export function installErrorHooks(): void {
 
 function reportComponentError(error: unknown): void {
   reportUncaughtError(error, 'react');
-  // Otherwise developers would miss React's own report, whose place this takes.
+  // This function takes the place of React's own report, which developers would miss.
   console.error(error);
 }
 

@@ -1,6 +1,6 @@
 import { delay } from '../base/timing';
 
-/** For so long the first page has the connection to itself, and so long must nothing have scrolled later on. */
+/** Loading begins after `start`, to leave the connection to the first page, and when nothing has scrolled for `rest`. */
 const start = 3_000;
 const rest = 500;
 

@@ -78,7 +78,7 @@ beforeEach(() => {
   pages = openPages();
 });
 
-test('whoever opened a page hears when it has closed, and the page below is the same one as before', async () => {
+test('a caller that opened a page knows when it has closed, and the page below is the same one as before', async () => {
   const lowest = top(pages);
   const closed = pages.push('/learn/panda');
   expect(locations(pages)).toEqual(['/', '/learn/panda']);
@@ -184,7 +184,7 @@ test('signing out closes every page and leaves no way back to them', async () =>
   expect(locations(pages)).toEqual(['/login']);
 });
 
-test('whoever comes from outside finds the shelf below, also after signing in on the way', async () => {
+test('a user who comes from outside finds the shelf below, also after signing in on the way', async () => {
   expect(locations(new PageStack(new TestHistory('/learn/panda'), find))).toEqual(['/', '/learn/panda']);
 
   signedIn = false;

@@ -291,7 +291,7 @@ export function browserHistory(): HistoryHost {
     pushState: (state, unused, location) => history.pushState(state, unused, location),
     replaceState: (state, unused, location) => history.replaceState(state, unused, location),
     go: (delta) => history.go(delta),
-    // Slashes too many come with links that were put together by hand. Two at the beginning would name another host.
+    // Links that were put together by hand can have extra slashes. Two at the beginning would name another host.
     location: () => `/${location.pathname.split('/').filter(Boolean).join('/')}${location.search}`,
     onMove(listener) {
       const moved = (event: PopStateEvent) => listener(event.state);

@@ -26,7 +26,7 @@ export interface PageStackViewProps {
 /** The pages as they lie on one another. Only the one on top is seen; those below keep their state. */
 export function PageStackView({ stack, house, firstScreens }: PageStackViewProps & { firstScreens: FirstScreens }) {
   const entries = useStore(stack.stack);
-  // What lay there at the start did not come from anywhere.
+  // Pages that were there at the start don't slide in.
   const [first] = useState(entries);
   const pages = useFirstScreen(entries, house, firstScreens);
   return (
@@ -55,7 +55,7 @@ interface PageViewProps extends PageStackViewProps {
 }
 
 function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack, house }: PageViewProps) {
-  // The page stays in the rooms in which it was opened: what comes next belongs to another user.
+  // The page keeps the rooms in which it was opened, because later ones belong to another user.
   const [{ pages: roomPages }] = useState(house.get);
   const pages = useMemo(() => pagesFor(id, { canPop, onTop, stack, house }), [id, canPop, onTop, stack, house]);
   const found = findPage(location, extra, roomPages);
@@ -66,7 +66,7 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack
   useEffect(() => {
     const page = element.current;
     if (!page) return undefined;
-    // The browser lays the page out for that: any sooner, it would do so twice.
+    // The focus makes the browser lay out the page. Set any sooner, it would have to do so twice.
     const frame = requestAnimationFrame(() => {
       // The user may have moved on already.
       const { current: last } = lastFocus;
@@ -80,7 +80,7 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack
       cancelAnimationFrame(frame);
       page.removeEventListener('focusin', remember);
       page.removeEventListener('keydown', focusScroller);
-      // Until the next picture is drawn, a button that is gone would be pressed again by a second key.
+      // A button keeps the focus until the page is drawn without it. A second key would press it again.
       const { activeElement } = document;
       if (activeElement instanceof HTMLElement && page.contains(activeElement)) activeElement.blur();
     };
@@ -103,7 +103,7 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack
   );
 }
 
-/** A user who has tapped the wrong thing can leave, however long its page takes to come. */
+/** Shows a way back while a page loads, for a user who has tapped the wrong thing. */
 function standInFor(name: AddressName, canPop: boolean): ReactNode {
   const tab = mainTabs.find((main) => main === name);
   if (tab) {

@@ -36,11 +36,11 @@ interface Household {
 export function openRooms(core: Core, household: Household): readonly Room[] {
   const { auth, signIn, appLanguage, contentLocale, answered, clientHeaders } = household;
   const books = openBooks(core, contentLocale);
-  // Here, so that a book and its first picture are on their way while the scripts that show them are, too.
+  // Created here, so that a book and its first picture load at the same time as the scripts that show them.
   const documents = new ReaderDocuments(books.content, books.media, books.fetchPicture);
   const study = laterRooms(
     async () => {
-      // Mostly it is a book that is wanted: its page comes beside its room, not after it.
+      // Most children open a book first. So its page is loaded beside its room, not after it.
       BookLearningScreen.load().catch(() => undefined);
       const { openStudyRooms } = await import('./study-rooms');
       core.session.throwIfAborted();

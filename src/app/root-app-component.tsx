@@ -42,7 +42,7 @@ export function RootAppComponent({ services }: { readonly services: Services }) 
     return () => stop.abort();
   }, [pages]);
 
-  // During maintenance no page is left whose questions would bring fresh values.
+  // During maintenance no other page is open that would ask for fresh values.
   useEffect(() => {
     if (flags.enabled) return undefined;
     const timer = setInterval(() => config.refreshRemoteConfigIfStale(), 10_000);

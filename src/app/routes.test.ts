@@ -31,12 +31,12 @@ test.each([
   ['a guest', guest, '/legal', '/login?redirect=%2Flegal'],
   ['a guest', guest, '/learn/abc?page=3', '/login?redirect=%2Flearn%2Fabc%3Fpage%3D3'],
   ['a guest of another region', elsewhere, '/login/sms?redirect=%2Fme', '/login'],
-  // Whoever has signed in leaves the sign-in pages for the remembered place.
+  // A user who has signed in leaves the sign-in pages for the remembered place.
   ['a member', member, '/login?redirect=%20%2Fme%20', '/me'],
   ['a member', member, '/login/sms?redirect=%2Flearn%2Fabc%3Fsection%3Dgrammar', '/learn/abc?section=grammar'],
   ['a member', member, '/login?redirect=https%3A%2F%2Felsewhere.example%2F', '/'],
   ['a member', member, '/loginx', '/loginx'],
-  // Who proves their identity on a provider's page comes back signed in.
+  // A user who proves their identity on a provider's page comes back signed in.
   ['a member', member, '/login/wechat/callback?redirect=%2Fme', '/login/wechat/callback?redirect=%2Fme'],
   // Closed doors, and the address under which books are shared.
   ['a member', member, '/statistics', '/wordbook'],
@@ -51,6 +51,6 @@ test('before a page that is opened from outside comes the one that leads to it',
 });
 
 test.each(['//host', '/\\host', '/\t/host', 'me', 'javascript:alert(1)', '/login', '/auth/callback/done', '/a%zz', ' '])(
-  'nobody is sent to %j after a sign-in',
+  'no user is sent to %j after a sign-in',
   (value) => expect(safeRedirectTarget(value)).toBeNull(),
 );

@@ -43,7 +43,7 @@ export interface Services {
   readonly auth: AuthState;
   readonly rooms: SessionRooms;
   readonly recordAppOpen: () => Promise<void>;
-  /** Finds out who is signed in. `found` hears of it as soon as their rooms are open. */
+  /** Finds out who is signed in. `found` is called as soon as the rooms of that user are open. */
   readonly restoreSession: (found: () => void) => Promise<void>;
   /** For when another window has taken over, perhaps with another user: nothing is sent from here any more. */
   readonly stepBack: () => void;
@@ -144,18 +144,18 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     config,
     reachable: (address) => rewriteLoopbackMediaUrl(address, environment, region),
     report(error, context) {
-      // What a sign-out cuts off is no fault.
+      // A request that a sign-out cuts off is no fault.
       if (!session.aborted) logError('Reader', `${context} type=${errorKind(error)}`, undefined, stackTraceOf(error));
     },
   });
   const rooms = new SessionRooms((userId, session) => openRooms(coreFor(userId, session), household), tokens.session);
   auth.session.subscribe(() => {
     const { userId, signingIn } = auth.session.get();
-    // What goes with the records may be a few seconds late: a start in that moment must not show the last user's page.
+    // The records are removed up to a few seconds later. A start in between must not show the last user's page.
     if (userId === null) platform.firstScreens.clear();
     if (!signingIn) rooms.openFor(userId, tokens.session);
   });
-  // Pages that were kept speak the languages of then. These notify also when nothing has changed.
+  // Kept pages are in the languages of that time. The two stores also notify when nothing has changed, so this compares.
   const languages = () => [appLanguage.resolve(defaultLocaleForRegion(region)), contentLocale.state.get().locale].join();
   let spoken = languages();
   for (const choice of [appLanguage.preference, contentLocale.state]) {

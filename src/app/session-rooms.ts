@@ -14,7 +14,7 @@ export interface OpenHouse {
 export class SessionRooms {
   readonly #openRooms: (userId: string | null, session: AbortSignal) => readonly Room[];
   readonly #house: Store<OpenHouse>;
-  /** The rooms without a user end as soon as a user's open: their session may go on. */
+  /** Ends the rooms without a user as soon as those of a user open, because their session may go on. */
   #nobodys = new AbortController();
 
   constructor(openRooms: (userId: string | null, session: AbortSignal) => readonly Room[], session: AbortSignal) {
@@ -35,7 +35,7 @@ export class SessionRooms {
     this.#house.set(this.#build(userId, session));
   }
 
-  /** Fails when something could not be said. */
+  /** Fails when a room could not send everything. */
   sayGoodbye(): Promise<void> {
     return sayGoodbye(this.#house.get().rooms);
   }

@@ -60,7 +60,7 @@ function launch(device = memoryPlatform()) {
   return { auth, api, tokens, service, messages, steps, records, lastLoginMethod, device };
 }
 
-test('whoever signed in is still signed in after the next start', async () => {
+test('a user who signed in is still signed in after the next start', async () => {
   const first = launch();
   await first.auth.restoreSession();
   expect([first.auth.signedIn, first.auth.sessionScopeKey, first.auth.currentSessionScopeKey]).toEqual([
@@ -88,7 +88,7 @@ test('an update of the app takes nothing from the family that is signed in', asy
   expect([next.records.get('fennostrada_recent_books_v1'), next.records.owner]).toEqual(['kite', '1']);
 });
 
-test("another user's sign-in lets the one before say goodbye and removes what is theirs", async () => {
+test("another user's sign-in first ends the session of the one before and removes their records", async () => {
   const { auth, steps, records } = launch();
   await auth.signIn(async () => answerFor(1));
   await records.set('diary', 'mine');
@@ -99,7 +99,7 @@ test("another user's sign-in lets the one before say goodbye and removes what is
   expect([records.get('diary'), records.owner]).toEqual([undefined, '2']);
 });
 
-test('an answer that comes after its page has closed, or after another sign-in, signs nobody in', async () => {
+test('an answer that comes after its page has closed, or after another sign-in, signs no user in', async () => {
   const { auth } = launch();
   let answer = (_: unknown) => undefined as void;
   const late = auth.signIn(() => new Promise((resolve) => (answer = resolve)), 'sms');
@@ -114,7 +114,7 @@ test('an answer that comes after its page has closed, or after another sign-in, 
   expect([await left, auth.signedIn]).toEqual([null, false]);
 });
 
-test('a sign-in that the device can not keep leaves nobody signed in', async () => {
+test('a sign-in that the device can not keep leaves no user signed in', async () => {
   const { auth, tokens, device, lastLoginMethod } = launch();
   device.secureStore.failure = new Error('full');
   await expect(auth.signIn(async () => answerFor(1), 'wechat')).rejects.toThrow('full');
@@ -166,7 +166,7 @@ test.each([
   ['is out of reach', offline, refused],
   ['is down', () => new Response(null, { status: 503 }), refused],
   ['can not renew the token', refused, () => new Response(null, { status: 503 })],
-])('a start while the service %s can be tried again and signs nobody out', async (_state, profile, refresh) => {
+])('a start while the service %s can be tried again and signs no user out', async (_state, profile, refresh) => {
   const { device, auth } = launch();
   await auth.signIn(async () => answerFor(1));
   const next = launch(device);
@@ -189,7 +189,7 @@ test('a page whose request finds the session over is left before it could show a
   expect(await signedInAtFailure).toBe(false);
 });
 
-test('a sign-out holds from its first moment, and what waited is still sent as the one who leaves', async () => {
+test('a sign-out holds from its first moment, and what waited is still sent as the user who leaves', async () => {
   const first = launch();
   const { auth, api, tokens, service, device } = first;
   await auth.signIn(async () => answerFor(1), 'sms');

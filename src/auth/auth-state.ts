@@ -42,7 +42,7 @@ interface AuthStateParts {
   readonly records: Pick<UserRecords, 'owner' | 'adopt' | 'begin' | 'setAside' | 'clear'>;
   /** Removes what the device remembers of a user who has left for a provider's page: it counts in one session only. */
   readonly forgetWebSignIn: () => Promise<void>;
-  /** Lets every room say what the service must still hear from the user who leaves. Fails when it could not all be said. */
+  /** Lets every room send what the service must still hear from the user who leaves. Fails when some of it could not be sent. */
   readonly sayGoodbye: () => Promise<unknown>;
   readonly recordAppOpen: () => Promise<void>;
 }
@@ -73,7 +73,7 @@ export class AuthState {
     return this.userId !== null;
   }
 
-  /** Names this stay of this user, for comparing only: it says nothing after the next start. */
+  /** Names this session of this user. It is only for comparing, and means nothing after the next start. */
   get sessionScopeKey(): string {
     const { userId, generation } = this.#session.get();
     return `${userId ?? 'anonymous'}:${generation}`;
@@ -97,7 +97,7 @@ export class AuthState {
     const { session } = tokens;
     try {
       if (!(await apiSession.prepareTokens())) {
-        // What a sign-out left that was cut off.
+        // Finishes a sign-out that was cut off.
         await records.setAside().catch(report('leftover records'));
         return;
       }
@@ -171,7 +171,7 @@ export class AuthState {
     return this.#changes.run(() => this.#end(reason));
   }
 
-  /** For a caller that finds that the service knows the session no more: the first call ends it, the others join. */
+  /** For callers that find out that the service has ended the session. The first call ends it here, the others join. */
   readonly endOrphanedSessionOnce = (): Promise<void> =>
     this.#orphanEnd.join(async () => {
       const found = this.#session.get();

@@ -16,7 +16,7 @@ interface LegalDocumentSheetProps {
   readonly openExternally: OpenExternally;
 }
 
-/** What a guardian agrees to, for those who read it first. */
+/** A document for a guardian who reads it before agreeing. */
 export function LegalDocumentSheet({ region, document, onClose, openExternally }: LegalDocumentSheetProps) {
   const text = useText();
   // What it shows stays until it has slid away.

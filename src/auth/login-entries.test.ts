@@ -89,7 +89,7 @@ test.each([
   expect(layOutLoginEntries(policy, region, { ...nothing, ...available })).toEqual({ primary: expected, other: [] });
 });
 
-test('terms are ticked where the store asks for it or nobody knows the store', () => {
+test('terms must be ticked where the store asks for it or is unknown', () => {
   const context = { channel: 'ANDROID_DOMESTIC_MARKET', rawChannel: null, unresolved: false } as const;
   expect(requiresExplicitAgreement({ ...context, store: 'xiaomi' })).toBe(false);
   expect(requiresExplicitAgreement({ ...context, store: 'yingyongbao' })).toBe(true);

@@ -31,7 +31,7 @@ export function layOutLoginEntries(
   return { primary: placed('primary'), other: placed('other') };
 }
 
-/** Some stores want the terms ticked at each sign-in; so does caution where the store is unknown. */
+/** Some stores want the terms ticked at each sign-in. Where the store is unknown, they are ticked to be safe. */
 export function requiresExplicitAgreement({ store, unresolved }: DistributionContext): boolean {
   return unresolved || store === 'yingyongbao';
 }

@@ -29,7 +29,7 @@ const defaultLoginEntryPolicy: readonly LoginEntry[] = [
 
 type Configuration = Pick<RemoteConfigStore, 'remoteConfigHasKey' | 'readRemoteConfigObject'>;
 
-/** Which ways to sign in are offered, in the order in which they are shown. What the service sends wrong keeps no user out. */
+/** The ways to sign in that are offered, in the order in which they are shown. A mistake of the service locks out no user. */
 export function loadLoginEntryPolicy(config: Configuration): readonly LoginEntry[] {
   const known = config.remoteConfigHasKey(configurationKey);
   const policy = known ? parseLoginEntryPolicy(config.readRemoteConfigObject(configurationKey)) : null;

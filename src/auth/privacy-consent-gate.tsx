@@ -17,7 +17,7 @@ import styles from './privacy-consent-gate.module.css';
 
 const { useText } = textsOf('auth', 'documents');
 
-// Most guardians agree without reading on, and the others can wait a moment.
+// Most guardians agree without opening these, and the others can wait a moment.
 const LegalDocumentSheet = laterPage(async () => (await import('./legal-document-sheet')).LegalDocumentSheet);
 
 const RegionEntry = laterPage(async () => (await import('./region-entry')).RegionEntry, 'account');

@@ -78,7 +78,7 @@ export class PrivacyConsents {
 
   async #writeStoredConsent(region: ServiceRegion, consent: StoredPrivacyConsent): Promise<void> {
     const keys = consentKeys(region);
-    // The agreement is withdrawn first and given last: whatever stops half-way leaves none.
+    // The agreement is withdrawn first and given last: if this stops half-way, there is none.
     await this.#store(keys.agreed, false);
     await this.#store(keys.policyVersion, consent.policyVersion);
     await this.#store(keys.acceptedAt, consent.acceptedAt);

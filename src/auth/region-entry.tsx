@@ -21,7 +21,7 @@ export interface RegionChoice {
 
 interface RegionEntryProps {
   readonly region: ServiceRegion;
-  /** Where nothing else tells which region it is now. */
+  /** Also names the current region, where nothing else does. */
   readonly named?: boolean;
   readonly disabled?: boolean;
   readonly choice: RegionChoice;

@@ -11,7 +11,7 @@ import type { RegionChoice } from './region-entry';
 import type { WebOAuthOutcome } from './web-oauth-completion';
 import type { WechatSdkClient } from './wechat-sdk-client';
 
-/** Where the device remembers who has left for a provider's page, until they are back or the session changes. */
+/** Under this key the device remembers a user who has left for a provider's page, until they are back or the session changes. */
 export const pendingWebOAuthStorageKey = 'fennostrada.social_web_oauth.pending.v1';
 
 /** What the pages need on which users sign in. */
@@ -23,7 +23,7 @@ export interface SignInServices {
   readonly api: Api;
   readonly auth: Pick<AuthState, 'signIn' | 'rotateAuthenticatedTokens' | 'userId'>;
   readonly host: SignInHost;
-  /** A sign-in that ends here opens the pages anew: the one that comes then waits for the end, too. */
+  /** The end of a sign-in on a provider's page opens the pages anew. The new page then joins the same run. */
   readonly webSignIn: SingleFlight<WebOAuthOutcome>;
   /** Leads to the service of another region, where a guardian may choose it. */
   readonly regionChoice: RegionChoice | null;

@@ -50,7 +50,7 @@ test('the fourth digit of the code signs in, with the number as the service know
   expect(signIn).toHaveBeenCalledExactlyOnceWith(expect.anything(), 'sms', undefined);
 });
 
-test('a refused code says why, and is sent again only when somebody changes it or asks for it', async () => {
+test('a refused code says why, and is sent again only when the user changes it or asks for it', async () => {
   const { form, state, sent, answers } = openForm();
   answers['POST /api/auth/sms/login'] = refusal(400, 'This code isn’t right');
   form.setPhone('13800138000');

@@ -12,7 +12,7 @@ beforeAll(async () => {
   await loadTexts('auth');
 });
 
-/** WeChat as a user sees it who answers at once; `answer` null is one who never does. */
+/** WeChat with a user who answers at once, or never if `answer` is null. */
 function scriptedWechat(
   answer: ((request: WechatAuthRequest) => Partial<WechatAuthResponse>) | null,
   sdk: Partial<WechatSdk> = {},
@@ -70,7 +70,7 @@ function openSignIn({
   return { service, requests, signIn };
 }
 
-test('whoever agrees in WeChat is signed in', async () => {
+test('a user who agrees in WeChat is signed in', async () => {
   const { client, register, listeners } = scriptedWechat(() => ({}));
   const { service, requests, signIn } = openSignIn({ wechat: client });
   await service.signInWith('wechat');
@@ -107,7 +107,7 @@ test.each<[string, Parameters<typeof scriptedWechat>, string, string | null]>([
     'notConfigured',
     'Sign-in is not configured in this app',
   ],
-])('who %s is not signed in, and the next try can go well', async (_, wechat, code, message) => {
+])('a user who %s is not signed in, and the next try can go well', async (_, wechat, code, message) => {
   const { client, listeners } = scriptedWechat(...wechat);
   const { service, requests } = openSignIn({ wechat: client });
   const error = await service.signInWith('wechat').catch((failure: unknown) => failure);
@@ -133,7 +133,7 @@ test('WeChat answers one question at a time, and is not waited for forever', asy
 
 const huaweiAnswer = (question: unknown) => ({ authCode: ' code ', openID: 42, idToken: '', ...(question as object) });
 
-test('whoever has a Huawei account is signed in with what the service needs to verify it', async () => {
+test('a user who has a Huawei account is signed in with what the service needs to verify it', async () => {
   const { service, requests } = openSignIn({ huawei: { isAvailable: () => ' TRUE ', signIn: huaweiAnswer } });
   await service.signInWith('huawei');
   expect(requests[0]?.body).toEqual({
@@ -162,7 +162,7 @@ test.each<[string, Record<string, HostMethod>, string]>([
     { isAvailable: () => 1, signIn: () => Promise.reject(new HostError('1001', '用户取消登录')) },
     'cancelled',
   ],
-])('with %s nobody is signed in through Huawei', async (_, huawei, code) => {
+])('with %s no user is signed in through Huawei', async (_, huawei, code) => {
   const { service, requests } = openSignIn({ huawei });
   await expect(service.signInWith('huawei')).rejects.toMatchObject({ code });
   expect(requests).toEqual([]);

@@ -17,7 +17,7 @@ interface WebOAuthAccountActions {
   readonly unbindWechat: () => Promise<void>;
   /** Also ends the session. */
   readonly deleteAccount: () => Promise<void>;
-  /** Hears that WeChat has been linked. */
+  /** Called when WeChat has been linked. */
   readonly bound: () => void;
 }
 

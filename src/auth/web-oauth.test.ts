@@ -46,7 +46,7 @@ test.each([
   [{ purpose: 'BIND_IDENTITY', redirect: null }, '/me/account-security', ['renew tokens', 'bound']],
   [{ purpose: 'REAUTHENTICATE', operation: 'UNBIND_WECHAT' }, '/me/account-security', ['renew tokens', 'unbind WeChat']],
   [{ purpose: 'REAUTHENTICATE', operation: 'DELETE_ACCOUNT' }, '/login', ['renew tokens', 'delete account']],
-])('whoever comes back from a flow with %o goes on at %s', async (changes, location, expected) => {
+])('a user who comes back from a flow with %o goes on at %s', async (changes, location, expected) => {
   const userId = 'purpose' in changes && changes.purpose !== 'login' ? '7' : null;
   const callback = 'auth_ticket=ticket&flowId=flow&provider=wechat';
   const { outcome, steps, requests, kept } = await comeBack(callback, { ...changes, userId }, userId);
@@ -62,10 +62,10 @@ test.each([
 });
 
 test.each([
-  ['a sign-in, when somebody has signed in since', { userId: null }, '8'],
+  ['a sign-in, when another user has signed in since', { userId: null }, '8'],
   ['a deletion that another user began', { purpose: 'REAUTHENTICATE', operation: 'DELETE_ACCOUNT', userId: '7' }, '8'],
   ['a binding, when its user has signed out since', { purpose: 'BIND_IDENTITY', userId: '7' }, null],
-])('nobody finishes %s', async (_, changes, userId) => {
+])('no other user finishes %s', async (_, changes, userId) => {
   const { outcome, steps, requests, kept } = await comeBack('auth_ticket=ticket&flowId=flow', changes, userId);
   expect(outcome).toMatchObject({ error: { code: 'missingPendingFlow' } });
   expect([steps, requests, kept]).toEqual([[], [], false]);
@@ -82,7 +82,7 @@ test.each([
   ['no identifier', 'auth_ticket=ticket', {}, 'incompleteCallback', false],
   ['the ticket of another flow', 'auth_ticket=ticket&flowId=other', {}, 'flowMismatch', true],
   ['the ticket of another provider', `${complete}&provider=apple`, {}, 'providerMismatch', true],
-])('with %s nobody is signed in', async (_, callback, changes, code, stillOpen) => {
+])('with %s no user is signed in', async (_, callback, changes, code, stillOpen) => {
   const { outcome, steps, requests, kept } = await comeBack(callback, changes);
   expect(outcome).toMatchObject({ error: { code }, wayBack: '/login' });
   expect([steps, requests, kept]).toEqual([[], [], stillOpen]);

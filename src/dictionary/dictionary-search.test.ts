@@ -49,7 +49,7 @@ async function openPage(search = found) {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('who types quickly is asked for once, and keeps the suggestions that still fit', async () => {
+test('quick typing sends one request, and suggestions that still fit stay', async () => {
   const { page, asked, settle } = await openPage();
   const words = () => page.state.get().suggestions.map(({ headword }) => headword);
   page.type('yue', true);

@@ -67,7 +67,7 @@ export class DictionarySearch {
   }
 
   /**
-   * Another text stands in the field. What is suggested for its beginning stays until there is better. Nothing is
+   * The user has changed the text in the field. Suggestions for its beginning stay until better ones arrive. Nothing is
    * suggested for letters that are about to become Chinese or Japanese: `composing`.
    */
   type(typed: string, composing = false): void {

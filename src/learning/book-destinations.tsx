@@ -67,7 +67,7 @@ export function BookDestinations({
   const sound = useBookSound(services.audioDevice, services.reader.audioActivity);
   const readerPage = useReaderPage(page, onPage);
   const { reader } = readerPage;
-  // What was heard would go on under the panel of a word; after that it goes on where it was.
+  // Otherwise a recording would go on under the panel of a word. A press continues it from there.
   const pauseSound = useCallback(() => {
     if (sound?.voice.pressed.get()?.sound === 'playing') void sound.player.pausePlayback();
     else sound?.voice.silence();

@@ -115,7 +115,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   );
 }
 
-/** What was answered in the book: anew for each edition and language in which its exercises arrive. */
+/** The answers to the exercises of the book. Each edition and language in which those arrive has its own. */
 function useBookExercises(services: BookExercisesServices, bookKey: string, content: object | null) {
   const exercises = useMemo(() => content && new BookExercises(services, bookKey), [services, bookKey, content]);
   useEffect(() => exercises?.follow(), [exercises]);

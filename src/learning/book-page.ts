@@ -1,6 +1,6 @@
 import { laterPage } from '../ui/later-page';
 
-/** Apart from its room, so that it can be on its way before that. */
+/** In a file of its own, so that it can load before its room. */
 export const BookLearningScreen = laterPage(
   async () => (await import('./book-learning-screen')).BookLearningScreen,
   'reader',

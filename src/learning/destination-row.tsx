@@ -12,7 +12,7 @@ interface DestinationRowProps {
   readonly ref?: Ref<HTMLButtonElement> | undefined;
   readonly destination: LearningDestination;
   readonly selected: boolean;
-  /** Whether what isn't known of it may still come. */
+  /** Whether parts that are still missing, such as its exercise, may yet arrive. */
   readonly waiting: boolean;
   readonly onSelect: () => void;
   readonly 'data-testid': string;

@@ -43,8 +43,8 @@ export interface DestinationDoors {
 }
 
 /**
- * What books usually have stands there before anybody knows what is in it, so that an address can lead to it at once.
- * What this one lacks goes when its content comes.
+ * Before the content of a book is known, the parts that most books have stand here, so that an address can lead to them at
+ * once. Those that this book lacks go when its content arrives.
  */
 export function buildLearningDestinations(
   content: BookLearningContent<readonly OpenExercise[]> | null,

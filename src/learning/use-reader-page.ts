@@ -10,7 +10,7 @@ interface ReaderPageLink {
 /** Keeps the reader and the page in the address together, whichever of them changes first. */
 export function useReaderPage(page: number | null, writeAddress: (pageNumber: number) => void): ReaderPageLink {
   const reader = useRef<ReaderHandle>(null);
-  // What the reader tells comes back with the address. It isn't a wish: by then the child may have scrolled on.
+  // The page that the reader reports comes back with the address. The reader must not turn to it: the child may have scrolled on.
   const told = useRef(page);
   useLayoutEffect(() => {
     if (page === null || page === told.current) return;

@@ -70,7 +70,7 @@ async function setUp() {
       const nextCursor = from + 2 < words.length ? String(from + 2) : null;
       return answer({ items: words.slice(from, from + 2), nextCursor, totalCount: words.length, sourceBookCount: 1 });
     },
-    // Changes wait.
+    // So that changes wait on the device.
     'POST /api/v1/learning/wordbook/sync': () => Promise.reject(new Error('offline')),
     'GET /api/v2/learning/wordbook/words/cat': () =>
       answer({ entry: { ...keptWords[2], sourceType: 'READER_WORD' }, sourceBooks: [context], ...service.detail }),
@@ -117,7 +117,7 @@ test('the list follows what is kept and removed anywhere, and goes on where it s
   expect(seen()).toMatchObject({ words: ['cat'], totalCount: 3 });
   await add('owl');
   expect(seen()).toMatchObject({ words: ['owl', 'cat'], totalCount: 4 });
-  // Taken back, the removal leaves no trace.
+  // Once the removal is undone, the list is as before.
   await store.setSourceWordInWordbook(dog, entry('dog'), true);
   await list.more.load();
   expect(seen()).toMatchObject({ words: ['owl', 'dog', 'cat', 'bear', 'apple'], totalCount: 5 });

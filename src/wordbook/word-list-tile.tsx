@@ -51,7 +51,7 @@ export const WordListTile = memo(function WordListTile(props: WordListTileProps)
     pressed.current = true;
     actions.reveal(word.wordKey);
   };
-  // A button that was pressed goes away: what comes in its place takes the focus, and is read to people who listen.
+  // The button that was pressed goes away. What replaces it takes the focus, so that a screen reader reads it.
   useLayoutEffect(() => {
     if (pressed.current) (hidden ? cover : answer).current?.focus({ preventScroll: true });
     pressed.current = false;

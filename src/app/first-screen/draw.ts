@@ -1,16 +1,16 @@
 import { readFirstScreen, type FirstScreen } from '../../platform/first-screens';
 import { addressOf, describeDevice, locationNow, picturesOnScreen, standsWhole } from './this-page';
 
-/** After a tap, a page that doesn't answer is shown no longer than this: then the user sees that the app is still starting. */
+/** When nothing answers a tap, the first screen goes after this time. The user then sees that the app is still starting. */
 const patience = 3_000;
 
-/** So long the answer to a tap waits for pictures: what the child looks at would flicker without them. */
+/** The answer to a tap waits this long for pictures, because without them the page would flicker. */
 const patienceAfterTap = 300;
 
-/** So long after its last sign a finger may still be on the screen. */
+/** A finger may still be on the screen this long after its last event. */
 const gesture = 300;
 
-/** Nothing arrives a second time, and nothing moves that stood still. */
+/** Animations that the user has seen don't run again. */
 const still = '#first-screen * { animation: none !important; transition: none !important }';
 
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
@@ -25,14 +25,14 @@ const nextChange = () =>
   });
 
 /**
- * Starts the app from this script. This runs in the page itself, before anything else: when the page was kept as it
- * was last seen, it stands there first, and the app starts below it.
+ * Starts the app from this script, which is part of the page and runs before anything else. If the page was kept as it was
+ * last seen, it is shown first, and the app starts below it.
  */
 export async function start(app: string): Promise<void> {
-  // A window that opens behind this one may be looked at only after a sign-out.
+  // The user may look at a window that opens in the background only after a sign-out.
   const first = document.hidden ? null : find(app);
   if (first) {
-    // The frame goes out before the app takes the processor: it is drawn between these two.
+    // The browser draws the first screen between these two waits, before the app needs the processor.
     await nextFrame();
     await new Promise((resolve) => setTimeout(resolve));
   }
@@ -45,7 +45,7 @@ function find(app: string): HTMLElement | null {
     const kept = readFirstScreen(locationNow());
     return kept?.app === app && kept.device === describeDevice() ? draw(kept) : null;
   } catch {
-    // Whatever is wrong with it, the app itself will stand there soon.
+    // A kept page that can't be shown is no loss, because the app itself appears soon.
     return null;
   }
 }
@@ -70,8 +70,8 @@ function draw({ html, styles, language, fonts }: FirstScreen): HTMLElement {
 }
 
 /**
- * Leaves when the app's own page stands below, whatever page that is, and as soon as it is hidden or another window
- * signs out. The page gets what was scrolled and tapped here.
+ * Removes the first screen when the app's own page stands below it, and also when the window is hidden or another window
+ * signs out. The page gets what the user has scrolled and tapped meanwhile.
  */
 async function handOver(first: HTMLElement): Promise<void> {
   const page = document.getElementById('app') ?? document.body;
@@ -99,7 +99,7 @@ async function handOver(first: HTMLElement): Promise<void> {
 async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent | undefined> {
   let tap: MouseEvent | undefined;
   let moved = 0;
-  // What a finger has begun it also ends here: between its two halves a tap would be lost, and a page would stop under it.
+  // A gesture must end where it began. If the first screen left in the middle of one, a tap would be lost or a scroll would stop.
   for (const kind of ['pointerdown', 'scroll']) {
     first.addEventListener(kind, ({ timeStamp }) => (moved = timeStamp), { capture: true, passive: true });
   }
@@ -109,10 +109,10 @@ async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent |
     const button = buttonOf(event.target);
     if (button) button.style.opacity = '0.6';
   };
-  // Reached only once the first screen is hidden: a new tap there means something else by now.
+  // The page gets taps only once the first screen is hidden. A new tap there replaces the earlier one.
   page.addEventListener('pointerdown', () => (tap = undefined), { capture: true, once: true });
   const shown = placesOf(first);
-  // A page that has changed comes with its pictures: until then taps still go to what is seen.
+  // When the page has changed, its pictures are loaded before it is shown. Until then taps count for what the user sees.
   let pictures: Promise<unknown> | undefined;
   let picturesAreThere = false;
   const lacksPictures = () => {
@@ -125,15 +125,15 @@ async function tapUntil(first: HTMLElement, page: Element): Promise<MouseEvent |
   let sure = 0;
   while (sure < 2 && first.isConnected && !document.getElementById('unreachable')) {
     const isEmpty = page.childElementCount === 0;
-    // To look frame by frame for what isn't there yet would only slow the app. Once it is there, taps wait for no frame.
+    // While the page is empty, a look at every frame would only slow the app down.
     await (isEmpty ? nextChange() : nextFrame());
     const now = performance.now();
-    // Nothing below is no better answer to a tap.
+    // An empty page would be no better answer to a tap than the first screen.
     if (isEmpty) empty = now;
     if (tap && now > Math.max(tap.timeStamp, empty) + patience) first.style.visibility = 'hidden';
     if (!standsWhole(page)) unfinished = now;
     const isWhole = now > unfinished && (tap || now > unfinished + patience || !lacksPictures());
-    // Between two steps of its start a page can be empty for one frame, but then it has no pictures.
+    // A page can be empty for one frame between two steps of its start, but then it has no pictures.
     if (now < moved + gesture || first.matches(':active') || !isWhole) sure = 0;
     else sure += picturesOnScreen(page).length > 0 ? 2 : 1;
   }
@@ -157,7 +157,7 @@ async function picturesOf(first: Element, page: Element, atMost: number): Promis
     picturesOnScreen(page).some(({ complete }) => !complete) ||
     (title && !sameIn(page, title, wordsOf(title)) && performance.now() < begun + patience);
   while (isSame() && isComing() && performance.now() < begun + atMost) await nextFrame();
-  // One that is still missing would be waited for here, too.
+  // `decode` would also wait for a picture that hasn't arrived.
   if (isSame() && !isComing()) await decodePictures(page);
 }
 
@@ -172,14 +172,14 @@ const placesOf = (page: Element) =>
 const buttonOf = (element: EventTarget | null) =>
   element instanceof Element ? element.closest<HTMLElement>('button, a, label') : null;
 
-/** What a finger means there: the button or text, or what stands around a mere sign. */
+/** What the user means to tap there: the button or text, or what surrounds a small sign. */
 function thingAt(element: Element | null): Element | null {
   let thing = buttonOf(element) ?? element;
   while (thing && !thing.textContent) thing = thing.parentElement;
   return thing;
 }
 
-/** Where some are English they are enough: what is said about a book changes by the minute. */
+/** If some of the words are English, only those count: the others, such as a book's progress, may change at any time. */
 const wordsOf = (thing: Element | null) => (thing?.querySelector('[lang=en]') ?? thing)?.textContent;
 
 const sameIn = (page: Element, { localName, className }: Element, words?: string | null) =>
@@ -187,7 +187,7 @@ const sameIn = (page: Element, { localName, className }: Element, words?: string
     (place) => place.className === className && place.checkVisibility() && (words === undefined || wordsOf(place) === words),
   );
 
-/** The page may have changed since it was kept: the tap follows what it meant, and is lost when that is gone. */
+/** The page may have changed since it was kept. So the tap goes to the same thing as before, and is lost if that is gone. */
 function repeat({ target, clientX, clientY }: MouseEvent, page: Element): void {
   const meant = thingAt(target as Element);
   const there = document.elementFromPoint(clientX, clientY);
@@ -195,7 +195,7 @@ function repeat({ target, clientX, clientY }: MouseEvent, page: Element): void {
   const named = name ? page.querySelector(`[data-testid="${CSS.escape(name)}"]`) : null;
   if (named?.checkVisibility()) return tapAt(named.contains(there) ? there : named);
   const thing = thingAt(there);
-  // What stands in the bar of a page stays in its place, and a title may be late.
+  // In the bar of a page the place is enough, because things stay there and the title may come late.
   const isThere = thing?.className === meant?.className && (wordsOf(thing) === wordsOf(meant) || there?.closest('header'));
   tapAt(isThere ? there : meant && sameIn(page, meant, wordsOf(meant)));
 

@@ -2,7 +2,7 @@ import { base64 } from '../../base/bytes';
 import { readFirstScreen, type FirstScreens } from '../../platform/first-screens';
 import { addressOf, describeDevice, locationNow, picturesOnScreen, standsWhole } from './this-page';
 
-/** What adds nothing to the look: names by which people and scripts find things, and what fetches or moves on. */
+/** Attributes that don't change the look: names for screen readers and scripts, and addresses. */
 const needless = /^(id|for|name|role|title|href|src|loading|tabindex|style|data-testid|aria-(label.*|describedby|controls))$/;
 
 /** Keeps what `pages` shows for the next start at this address; false while it doesn't stand there whole, at its top. */
@@ -21,7 +21,7 @@ export async function keepFirstScreen(
   const { lang: language, style } = document.documentElement;
   const made = { userId, app, device: describeDevice(), language, fonts: style.cssText };
   const copies = new Map<HTMLImageElement, Element>();
-  // What is told once isn't there the next time, and all below it stands higher.
+  // Messages that are shown only once are missing at the next start, and everything below them stands higher.
   const toldOnce = pages.querySelectorAll<HTMLElement>('[data-once]');
   for (const element of toldOnce) element.style.display = 'none';
   const copy = copyOf(pages, copies);
@@ -33,10 +33,10 @@ export async function keepFirstScreen(
   pages.addEventListener('scroll', () => (scrolls = true), { capture: true, passive: true, once: true });
   for (const [picture, own] of copies) {
     own.setAttribute('src', await inItsSize(picture));
-    // An old phone has enough to do then. There is another look.
+    // While the user scrolls, an old phone has enough to do. There is another try later.
     if (scrolls) return false;
   }
-  // Those of the app itself lie in the page.
+  // Only those that were loaded later: the page itself holds the app's first styles.
   const sheets = await Promise.all(
     [...document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet]:not([disabled])')].map(async ({ href }) =>
       (await readAgain(href)).text(),
@@ -58,11 +58,11 @@ function copyOf(element: Element, pictures: Map<HTMLImageElement, Element>): Ele
   const copy = element.cloneNode() as Element;
   if (!(element instanceof SVGElement)) {
     for (const name of element.getAttributeNames()) if (needless.test(name)) copy.removeAttribute(name);
-    // The page's own policy refuses markup that brings styles along.
+    // The page's content policy refuses HTML with inline styles.
     const style = element.getAttribute('style');
     if (style) copy.setAttribute('data-style', style);
     if (element.matches('button, input, summary')) copy.setAttribute('tabindex', '-1');
-    // By this a tap finds it again, whatever it says by then. Under its own name, scripts would find it twice.
+    // By this name a tap finds the button again, also with other words on it. Under `data-testid`, scripts would find it twice.
     const name = element.getAttribute('data-testid');
     if (name && element.matches('button, a, label')) copy.setAttribute('data-name', name);
     if (element instanceof HTMLInputElement) copy.toggleAttribute('checked', element.checked);
@@ -79,8 +79,8 @@ function copyOf(element: Element, pictures: Map<HTMLImageElement, Element>): Ele
 }
 
 /**
- * A few of many hundred: an old phone would read the others for longer than the page itself. They are told apart as
- * text, because what a browser makes of a rule can't always be written out again.
+ * The few rules that the page uses, of many hundred: an old phone would need longer to read all of them than for the page
+ * itself. They are picked from the text, because a browser can't always write out again what it has parsed.
  */
 function rulesInUse(css: string, page: Element): string {
   let found = '';
@@ -97,7 +97,7 @@ function rulesInUse(css: string, page: Element): string {
   return found;
 }
 
-/** States pass: a button that is pressed must look so. */
+/** Rules for states such as `:active` count as used, because a button that is pressed must look so. */
 function isInUse(selector: string, page: Element): boolean {
   try {
     return page.querySelector(selector.replaceAll(/::?[a-z-]+(\([^()]*\))?/g, '')) !== null;
@@ -113,8 +113,8 @@ async function readAgain(address: string): Promise<Response> {
 }
 
 /**
- * No larger than the screen shows it: a small picture is there sooner. It is read and written beside the page, which
- * an element would hold up for a third of a second on an old phone.
+ * The picture in the size in which the screen shows it, because a smaller one appears sooner. It is read and written apart
+ * from the page: an element would stop the page for a third of a second on an old phone.
  */
 async function inItsSize(picture: HTMLImageElement): Promise<string> {
   const { naturalWidth, naturalHeight, currentSrc } = picture;

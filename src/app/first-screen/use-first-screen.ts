@@ -4,13 +4,13 @@ import type { FirstScreens } from '../../platform/first-screens';
 import type { PageEntry } from '../page-stack';
 import type { OpenHouse } from '../session-rooms';
 
-/** A page is looked at when a child has had a moment with it, and again while pictures are missing. */
+/** A page is kept once a child has looked at it for this many milliseconds. While pictures are missing, there are more tries. */
 const pause = 1_000;
 const looks = 10;
 
 /**
- * Keeps the shelf and the first pages of books as they are seen in this element, so that the next start can show
- * them before the app runs. What a child has changed in a book, such as the texts that it shows, isn't so the next time.
+ * Keeps the shelf and the first pages of books as they are seen in this element, so that the next start can show them
+ * before the app runs. A book isn't kept after a tap in it, because what the child changed there doesn't last.
  */
 export function useFirstScreen(
   entries: readonly PageEntry[],
@@ -41,7 +41,7 @@ export function useFirstScreen(
     const timer = setInterval(() => {
       left -= 1;
       if (left < 0) clearInterval(timer);
-      // One that can't be kept is drawn by the app alone the next time.
+      // If a page can't be kept, the next start shows it only when the app runs.
       else void look().catch(() => (left = 0));
     }, pause);
     return () => {

@@ -12,7 +12,7 @@ import {
   type WechatSdk,
 } from '../../platform/sign-in-providers';
 
-/** Asks for one of the people whom the service knows at its providers. Gives a code that stands for them, once. */
+/** Asks which of the played people signs in. Gives a code that stands for them, once. */
 export async function whoIsIt(provider: string): Promise<string | null> {
   const person = prompt(`${provider}: who are you? anna, ben or mei`, 'anna');
   if (person === null) return null;
