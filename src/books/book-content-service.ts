@@ -108,6 +108,12 @@ export interface LocalizedContentRequest {
   readonly body?: JsonObject;
 }
 
+/** Some networks answer in the service's place, to filter or to be paid first. That says nothing about what was sent. */
+export const answerOfService: Reader<JsonObject> = (value) => {
+  if (isJsonObject(value) && 'projectionVersion' in value) return value;
+  throw new ApiRequestError('unknown', { message: 'This is no answer of the service' });
+};
+
 interface LocalizedContentResponse {
   readonly data: unknown;
   readonly contentLocale: string;
@@ -161,7 +167,7 @@ export class BookContentService {
     const options = { query: { ...request.query, contentLocale } };
     let data: unknown;
     try {
-      data = await (body ? this.#api.post(path, body, anything, options) : this.#api.get(path, anything, options));
+      data = await (body ? this.#api.post(path, body, answerOfService, options) : this.#api.get(path, anything, options));
     } catch (error) {
       if (!(error instanceof ApiRequestError)) throw error;
       requireCurrent();

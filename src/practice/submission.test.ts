@@ -169,6 +169,7 @@ test.each([
   ['a newer edition of the book', async () => new Response(null, { status: 409 }), 'practiceVersionChanged'],
   ['a service that fails', async () => new Response(null, { status: 503 }), 'practiceNetworkFailed'],
   ['a hotel that first wants to be paid', async () => new Response('<h1>Welcome</h1>'), 'practiceNetworkFailed'],
+  ['a filter that answers with nothing', async () => new Response(''), 'practiceNetworkFailed'],
   ['a verdict on another exercise', async () => ({ ...verdict, exerciseId: 'match_2' }), 'practiceInvalidResult'],
   ['a damaged verdict', async () => ({ ...verdict, durationMs: 1.5 }), 'practiceInvalidResult'],
 ])('%s is told, and the answer stays', async (_, judge, notice) => {

@@ -1,6 +1,7 @@
 import { StateError } from '../base/errors';
 import { anything, object, positiveInteger, text, type Read, type Reader } from '../base/json';
 import { Store, type Observable } from '../base/store';
+import { answerOfService } from '../books/book-content-service';
 import { ApiRequestError } from '../foundation/api';
 import { isRefusedForGood } from '../foundation/api-errors';
 import type { Core } from '../foundation/core';
@@ -100,7 +101,7 @@ export class SubmittedAnswers {
       const { path, body } = attemptRequest(answer);
       try {
         const options = { query: { contentLocale: answer.contentLocale } };
-        await api.post(`${practiceIn(answer.bookKey)}/${path}`, body, anything, options);
+        await api.post(`${practiceIn(answer.bookKey)}/${path}`, body, answerOfService, options);
         // Before it is removed: what the exercise asks now needs no second delivery.
         this.#delivered.set(answer);
       } catch (error) {
