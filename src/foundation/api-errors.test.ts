@@ -31,6 +31,7 @@ test.each([
   [{ errorCode: 'NOT_FOUND' }, true],
   ['<html><h1>404 Not Found</h1></html>', false],
   [{ detail: 'no route' }, false],
+  [{ timestamp: '2026-01-01T08:00:00Z', status: 404, error: 'Not Found', message: '', path: '/api/x' }, false],
 ])('a refusal counts for good only from the service itself, not from a gateway: %j', (body, judged) => {
   expect(isRefusedForGood(new ApiRequestError('badResponse', { status: 404, body }))).toBe(judged);
 });

@@ -15,7 +15,7 @@ export function envelopeCodeOf(body: unknown): number | null {
 }
 
 function isEnvelope(body: unknown): body is JsonObject {
-  if (!isJsonObject(body)) return false;
+  if (!isJsonObject(body) || !('code' in body)) return false;
   return 'errorCode' in body || 'errors' in body || ('message' in body && ('timestamp' in body || 'data' in body));
 }
 
@@ -31,7 +31,8 @@ const passingRefusals = [401, 403, 408, 425, 429];
  * service's envelope comes from a gateway in between, such as the 404 page of a deployment, and has judged nothing.
  */
 export function isRefusedForGood(error: unknown): boolean {
-  if (!(error instanceof ApiRequestError) || error.kind !== 'badResponse' || !isEnvelope(error.body)) return false;
+  if (!(error instanceof ApiRequestError) || error.kind !== 'badResponse') return false;
+  if (!isEnvelope(error.body) && serverErrorCodeOf(error) === null) return false;
   const status = error.status ?? 0;
   return status >= 400 && status < 500 && !passingRefusals.includes(status);
 }
