@@ -1,4 +1,4 @@
-import { errorKind } from '../base/errors';
+import { ArgumentError, errorKind } from '../base/errors';
 import type { Observable } from '../base/store';
 import { withTimeout } from '../base/timing';
 import { logInfo } from '../foundation/logger';
@@ -89,6 +89,10 @@ export class PromptOrchestrator {
   #shownAt = -Infinity;
 
   constructor(parts: PromptOrchestratorParts) {
+    const ids = parts.providers.map(({ id }) => id);
+    const repeated = ids.find((id, index) => ids.indexOf(id) !== index);
+    // Two of one name would appear by the same rules, whatever they show.
+    if (repeated) throw new ArgumentError('providers', 'duplicate providerId', repeated);
     this.#parts = parts;
     parts.session.addEventListener('abort', () => this.cancel('cancelledBySessionChange'));
   }

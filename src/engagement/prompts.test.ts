@@ -6,6 +6,8 @@ import type { SupportUnreadSnapshot } from '../support-chat/unread-state';
 import { watchUnreadBanner } from '../support-chat/watch-unread-banner';
 import { AppUpdateService } from './app-update-service';
 import { ForegroundPromptCoordinator, type ScreenState } from './foreground-prompt-coordinator';
+import type { PromptMoment } from './prompt-gate';
+import { PromptOrchestrator } from './prompt-orchestrator';
 
 const minute = 60_000;
 
@@ -227,4 +229,11 @@ test.each([
   app.see({ writing: false });
   await app.pass(100);
   expect(app.seen()).toBe('');
+});
+
+test('two things that come up by themselves can not share a name', async () => {
+  const { support } = (await open()).prompts;
+  const providers = [support, support];
+  const parts = { providers, moment: new Store({} as PromptMoment), session: new AbortController().signal };
+  expect(() => new PromptOrchestrator(parts)).toThrow('duplicate providerId');
 });
