@@ -138,7 +138,7 @@ export function LoginPage({ services, redirect }: LoginPageProps) {
 
 const labels = { wechat: 'withWeChat', apple: 'withApple', sms: 'withSms', huawei: 'withHuawei' } as const;
 
-const icons: Readonly<Record<LoginEntryProvider, IconName>> = { wechat: 'chat', apple: 'phone', sms: 'phone', huawei: 'phone' };
+const icons: Readonly<Record<LoginEntryProvider, IconName>> = { wechat: 'chat', apple: 'lock', sms: 'phone', huawei: 'me' };
 
 /** What the device brings along. A Huawei account has to be asked for, and only where there can be one. */
 function useAvailableProviders(services: SignInServices): AvailableProviders {
