@@ -94,7 +94,7 @@ const contentCapabilities = orFail(
   'Invalid content capability response',
 );
 
-/** What a service had that explains everything: with that, the next start needn't wait until it has said so again. */
+/** What the service can explain, kept if that is everything. The next start then needn't ask before its first book. */
 const wholeServiceKey = 'fennostrada_content_resources_v1';
 
 export interface LocalizedContentRequest {
@@ -124,7 +124,7 @@ interface FeedbackRevision {
   readonly identity: ContentIdentity;
 }
 
-/** The one way to everything that the service explains in the user's language. */
+/** Sends every request for what the service explains in the user's language. */
 export class BookContentService {
   readonly preference: ContentLocalePreference;
   /** Makes an address of a development service reachable from this device. */

@@ -62,7 +62,7 @@ export function BookBadges({ count, signedIn, text }: BookBadgesProps) {
   return count === null ? null : <BadgeCountChip count={count} />;
 }
 
-/** The same for people who listen. */
+/** The same for screen readers. */
 export function badgeDetails(count: number | null, signedIn: boolean, text: Texts): string {
   if (!signedIn) return text.bookshelf.signInToUnlock;
   return count === null ? '' : text.bookshelf.badgeCount({ count });

@@ -66,7 +66,7 @@ afterEach(() => void vi.useRealTimers());
 
 const offline = () => Promise.reject(new Error('offline'));
 
-test('books stand on the shelf although nobody can say what the child has earned', async () => {
+test('books stand on the shelf although the badges of the child cannot be loaded', async () => {
   const { script, bookshelf, shown } = await setUp();
   script.learning = () => [{ bookKey: 'panda', revisionId: 1, badgeCount: -1, lastLearnedAt: '2026-01-01T00:00:00Z' }];
   await bookshelf.load();

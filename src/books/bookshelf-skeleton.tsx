@@ -3,7 +3,7 @@ import { Skeleton } from '../ui/skeleton';
 import { SpokenOnly } from '../ui/spoken-only';
 import styles from './bookshelf-skeleton.module.css';
 
-/** The places of the first books. Most shelves are there before anybody would see it. */
+/** The places of the first books. Most shelves are there before these can be seen. */
 export function BookshelfSkeleton() {
   const text = useText();
   return (

@@ -15,7 +15,7 @@ import { teachingLanguageLabel } from './teaching-language-label';
  */
 export function useOpenBook(preference: ContentLocalePreference): {
   readonly openBook: (book: CatalogBook) => void;
-  /** For the finger that comes down on a book: by the time it is lifted, much of the book is there. */
+  /** Call it when a finger touches a book: by the time it is lifted, much of the book is there. */
   readonly prepareBook: (book: CatalogBook) => void;
   readonly bookLanguageDialog: ReactNode;
 } {

@@ -19,7 +19,7 @@ export interface BooksRoom extends Room {
 
 export function openBooks(core: Core, contentLocale: ContentLocalePreference): BooksRoom {
   const { api, records, region, production, reachable, serviceTime, platform, userId } = core;
-  // In which language another family read a book says nothing about this one.
+  // The language in which another family read a book says nothing about this one.
   contentLocale.clearBookContentLocales();
   const fetchPicture = (address: string) => void (new Image().src = address);
   const content = new BookContentService(core, contentLocale);

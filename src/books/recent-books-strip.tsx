@@ -25,12 +25,12 @@ interface RecentBooksStripProps extends SharedProps {
   readonly badgeCountFor: (book: CatalogBook) => number | null;
 }
 
-/** The way back into the book of yesterday. */
+/** The books that the child opened last, to go on with them. */
 export function RecentBooksStrip({ entries, badgeCountFor, ...shared }: RecentBooksStripProps) {
   const text = useText();
   const cards = useRef<HTMLDivElement>(null);
   const latest = entries[0]?.book.bookKey;
-  // The browser holds on to the card that stood first: the book just read would arrive out of sight.
+  // The browser keeps the card in view that stood first. The book just read would then arrive out of sight.
   useLayoutEffect(() => void cards.current?.scrollTo({ left: 0 }), [latest]);
   return (
     <section className={styles.strip}>

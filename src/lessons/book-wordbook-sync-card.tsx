@@ -17,7 +17,7 @@ export function BookWordbookSyncCard({ wordbook: store, bookKey }: BookWordbookS
   const wordbook = useStore(store.wordbook);
   const pending = pendingChangesOf(wordbook, bookKey);
   const { notice } = wordbook;
-  // Most changes are with the service before anybody could read that they wait.
+  // Most changes reach the service before a user could read that they wait.
   if (notice === null) return null;
   return (
     <ListCard>

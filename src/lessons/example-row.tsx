@@ -8,7 +8,7 @@ import { SpokenRow } from './spoken-row';
 
 interface LearningExampleRowProps extends Pick<LearningTools, 'locale' | 'lookUpWord'> {
   readonly sentence: LearningSentence;
-  /** Emphasized in a sentence that doesn't say what matters in it. */
+  /** Emphasized if the sentence has no marked parts of its own. */
   readonly highlightWord?: string | null | undefined;
   /** Without it the sentence is only read. */
   readonly voice?: LearningTools['voice'];

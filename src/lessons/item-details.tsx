@@ -53,7 +53,7 @@ export function ItemSentences({ item, tools }: DetailsProps) {
   const { id, code, source, storyExamples, example } = item;
   const word = code === 'WORD' ? headwordOrPlaceholder(item, text) : null;
   const own = code === 'WORD' ? 'vocabulary' : 'learning';
-  // Stories love to say a sentence again; here once is enough.
+  // A story may repeat a sentence. Here it stands only once.
   const texts = [source, ...storyExamples].map((sentence) => sentence.text);
   const further = storyExamples.filter((sentence, index) => texts.indexOf(sentence.text) === index + 1);
   return (

@@ -42,7 +42,7 @@ export const LearningItemCard = memo(function LearningItemCard({
     pressed.current = true;
     onReveal(item.id);
   };
-  // A button that was pressed goes away: what comes in its place takes the focus, and is read to people who listen.
+  // The button that was pressed goes away. What replaces it takes the focus, so that a screen reader reads it.
   const takeFocus = (answer: HTMLElement | null) => {
     if (!answer) return;
     if (pressed.current) answer.focus({ preventScroll: true });
@@ -95,7 +95,7 @@ interface HeadProps {
   /** Whether everything may be seen. */
   readonly answers: boolean;
   readonly tested: VocabularyRecallMode;
-  /** For what is tested: what hides it, or itself. */
+  /** The `ref` of what is tested, or of the button that hides it. */
   readonly answerRef: (answer: HTMLElement | null) => void;
   readonly onReveal: () => void;
 }

@@ -46,7 +46,7 @@ export const LearningSectionView = memo(function LearningSectionView({
   const [sheet, setSheet] = useState<{ readonly item: LearningItem | null; readonly open: boolean }>({ item: null, open: false });
 
   useEffect(() => void study.prepareAudio(items), [study, items]);
-  // Another section is looked at, or another page.
+  // The child has gone to another section or page.
   useEffect(() => () => voice.silence(), [voice]);
 
   const bookTitle = useStore(study.content.state, ({ content }) => content?.title ?? '');

@@ -11,7 +11,7 @@ const { currentText } = textsOf('reader');
 
 interface BookSound {
   readonly player: AppAudioPlayer;
-  /** Speaks for everything but the story. */
+  /** Plays everything but the story. */
   readonly voice: LearningVoice;
 }
 

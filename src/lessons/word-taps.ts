@@ -3,7 +3,7 @@ import { placeOfStoryForm } from './item-texts';
 import type { LearningItem } from './learning-items';
 import type { LearningTools } from './learning-tools';
 
-/** Where a tap on the word itself leads: phrases have all they need here, words lead to the dictionary. */
+/** Where a tap on the word itself leads: for a phrase to all about it in this book, for a word to the dictionary. */
 export function headwordTap(item: LearningItem, { openItem, lookUpWord }: LearningTools): (() => void) | undefined {
   const { code, headword, meaning, source } = item;
   if (headword === null) return undefined;

@@ -115,7 +115,7 @@ export class BookExercises {
     return unwrapLocalizedContent(data, { bookKey, locale, identity, allowAnswers: true }).content;
   }
 
-  /** For as long as somebody looks. An answer that was on its way when the language changed arrives after its history. */
+  /** Call it while the book is open. Loads the history, and loads it again when an answer arrives that isn't in it. */
   follow(): () => void {
     if (this.history.state.get().content === null) void this.history.load();
     const { feedbackRevision } = this.#services.content;
@@ -140,11 +140,11 @@ export class BookExercises {
     return this.#services.submitted.find(bookKey, revisionId, exerciseId) ?? this.#drafts()[exerciseId];
   }
 
-  /** What stands there instead of all before; null when there is nothing to keep any more. */
+  /** Replaces everything that was kept for this exercise; null keeps nothing. */
   keepDraft(exerciseId: string, draft: unknown): void {
     this.#services.submitted.withdraw(this.#identity.bookKey, exerciseId);
     const { [exerciseId]: before, ...others } = this.#drafts();
-    // A page may close after its user has left: by then these are somebody else's records.
+    // A page may close after its user has left. By then the records belong to another user.
     if (this.#services.session.aborted || (draft === null && before === undefined)) return;
     const { bookKey, revisionId } = this.#identity;
     const drafts = draft === null ? others : { ...others, [exerciseId]: draft };
@@ -152,7 +152,7 @@ export class BookExercises {
     void this.#services.records.set(draftsKey, JSON.stringify(kept));
   }
 
-  /** Of an older edition nothing fits any more. */
+  /** Drafts of an older edition no longer fit. */
   #drafts(): JsonObject {
     const ofBook = this.#allDrafts()[this.#identity.bookKey];
     const sound = isJsonObject(ofBook) && ofBook.revisionId === this.#identity.revisionId;

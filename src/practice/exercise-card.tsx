@@ -82,7 +82,7 @@ export function ExerciseCard({
   const onceMore = again ?? { label: practice.practiseAgain, icon: 'replay', go: () => submission.startAgain() };
   const startAgain = () => {
     onceMore.go();
-    // The button that began anew can't be pressed yet: by keyboard it goes on above it.
+    // The button that was pressed is disabled until there is a new answer, so the focus moves up to where that is given.
     if (!submission.ready) answer.current?.querySelector<HTMLElement>('input, button')?.focus({ preventScroll: true });
   };
   const step = next ?? (result && onceMore);

@@ -2,8 +2,8 @@ import { Icon } from '../ui/icon';
 import styles from './finger-hint.module.css';
 
 /**
- * Shows what to do to a child who can't read it: a finger goes along what can be tapped. It rests nowhere, or it would
- * point at an answer. What stands around it needs a position of its own.
+ * Shows what to do to a child who can't read it: a finger moves along what can be tapped. It never stops, because it would
+ * then point at an answer. What stands around it needs a position of its own.
  */
 export function FingerHint({ way }: { readonly way: 'down' | 'across' }) {
   return (

@@ -13,7 +13,7 @@ import {
 } from '../base/json';
 import type { WordToken } from '../ui/word-tokens';
 
-/** White space around a text says nothing. */
+/** White space around a text is left out. */
 export const trimmed: Reader<string> = (value, path) => filledText(looseText(value).trim(), path);
 
 export const exerciseOption = orFail(object({ id: trimmed, text: trimmed }), '练习选项缺少 id 或 text');

@@ -114,7 +114,7 @@ test('an answer that was submitted without a connection arrives without a tap, a
   vi.useRealTimers();
 });
 
-test('whoever signs out takes answers along that are still on their way', async () => {
+test('a sign-out sends answers that have not arrived yet, and fails when one still does not', async () => {
   const { submission, submitted, service, keys, choose } = await visit(undefined, offline);
   choose('B');
   await submission.submit();

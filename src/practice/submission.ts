@@ -53,10 +53,10 @@ export interface SubmissionState<Answer> {
 const unsentAnswer = ifReadable(object({ key: optional(text), answer: decodeExerciseAnswer }));
 
 /**
- * The way of one exercise from the first touch to the verdict, the same for all ways of answering. Components take it
+ * What happens in one exercise from the first touch to the verdict, the same for all ways of answering. Components take it
  * from `useSubmission`.
  *
- * An answer without a verdict stays on the device under its key. Whoever comes back sends it again, and it counts once.
+ * An answer without a verdict stays on the device under its key. When the child comes back, it is sent again and counts once.
  */
 export class Submission<Answer> {
   readonly #exercises: BookExercises;
@@ -100,7 +100,7 @@ export class Submission<Answer> {
     return () => ends.forEach((end) => end());
   }
 
-  /** Every touch of the answer. Nothing changes while one is on its way: its verdict would stand beside another. */
+  /** Changes the answer. Does nothing while it is being judged, because the verdict would stand beside another answer. */
   edit(change: (answer: Answer) => Answer): void {
     const { answer, submitting } = this.#state.get();
     if (submitting) return;
@@ -111,7 +111,7 @@ export class Submission<Answer> {
     if (wasSent || this.#unfinished === null) this.keep();
   }
 
-  /** Lets an unfinished answer outlive a reload. For now and then, not for every key. */
+  /** Saves an unfinished answer, so that a reload doesn't lose it. Call it now and then, not for every key. */
   keep(): void {
     if (this.#touched && this.#key === null) this.#exercises.keepDraft(this.#exerciseId, this.#unfinished);
   }
@@ -154,7 +154,7 @@ export class Submission<Answer> {
     return { answer: this.#way.empty, submitting: false, result: null, notice: null };
   }
 
-  /** What stood there when the exercise was last seen. */
+  /** Brings back the answer that stood there when the exercise was last seen. */
   #recall(): void {
     const { submitting, notice } = this.#state.get();
     if (this.#touched || submitting) return;

@@ -22,10 +22,10 @@ const submittedAnswer = object({
 /** An answer that a child has given, and that the service may not have yet. */
 export type SubmittedAnswer = Read<typeof submittedAnswer>;
 
-/** Where the service has what is practised in a book. */
+/** The address of a book's exercises at the service. */
 export const practiceIn = (bookKey: string) => `/api/v2/learning/books/${encodeURIComponent(bookKey)}`;
 
-/** Under `practiceIn` its book. */
+/** The path belongs below `practiceIn` of the book. */
 export function attemptRequest({ exerciseId, revisionId, key, answer }: SubmittedAnswer) {
   const body = { revisionId, idempotencyKey: key, answer };
   return { path: `exercises/${encodeURIComponent(exerciseId)}/attempts`, body };
@@ -39,7 +39,7 @@ export class SubmittedAnswers {
   readonly #core: Core;
   readonly #outbox: Outbox<SubmittedAnswer>;
   readonly #delivered = new Store<SubmittedAnswer | null>(null);
-  /** By their keys: what an exercise is sending itself. */
+  /** The answers that their exercises are sending themselves, by their keys. */
   readonly #onTheirWay = new Map<string, Promise<unknown>>();
 
   constructor(core: Core) {
@@ -86,7 +86,7 @@ export class SubmittedAnswers {
     if (others.length < this.#outbox.waiting.get().length) this.#outbox.change(() => others);
   }
 
-  /** For a user who leaves: fails when something could not be sent. */
+  /** For a sign-out: fails when something could not be sent. */
   sendAll(): Promise<void> {
     return this.#outbox.sendAll();
   }
@@ -102,7 +102,7 @@ export class SubmittedAnswers {
       try {
         const options = { query: { contentLocale: answer.contentLocale } };
         await api.post(`${practiceIn(answer.bookKey)}/${path}`, body, answerOfService, options);
-        // Before it is removed: what the exercise asks now needs no second delivery.
+        // Announced while the answer still waits here, so that the exercise's request for the verdict doesn't queue it again.
         this.#delivered.set(answer);
       } catch (error) {
         if (!(error instanceof ApiRequestError) || error.kind !== 'badResponse') throw error;

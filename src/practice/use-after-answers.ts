@@ -17,7 +17,7 @@ export function useAfterAnswers<T>(
     if (wasOpen && loader.state.get().content === null) void loader.load();
   }, [loader, wasOpen]);
   const { content, failure, loading } = useStore(loader.state);
-  // Without a history the service knows.
+  // Without the history only the service knows.
   const remaining = useStore(exercises.history.state, ({ content: history }) =>
     history ? questions.filter(({ id }) => !history.attempts.has(id)).length : 0,
   );

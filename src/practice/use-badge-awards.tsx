@@ -13,7 +13,7 @@ import { modules } from './modules';
 
 const { currentText } = textsOf('practice', 'statistics');
 
-/** The verdict is read first. */
+/** The child reads the verdict for this many milliseconds first. */
 const moment = 300;
 
 /** Celebrates each badge once, when it is earned. */
@@ -34,7 +34,7 @@ export function useBadgeAwards(exercises: BookExercises | null, bookTitle: strin
       const name = award && `${award.moduleCode} ${award.awardedAt.toISOString()}`;
       if (!award || !name || told.current.has(name)) return;
       told.current.add(name);
-      // Without its words there is nothing to tell: the badge stands in the book all the same.
+      // If its texts can't be loaded, the badge isn't announced. It stands in the book all the same.
       queue.current.run(() => tell(award)).catch(() => undefined);
     });
     return () => {

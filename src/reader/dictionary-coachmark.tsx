@@ -10,11 +10,11 @@ const { useText } = textsOf('reader');
 /** Whether to tell that words can be tapped: in the first story that is opened on a device. */
 export function useDictionaryCoachmark(seen: Setting<boolean>, active: boolean): readonly [shown: boolean, hide: () => void] {
   const [wanted, setWanted] = useState(() => !seen.get());
-  // There the picture and its sentence need all the height.
+  // In a low window the picture and its sentence need all the height.
   const low = useLowWindow();
   const shown = wanted && !low;
   useEffect(() => {
-    // A device that can't keep it tells it again.
+    // If the device can't store this, the hint is shown again in the next story.
     if (shown && active) seen.change(true).catch(() => undefined);
   }, [shown, active, seen]);
   return [shown, useCallback(() => setWanted(false), [])];

@@ -67,7 +67,7 @@ export class FollowAlongService {
 
   reportRound(round: FinishedRound): void {
     this.#rounds.add(round);
-    // The child waits for its badge.
+    // Sent at once, because the child waits for its badge.
     void this.#rounds.flush();
   }
 
@@ -76,7 +76,7 @@ export class FollowAlongService {
     return this.#rounds.flush();
   }
 
-  /** For a user who leaves: fails when something could not be sent. */
+  /** For a sign-out: fails when something could not be sent. */
   sendAll(): Promise<void> {
     return this.#rounds.sendAll();
   }

@@ -203,7 +203,7 @@ test('a tap goes first, whatever else is still on its way', async () => {
   audio.play(first, { failed: () => undefined });
   await settle();
   expect(player.state.get()).toMatchObject({ processingState: 'playing', source: { sourceId: 'page-1' } });
-  // The same for a sentence whose recording was asked for by a finger.
+  // The same for a sentence that the child has tapped.
   device.backend.load = never;
   audio.play(third, { failed: () => undefined });
   await vi.advanceTimersByTimeAsync(300);

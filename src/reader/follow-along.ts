@@ -118,7 +118,7 @@ export class FollowAlong {
     this.#change({ session: 'inactive', sentence: null });
   }
 
-  /** Another part of the book is looked at: silent, but ready to go on in the same session. */
+  /** For a child who looks at another part of the book: the session falls silent, but can go on. */
   suspend(): void {
     this.pause();
     if (this.#state.get().session === 'paused') this.#change({ session: 'inactive' });
@@ -153,7 +153,7 @@ export class FollowAlong {
       ended: () => this.#wait(sentence),
       failed: (error) => {
         if (error !== undefined) this.#options.report(error, '串行执行阅读音频操作时');
-        // Without this the book would stand there silent for ever, as if it were still reading.
+        // Without this the session would stay silent for ever, as if it were still reading.
         this.#change({ session: 'paused' });
         this.#options.onCannotPlay();
       },

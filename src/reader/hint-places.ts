@@ -1,4 +1,4 @@
-/** A hint as large as it is, which wants to stand centred under its word. */
+/** How wide and high a hint is, and where it would stand centred under its word. */
 export interface Hint {
   readonly centre: number;
   readonly width: number;

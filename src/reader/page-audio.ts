@@ -29,7 +29,7 @@ export class PageAudio {
     this.#clips = new ClipPlayer(options.player);
   }
 
-  /** A page gets ready, and will begin to once it rests. */
+  /** Whether a page gets its recording ready once it has rested for a moment. */
   get awaitsRest(): boolean {
     return this.#awaitsRest;
   }

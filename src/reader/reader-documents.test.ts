@@ -45,7 +45,7 @@ async function setUp() {
   return { preference, documents, pictures, asked };
 }
 
-test('a book that was fetched ahead serves whoever opens it next, but not in another language', async () => {
+test('a book that was fetched ahead is there when it is opened, but not in another language', async () => {
   const { documents, preference, asked } = await setUp();
   await documents.fetchAhead('panda');
   await documents.load('panda');

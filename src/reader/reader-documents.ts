@@ -30,7 +30,7 @@ export class ReaderDocuments {
     this.#fetchPicture = fetchPicture;
   }
 
-  /** For the moment in which a finger comes down on a book. Whatever fails here is tried again by `load`. */
+  /** Call it when a finger touches a book. `load` tries again whatever fails here. */
   async fetchAhead(bookKey: string, page?: string | null): Promise<void> {
     const localeKey = this.#content.preference.contentLocaleKey(bookKey);
     const known = this.#ahead.get(bookKey);

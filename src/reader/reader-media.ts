@@ -6,12 +6,12 @@ import type { ReaderModel, ReaderPage } from './reader-model';
 
 const retryAfter = 15_000;
 const soonest = 1_000;
-/** A clock that is wrong makes the wait as long as it likes, and timers take what is too long for them as nothing. */
+/** The longest wait. A wrong clock can make it any length, and a timer with too long a wait runs at once. */
 const latest = 3_600_000;
 
-/** Two turns within this time, and a child leafs through the book. */
+/** A child who turns two pages within this time leafs through the book. */
 const leafing = 1_000;
-/** So many pages further on it finds their pictures. They come together: one at a time, each would hold up the scroll. */
+/** For such a child, the pictures of this many further pages are fetched. One at a time, each would hold up the scroll. */
 const aheadOfLeafing = 6;
 
 interface ReaderMediaOptions {
@@ -67,7 +67,7 @@ export class ReaderMedia {
     this.#model = model;
     this.#window = { first: index, last: index, until: index + 1 };
     this.#reveal(await this.#sign(mediaWindowRefs(model, index)));
-    // It is on its way while the page is drawn.
+    // So that the picture loads while the page is drawn.
     const page = model.pages[index];
     if (page) this.#options.fetchPicture(pageImageUrl(page, this.#urls.get()));
     this.#schedule();
@@ -80,7 +80,7 @@ export class ReaderMedia {
     this.#urls.set(new Map());
   }
 
-  /** Other pages are looked at. */
+  /** Call it when other pages come into view. */
   show(first: number, last: number): void {
     const before = this.#window;
     if (first === before.first && last === before.last) return;
@@ -149,7 +149,7 @@ export class ReaderMedia {
     } catch (error) {
       if (!(error instanceof MediaRevisionChangedException)) throw error;
       if (model && this.#model === model) {
-        // Other requests for this edition may be under way: they have nothing to add.
+        // Other requests for this edition may be under way. They must not announce the new edition again.
         this.close();
         this.#options.onRevisionChanged(model);
       }
@@ -157,7 +157,7 @@ export class ReaderMedia {
     }
   }
 
-  /** Pages fetch their pictures as soon as they know their addresses: they learn them when they are near. */
+  /** A page fetches its picture as soon as it knows the address. So it gets that only when it is near. */
   #reveal(signed: SignedUrls | null, refs: readonly string[] = [...(signed?.keys() ?? [])]): void {
     const known = this.#urls.get();
     const news = refs.flatMap((ref) => {

@@ -27,7 +27,7 @@ const { currentText, useText } = textsOf('reader');
 
 /** How long a book stands before the address names its page. */
 const opening = 150;
-/** The same for a page that is turned to: writing it holds up a child who leafs, and Safari fails a page that writes a hundred. */
+/** The same for a page that the child turns to. Writing the address slows down leafing, and Safari refuses a hundred in a row. */
 const settling = 400;
 
 export interface ReaderHandle {

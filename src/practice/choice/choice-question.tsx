@@ -15,7 +15,7 @@ import { choosing, readChoice } from './answer';
 import styles from './choice-question.module.css';
 import type { ChoiceQuestion } from './content';
 
-/** A second tap still means the answer, and not its word. */
+/** When an answer was last chosen. A second tap right after that still means the answer, and not the word under it. */
 let chosenAt = -secondTap;
 
 const { useText } = textsOf('practice');

@@ -38,7 +38,7 @@ export function translatedQuestion({ source, ...asked }: PracticeExercise): Choi
 
 const segments = list(object({ text: looseText, blank: (value) => value === true }));
 
-/** The places of the words behind the gap count with these nine signs. */
+/** The gap is written with these nine characters, because the service counts them in the places of the words after it. */
 const textWithGap = orFail((value, path): string => {
   const read = segments(value, path);
   if (read.filter(({ blank }) => blank).length !== 1) throw new FormatError(`${path}: expected one gap`);

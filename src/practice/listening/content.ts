@@ -10,7 +10,7 @@ export interface ListeningMaterialGroup {
   readonly id: string;
   readonly audio: LearningAudioRef | null;
   readonly questions: readonly ChoiceQuestion[];
-  /** Those of all sections of the book: its text is told when they are answered. */
+  /** The questions about it in all sections of the book. The service gives its text once they are answered. */
   readonly asked: readonly ChoiceQuestion[];
 }
 

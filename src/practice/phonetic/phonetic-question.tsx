@@ -31,7 +31,7 @@ export function PhoneticQuestionView({ number, question, tools }: PhoneticQuesti
   const item = tools.itemOf(question.prompt);
   const [places, submission] = useSubmission(tools.exercises, id, () => wordOfSounds(question));
   const result = useStore(submission.state, (state) => state.result);
-  // For this verdict; the next one is another.
+  // The verdict whose solution the child has looked at. The next verdict begins without it.
   const [revealed, setRevealed] = useState<ExerciseAttemptResult | null>(null);
   const { area, glide } = useTiles((sound, place) => submission.edit((before) => moved(before, sound, place)));
   const change = (next: (before: Places) => Places) => glide(() => submission.edit(next));

@@ -31,7 +31,7 @@ export function ReadingPassageCard({ passage, asked, title, tools }: ReadingPass
   const name = `reading-translation ${questions[0]?.id}`;
   const review = useAfterAnswers(exercises, asked, () => fetchReadingReview(exercises, passage), opened.has(name));
   const { remaining, loading, failure, shown, show, hide } = review;
-  // A new one for each press, also of the same button.
+  // A new object for each press, so that a second press of the same button counts, too.
   const [wanted, setWanted] = useState<{ readonly question: string | null } | null>(null);
   const text = useRef<HTMLDivElement>(null);
   const open = (question: string | null) => {

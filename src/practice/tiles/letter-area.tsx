@@ -7,7 +7,7 @@ import type { useTiles } from './use-tiles';
 interface LetterAreaProps {
   readonly area: ReturnType<typeof useTiles>['area'];
   readonly letters: Letters;
-  /** Follows when no letter is left to press. */
+  /** Called for the Enter key when no letter is left to press. */
   readonly onEnter: () => void;
   /** Takes the keyboard when it is shown, and whenever this changes. */
   readonly begins: string | false;
@@ -20,7 +20,7 @@ export function LetterArea({ area, letters, onEnter, begins, children }: LetterA
   useEffect(() => {
     if (begins) ref.current?.focus({ preventScroll: true });
   }, [ref, begins]);
-  // What was pressed may have gone, or can't be pressed again: the keyboard still belongs here.
+  // The letter that was pressed may be gone or disabled. The focus stays here, so that the keyboard still works.
   const keepFocus = () =>
     requestAnimationFrame(() => {
       const focused = document.activeElement;
@@ -48,7 +48,7 @@ function onKey(event: KeyboardEvent, { tiles, placed, onChange }: Letters, onEnt
   else if (event.key === 'Backspace') onChange(placed.slice(0, -1));
   // Elsewhere it presses the button that has the focus.
   else if (event.key === 'Enter' && free.length === 0 && !isOtherButton(event.target)) {
-    // One that is held would press the verdict away.
+    // An Enter key that is held down would dismiss the verdict.
     if (!event.repeat) onEnter();
   } else return;
   event.preventDefault();

@@ -25,7 +25,7 @@ interface LetterBankProps extends Letters {
   readonly letterCase: 'upper' | 'lower';
 }
 
-/** The letters of a word, and ways to take them back. A used one leaves its hole, so that no other moves under a finger. */
+/** The letters of a word, and ways to take them back. A used letter leaves an empty place, so that the others don't move. */
 export function LetterBank({ id, tiles, placed, onChange, showHow, letterCase }: LetterBankProps) {
   const { spelling } = useText();
   const empty = placed.length === 0;

@@ -1,12 +1,12 @@
 import { useCallback, useLayoutEffect, useMemo, useRef, type MouseEvent, type PointerEvent } from 'react';
 
-/** A finger that rests is never quite still. */
+/** A finger that rests still moves by a few pixels. Only a longer way is a drag. */
 const threshold = 8;
 /** How far beside a place a tile may be dropped: children aim with the whole hand. */
 const reach = 64;
 /** The bank lies close below the word: a tile that falls between them is meant for the word. */
 const bankIsFarther = 24;
-/** Children tap twice. The second tap, in milliseconds and pixels from the first, would meet whatever has glided there. */
+/** Children tap twice. A second tap this near the first, in milliseconds and pixels, could hit a tile that has glided there. */
 const secondTap = { within: 300, near: 24 };
 
 interface Drag {
@@ -88,7 +88,7 @@ export function useTiles(onDrop: (tile: string, place: string) => void) {
         setTimeout(() => (justDragged.current = false));
         const place = nearestPlace(ref.current, dropped, clientX, clientY)?.dataset.place;
         const { tile } = dropped.tile.dataset;
-        // From under the finger, not from where it was picked up.
+        // The tile glides from under the finger, not from where it was picked up.
         if (place !== undefined && tile !== undefined) glide(() => onDrop(tile, place));
         letGo();
       },
@@ -122,7 +122,7 @@ function nearestPlace(area: HTMLElement | null, drag: Drag, x: number, y: number
   let nearest = null;
   let least = reach;
   for (const place of placesIn(area)) {
-    // A tile that is a place itself, such as a row, leaves its place behind.
+    // The dragged tile may be a place itself, such as a row. It has moved with the finger, so its old place is compared.
     const [pointX, pointY] = place === drag.tile ? [2 * x - drag.x, 2 * y - drag.y] : [x, y];
     const { left, right, top, bottom } = place.getBoundingClientRect();
     const beside = Math.hypot(Math.max(left - pointX, 0, pointX - right), Math.max(top - pointY, 0, pointY - bottom));
@@ -134,7 +134,7 @@ function nearestPlace(area: HTMLElement | null, drag: Drag, x: number, y: number
   return nearest;
 }
 
-/** As everything moves, or not at all for people who ask for that. */
+/** The usual motion, or none for users who ask for that. */
 function motionOf(area: HTMLElement) {
   const style = getComputedStyle(area);
   return { duration: Number.parseFloat(style.getPropertyValue('--calm')), easing: style.getPropertyValue('--ease') };

@@ -43,7 +43,7 @@ export function untypedIn(texts: readonly string[]): number {
   return texts.filter((text) => normalizeForComparison(text) === '').length;
 }
 
-/** Whether a sentence stands there as it should. */
+/** Whether a sentence was typed as it should be. */
 export function sentenceMatches(text: string | undefined, sentence: OriginalTypingSentence | undefined): boolean {
   return text !== undefined && sentence !== undefined && normalizeForComparison(text) === normalizeForComparison(sentence.text);
 }
@@ -55,8 +55,8 @@ export interface Place {
 }
 
 /**
- * What a child has typed, with this text in place of the current sentence. What belongs to the next one goes there: who
- * types fast waits for nothing, and who pastes or dictates may bring several at once.
+ * What a child has typed, with this text in place of the current sentence. Text that belongs to the next sentence goes
+ * there, so that fast typing isn't held up and pasted or dictated text can fill several sentences at once.
  */
 export function withText({ texts, current }: Place, sentences: readonly OriginalTypingSentence[], text: string): Place {
   const [sentence, next] = sentences.slice(current);
@@ -69,7 +69,7 @@ export function withText({ texts, current }: Place, sentences: readonly Original
   );
 }
 
-/** So many letters of the next sentence say that a child is there, although the one before has mistakes. */
+/** When this many letters of the next sentence are right, the child has gone on to it, in spite of mistakes in the one before. */
 const telling = 3;
 
 function startOfNext(text: string, sentence: OriginalTypingSentence, next: OriginalTypingSentence): number | null {
@@ -92,7 +92,7 @@ function startOfNext(text: string, sentence: OriginalTypingSentence, next: Origi
 /** Where the next sentence begins although its first letters are wrong: after a space, and by now some are right. */
 function startOfMistaken(text: string, sentence: OriginalTypingSentence, next: OriginalTypingSentence): number | null {
   const wanted = next.text.trimStart();
-  // Three may be the end of an ordinary word.
+  // Three letters may be the end of an ordinary word.
   const count = 2 * telling;
   for (let start = Math.max(sentence.text.length - 2, 1); start < text.length - count; start += 1) {
     const end = text.length - start;

@@ -19,7 +19,7 @@ export function OriginalTypingPage({ content, ...tools }: ExercisePageProps<Orig
   useEffect(() => round.follow(), [round]);
   const result = useStore(submission.state, (state) => state.result);
   const isOpen = useStore(round.state, ({ open }) => open);
-  // In the press that asks for it: phones give sound and keyboard only then.
+  // Called in the press itself, because phones allow sound and the keyboard only then.
   const open = () => {
     sounds.wake();
     round.open();

@@ -14,11 +14,11 @@ const glance = 240;
 const unkept = 300;
 
 interface RoundState {
-  /** Whether the story stands there to be typed: neither before the start nor in a pause. */
+  /** Whether the child can type: not before the start, and not in a pause. */
   readonly open: boolean;
   /** The sentence that is being typed. */
   readonly current: number;
-  /** That without the mistakes that an input method may still take back; null while none composes. */
+  /** The current sentence without mistakes that an input method may still correct; null while none composes. */
   readonly settled: string | null;
 }
 
@@ -46,7 +46,7 @@ export class TypingRound {
     const { answer, notice } = submission.state.get();
     const current = sentences.findIndex((sentence, index) => !sentenceMatches(answer.texts[index], sentence));
     this.#parts = parts;
-    // One that could not be sent waits for its next try.
+    // A story that could not be sent waits for its next try.
     this.#state = new Store({ open: notice !== null, current: Math.max(current, 0), settled: null });
   }
 
@@ -166,7 +166,7 @@ export class TypingRound {
     return true;
   }
 
-  /** The same answer again when the last try failed, with the same time. */
+  /** Sends the story. After a failed try the same answer goes again, with the same time. */
   async submit(): Promise<void> {
     const { submission } = this.#parts;
     if (submission.state.get().notice === null) {
@@ -195,8 +195,8 @@ export class TypingRound {
   }
 
   /**
-   * From the first letter on, for as long as the story stands there to be typed, also while a child looks for the field
-   * or has taken everything back.
+   * Runs the clock from the first letter on, for as long as the child can type. It also runs while the child looks for the
+   * field or has deleted everything.
    */
   #runClock(): void {
     const { submission, lifecycle } = this.#parts;

@@ -40,7 +40,7 @@ export const TypingMetricsHeader = memo(function TypingMetrics({
           {signsPerMinute === null ? '—' : typing.charactersPerMinute({ count: Math.round(signsPerMinute) })}
         </MetricValueItem>
         <MetricValueItem label={typing.accuracy}>{accuracy === null ? '—' : `${Math.round(accuracy * 100)}%`}</MetricValueItem>
-        {/* Beside the sentence it is said there. */}
+        {/* While the child types, the progress stands beside the sentence. */}
         {!open && <MetricValueItem label={typing.progress}>{`${shown}/${sentences.length}`}</MetricValueItem>}
       </dl>
       {!isOver && (

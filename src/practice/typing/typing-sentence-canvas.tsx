@@ -74,7 +74,7 @@ export function TypingSentenceCanvas({
     // A key that is held down would run through the story.
     if (!event.repeat) onEnter();
   };
-  // Also on the words that say so. The field keeps the focus when a child has tapped twice to begin.
+  // A tap anywhere here goes to the field, also one on the words that say so. A second tap must not take the focus away.
   const focusField = (event: MouseEvent) => {
     if (event.target === field.current) return;
     event.preventDefault();

@@ -16,7 +16,7 @@ export class TypingSoundPlayer {
     this.on = new Setting(core.preferences, 'fennostrada.original_typing.sound_enabled.v1', flag, true);
   }
 
-  /** In the press that begins the typing. */
+  /** Call it in the press that begins the typing. */
   wake(): void {
     const { platform, report } = this.#core;
     platform.shortSounds.wake();
@@ -32,7 +32,7 @@ export class TypingSoundPlayer {
   play(key: keyof typeof files): void {
     if (!this.on.get()) return;
     const clip = this.#clips.get(key);
-    // A story that waits to be sent is typed on without such a press.
+    // A story that could not be sent can be typed on without such a press.
     if (clip) clip();
     else this.wake();
   }

@@ -67,7 +67,7 @@ test('a finished sentence is seen for a moment, and a mistake in the next one do
   expect(stands()[0]).toBe(0);
 });
 
-test('who goes on typing in spite of a mistake is followed to the next sentence', () => {
+test('a child who types on in spite of a mistake gets to the next sentence', () => {
   const { type, submission } = sitDown();
   type('Mia runns up the hill. Whoo');
   expect(submission.state.get().answer.texts).toEqual(['Mia runns up the hill.', 'Whoo', '']);
@@ -189,7 +189,7 @@ test.each([
   ).toBe(expected);
 });
 
-test('figures need something to be about', () => {
+test('speed and accuracy are shown once there is something to count, and times as on a clock', () => {
   expect(computeTypingMetrics(['', '', ''], sentences, 0)).toEqual({ signsPerMinute: null, accuracy: null });
   expect(computeTypingMetrics(['Mia ruxx', '', ''], sentences, 3000)).toEqual({ signsPerMinute: 120, accuracy: 0.75 });
   expect([0, 65_000, 3_599_999, 3_600_000, 36_061_000].map(formatTypingElapsed)).toEqual([

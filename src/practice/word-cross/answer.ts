@@ -20,7 +20,7 @@ export function currentWordCrossAnswer({ slot }: WordCrossExercise, entered: rea
   return Array.from({ length: slot.length }, (_, place) => slot.fixed.get(place) ?? left.shift() ?? null);
 }
 
-/** What is offered: the letters that other words have brought stand on the board. */
+/** The letters to choose from, without those that earlier words have put on the board. */
 export function wordCrossTileBank({ tiles, slot }: WordCrossExercise) {
   const given = new Set(slot.fixed.values());
   return tiles.filter(({ id }) => !given.has(id));

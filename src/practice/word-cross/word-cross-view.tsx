@@ -22,7 +22,7 @@ export function WordCrossView({ content, ...tools }: ExercisePageProps<WordCross
   const { words } = content;
   const [states, submissions] = useSubmissions(tools.exercises, words, crossing);
   const solved = states.map(({ result }) => result?.correct === true);
-  // What was solved earlier may come later than the crossword: then the child goes on where it was.
+  // The history may arrive later than the crossword. The child then goes on where it was.
   const known = useStore(tools.exercises.history.state, ({ content: history }) => history !== null);
   const [place, setPlace] = useState({ known, current: firstOpen(submissions) });
   if (place.known !== known) setPlace({ known, current: firstOpen(submissions) });

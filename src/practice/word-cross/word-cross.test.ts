@@ -50,7 +50,7 @@ const sent = (): Sent => ({
   },
 });
 
-test('a book without a crossword is none the worse for it', () => {
+test('a book may come with or without a crossword', () => {
   expect(parseWordCrossPackage({})).toBeNull();
   expect(parseWordCrossPackage({ word_cross: null })).toBeNull();
   expect(parseWordCrossPackage(sent())?.words.map(({ id }) => id)).toEqual(placed.map(([lemma]) => lemma));
