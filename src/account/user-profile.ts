@@ -1,5 +1,5 @@
 import { FormatError } from '../base/errors';
-import { flag, object, optional, orFail, text, type Read, type Reader } from '../base/json';
+import { flag, object, optional, orFail, readUtcTimestamp, text, type Read, type Reader } from '../base/json';
 import { Loader } from '../base/loader';
 import type { Api } from '../foundation/api';
 import { payloadOf } from '../foundation/api-errors';
@@ -8,10 +8,8 @@ import { settle } from './lost-answers';
 export const trimmed: Reader<string | null> = (value, path) => optional(text)(value, path)?.trim() ?? null;
 
 /** Milliseconds since 1970; null for a time that is missing or can't be read. */
-export const parseOptionalDateTime: Reader<number | null> = (value, path) => {
-  const time = Date.parse(trimmed(value, path) ?? '');
-  return Number.isNaN(time) ? null : time;
-};
+export const parseOptionalDateTime: Reader<number | null> = (value, path) =>
+  readUtcTimestamp(trimmed(value, path))?.getTime() ?? null;
 
 const fields = object({
   username: optional(text),

@@ -1,3 +1,4 @@
+import { readUtcTimestamp } from '../base/json';
 import type { Preferences } from '../platform/preferences';
 import type { AcceptedPolicy } from '../foundation/installation/binding-record';
 import { storageNamespaceForRegion, type ServiceRegion } from '../foundation/region';
@@ -96,7 +97,6 @@ export class PrivacyConsents {
   }
 
   #time(key: string): string | null {
-    const time = new Date(readPreferenceString(this.#preferences, key) ?? '');
-    return Number.isNaN(time.getTime()) ? null : time.toISOString();
+    return readUtcTimestamp(readPreferenceString(this.#preferences, key))?.toISOString() ?? null;
   }
 }

@@ -70,6 +70,15 @@ export const looseInteger: Reader<number> = (value) => {
   return /^[+-]?\d+$/.test(written) ? Number(written) : 0;
 };
 
+/** A time that may be missing; null when the value can't be read as one. */
+export const readUtcTimestamp: Reader<Date | null> = (value) => {
+  const read = new Date(looseText(value));
+  return Number.isNaN(read.getTime()) ? null : read;
+};
+
+/** The moment that a text names. Without a time zone it is the device's own time. */
+export const time: Reader<Date> = (value, path) => readUtcTimestamp(text(value, path)) ?? expected('a time', path);
+
 export type JsonObject = Readonly<Record<string, unknown>>;
 
 export function isJsonObject(value: unknown): value is JsonObject {

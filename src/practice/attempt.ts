@@ -9,6 +9,7 @@ import {
   optional,
   orElse,
   orFail,
+  readUtcTimestamp,
   text,
   type JsonObject,
   type Reader,
@@ -86,11 +87,6 @@ function typedStory({ durationMs = null, sentences }: JsonObject): OriginalTypin
     : null;
 }
 
-const time: Reader<Date | null> = (value) => {
-  const read = new Date(looseText(value));
-  return Number.isNaN(read.getTime()) ? null : read;
-};
-
 export const parseExerciseAttemptResult: Reader<ExerciseAttemptResult> = object({
   attemptId: looseInteger,
   exerciseId: looseText,
@@ -99,7 +95,7 @@ export const parseExerciseAttemptResult: Reader<ExerciseAttemptResult> = object(
   maxScore: looseNumber,
   correctAnswer: decodeExerciseAnswer,
   explanation: optional(looseText),
-  submittedAt: time,
+  submittedAt: readUtcTimestamp,
   durationMs: wholeNumber,
   sentenceResults: parseSentenceResults,
   moduleBadge: parseModuleBadgeAward,

@@ -1,5 +1,16 @@
 import { FormatError } from '../base/errors';
-import { faultAt, ifReadable, looseInteger, looseText, object, optional, orFail, type Read, type Reader } from '../base/json';
+import {
+  faultAt,
+  ifReadable,
+  looseInteger,
+  looseText,
+  object,
+  optional,
+  orFail,
+  time,
+  type Read,
+  type Reader,
+} from '../base/json';
 import { moduleCodes, parsePracticeModuleCode, modules, type LearningModuleCode } from './modules';
 
 /** How far a child is with one kind of exercise in one book. */
@@ -12,12 +23,6 @@ export interface ModuleBadgeProgress {
   readonly awardedAt: Date | null;
   readonly seen: boolean;
 }
-
-const time: Reader<Date> = (value, path) => {
-  const read = new Date(looseText(value));
-  if (typeof value !== 'string' || Number.isNaN(read.getTime())) throw new FormatError(`${path}: expected a time`);
-  return read;
-};
 
 const isTrue: Reader<boolean> = (value) => value === true;
 

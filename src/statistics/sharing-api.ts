@@ -1,4 +1,4 @@
-import { anyObject, anything, id, list, object, orFail, text, type Read } from '../base/json';
+import { anyObject, anything, id, list, object, orFail, readUtcTimestamp, text, type Read } from '../base/json';
 import { ApiRequestError, type Api } from '../foundation/api';
 import { describeErrorForUser, serverErrorCodeOf } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
@@ -20,10 +20,7 @@ const parseStatisticsSharingLists = answer({
 /** Whose statistics the user may see, and who may see theirs. */
 export type StatisticsSharingLists = Read<typeof parseStatisticsSharingLists>;
 
-const time = (value: unknown) => {
-  const read = typeof value === 'string' ? Date.parse(value) : Number.NaN;
-  return Number.isNaN(read) ? undefined : read;
-};
+const time = (value: unknown) => (typeof value === 'string' ? readUtcTimestamp(value)?.getTime() : undefined);
 
 const issuedCode = answer({ id: text, code: text, expiresAt: field(time, 'expiresAt 格式不合法') });
 

@@ -9,24 +9,14 @@ import {
   object,
   optional,
   orElse,
+  readUtcTimestamp,
   text,
   textIfAny,
+  time,
   under,
   type Read,
   type Reader,
 } from '../base/json';
-
-/** A moment in milliseconds. Without a time zone it is the device's own time. */
-const moment: Reader<number> = (value, path) => {
-  const time = typeof value === 'string' ? Date.parse(value) : Number.NaN;
-  if (Number.isNaN(time)) throw new FormatError(`${path}: expected a date`);
-  return time;
-};
-
-const momentIfAny: Reader<number | null> = (value) => {
-  const time = Date.parse(looseText(value));
-  return Number.isNaN(time) ? null : time;
-};
 
 type ChatAttachmentKind = 'file' | 'image' | 'voice' | 'unknown';
 
@@ -93,7 +83,7 @@ const historyFields = object({
   mine: (value) => value === true,
   senderName: under(['senderDisplayName'], textIfAny),
   content: orElse(text, ''),
-  sentTime: under(['sentAt'], (value) => momentIfAny(value) ?? 0),
+  sentTime: under(['sentAt'], (value) => readUtcTimestamp(value)?.getTime() ?? 0),
   recalled: under(['status'], isRecalledStatus),
   attachments: orElse(list(parseAttachment), []),
 });
@@ -112,7 +102,7 @@ const eventFields = object({
   senderId: orElse(id, '0'),
   senderName: under(['senderUsername', 'senderDisplayName'], textIfAny),
   content: orElse(text, ''),
-  sentTime: under(['sentTime', 'sentAt'], moment),
+  sentTime: under(['sentTime', 'sentAt'], (value, path) => time(value, path).getTime()),
   recalled: under(['status'], isRecalledStatus),
   attachments: orElse(list(parseAttachment), []),
   replyTo: optional(parseReply),
@@ -140,7 +130,7 @@ export const parseMessagePage: Reader<SupportMessageHistoryPage> = object({
 export const parseConversation = object({
   conversationId: under(['id'], orElse(id, '0')),
   unreadCount: orElse(integer, 0),
-  lastStaffMessageTime: under(['lastAdminMessageAt'], momentIfAny),
+  lastStaffMessageTime: under(['lastAdminMessageAt'], (value) => readUtcTimestamp(value)?.getTime() ?? null),
 });
 
 export type SupportConversation = Read<typeof parseConversation>;

@@ -8,6 +8,7 @@ import {
   object,
   optional,
   orFail,
+  readUtcTimestamp,
   text,
   under,
   type JsonObject,
@@ -16,7 +17,6 @@ import {
 import type { ListPage } from '../base/more-pages';
 import type { BookContentService } from '../books/book-content-service';
 import { parseLocalizedDisplayText } from '../books/content-locale';
-import { readUtcTimestamp } from '../words/word-state';
 import {
   parseWordbookSourceType,
   wordbookWordSource,

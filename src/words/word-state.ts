@@ -1,5 +1,5 @@
 import { FormatError } from '../base/errors';
-import { anyObject, isJsonObject, looseInteger, looseText, object, under, type Reader } from '../base/json';
+import { anyObject, isJsonObject, looseInteger, looseText, object, readUtcTimestamp, under, type Reader } from '../base/json';
 
 /** Whether a word is kept. The version counts the changes of the word: by it, a device notices that another one changed it. */
 export interface WordbookWordState {
@@ -15,12 +15,6 @@ export interface BookWordbookState {
   readonly revisionId: number;
   readonly wordKeys: ReadonlyMap<string, string>;
 }
-
-/** A time that may be missing; null when the value can't be read as one. */
-export const readUtcTimestamp: Reader<Date | null> = (value) => {
-  const read = new Date(looseText(value));
-  return Number.isNaN(read.getTime()) ? null : read;
-};
 
 const stateFields = {
   wordKey: looseText,

@@ -1,6 +1,18 @@
 import { FormatError } from '../base/errors';
-import { anything, list, looseInteger, looseText, object, objectsIn, orFail, textIfAny, under, type Reader } from '../base/json';
-import { readUtcTimestamp, wordbookWordState, type WordbookWordState } from './word-state';
+import {
+  anything,
+  list,
+  looseInteger,
+  looseText,
+  object,
+  objectsIn,
+  orFail,
+  readUtcTimestamp,
+  textIfAny,
+  under,
+  type Reader,
+} from '../base/json';
+import { wordbookWordState, type WordbookWordState } from './word-state';
 import { parseWordbookSourceType, type WordPlace } from './wordbook-word';
 
 /** A change that the service hasn't taken yet: a word is to be kept, or no longer. */

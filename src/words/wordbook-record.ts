@@ -8,12 +8,13 @@ import {
   object,
   parseJson,
   readRecord,
+  readUtcTimestamp,
   textIfAny,
   under,
   type JsonObject,
 } from '../base/json';
 import { normalizeContentLocale } from '../books/content-locale';
-import { bookWordbookState, readUtcTimestamp } from './word-state';
+import { bookWordbookState } from './word-state';
 import { emptyWordbook, mergeBookWordbookState, withCards, withQueue, type Wordbook } from './wordbook';
 import { storedOperation } from './wordbook-operation';
 import { isSamePlace, wordbookWordSource, type WordbookWord, type WordbookWordSource } from './wordbook-word';

@@ -9,6 +9,7 @@ import {
   positiveInteger,
   record,
   text,
+  time,
   type Reader,
 } from '../../base/json';
 import type { ServiceRegion } from '../region';
@@ -48,11 +49,7 @@ export function consentRecordToJson({ accepted, ...binding }: PrivacyConsentReco
 
 const count: Reader<number> = (value, path) => (value === 0 ? 0 : positiveInteger(value, path));
 
-const utcTime: Reader<string> = (value, path) => {
-  const time = new Date(text(value, path));
-  if (Number.isNaN(time.getTime())) throw new FormatError(`${path}: expected a time`);
-  return time.toISOString();
-};
+const utcTime: Reader<string> = (value, path) => time(value, path).toISOString();
 
 const region = orFail(oneOf('CN', 'GLOBAL'), 'Unsupported service domain');
 const acceptedPolicy = object({ policyVersion: positiveInteger, acceptedAt: utcTime });
