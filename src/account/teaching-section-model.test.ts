@@ -1,17 +1,7 @@
 import { expect, test } from 'vitest';
+import { capabilities } from '../books/test-capabilities';
 import { buildTeachingSection } from './teaching-section-model';
 
-const everything = [
-  'catalog',
-  'detail',
-  'reader',
-  'learning',
-  'exercise-feedback',
-  'exercise-history',
-  'listening-transcript',
-  'dictionary',
-  'wordbook',
-];
 const language = (changes: object) => ({
   locale: 'en' as const,
   explicit: false,
@@ -21,7 +11,12 @@ const language = (changes: object) => ({
 });
 
 test.each([
-  ['offers every language that the service explains in', {}, everything, { current: 'en', available: ['zh-Hans', 'en', 'ja'] }],
+  [
+    'offers every language that the service explains in',
+    {},
+    capabilities.resources,
+    { current: 'en', available: ['zh-Hans', 'en', 'ja'] },
+  ],
   ['hides a choice between one', {}, ['catalog'], null],
   [
     'leads back from a language that the service has no more',

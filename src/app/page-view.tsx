@@ -10,7 +10,7 @@ import { PageFrame } from '../ui/page-frame';
 import { PagesContext, type Pages } from '../ui/pages';
 import { LoadingView } from '../ui/spinner';
 import { useStore } from '../ui/use-store';
-import { useFirstScreen } from './first-screen/use-first-screen';
+import { useFirstScreen } from './first-screen/when-kept';
 import { NotFoundPage } from './not-found-page';
 import { PageBoundary } from './page-boundary';
 import type { PageEntry, PageStack } from './page-stack';

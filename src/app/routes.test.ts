@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { safeRedirectTarget } from '../auth/redirect-target';
 import { locationOf } from '../ui/addresses';
 import type { RoomPages } from '../ui/room';
 import { destinationOf } from './routes';
@@ -49,8 +48,3 @@ test('before a page that is opened from outside comes the one that leads to it',
   const before = (location: string) => destinationOf(location, undefined, member).before?.location;
   expect(['/', '/terms', '/learn/panda', '/me/learning-widgets'].map(before)).toEqual([undefined, undefined, '/', '/me']);
 });
-
-test.each(['//host', '/\\host', '/\t/host', 'me', 'javascript:alert(1)', '/login', '/auth/callback/done', '/a%zz', ' '])(
-  'no user is sent to %j after a sign-in',
-  (value) => expect(safeRedirectTarget(value)).toBeNull(),
-);

@@ -6,27 +6,23 @@ import { pendingWebOAuthStorageKey } from '../auth/sign-in-services';
 import type { WebOAuthOutcome } from '../auth/web-oauth-completion';
 import { WechatSdkClient } from '../auth/wechat-sdk-client';
 import { SingleFlight } from '../base/single-flight';
-import { Store } from '../base/store';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { rewriteLoopbackMediaUrl } from '../books/media-reference';
 import { SessionApi } from '../foundation/api-calls';
-import { AuthenticatedApiClient, type ApiRequest } from '../foundation/api-client';
-import { ApiSession } from '../foundation/api-session';
 import { recordAppOpen } from '../foundation/app-open';
-import { ClientInfoHeaderProvider } from '../foundation/client-info';
-import { createClientLogTransport, type ClientLogTransport } from '../foundation/client-log-transport';
+import type { ClientLogTransport } from '../foundation/client-log-transport';
 import type { Core } from '../foundation/core';
 import { readAppFeatureFlags, type AppFeatureFlags } from '../foundation/feature-flags';
 import { logError, stackTraceOf } from '../foundation/logger';
 import type { ServiceRegion } from '../foundation/region';
-import { RemoteConfigStore } from '../foundation/remote-config';
-import { acceptLanguage, addClientInfoHeaders, statisticsTimeZone } from '../foundation/request-headers';
-import { RuntimeMessages } from '../foundation/runtime-messages';
-import { SessionTokenStore } from '../foundation/session-tokens';
+import type { RemoteConfigStore } from '../foundation/remote-config';
+import type { RuntimeMessages } from '../foundation/runtime-messages';
 import { nobodysRecords, UserRecords } from '../foundation/user-records';
 import type { AppLanguageController } from '../l10n/app-language';
 import { defaultLocaleForRegion } from '../l10n/locale';
 import type { Platform } from '../platform/platform';
+import { connectService } from './connect-service';
+import { filesOfUser, forgetFirstScreens } from './first-screen/when-kept';
 import type { Installation } from './installation';
 import { openRooms } from './rooms';
 import { SessionRooms } from './session-rooms';
@@ -58,39 +54,19 @@ interface ServicesParts {
 }
 
 export function createServices({ installation, platform, appLanguage, contentLocale, regionChoice }: ServicesParts): Services {
-  const { preferences, store, domain, consents, distribution, environment, region } = installation;
-  const { device, lifecycle, providers } = platform;
-  const apiBaseUrl = environment.resolveApiBaseUrl(region);
-  const request = fetch.bind(globalThis);
-  const messages = new RuntimeMessages();
-  const hasAcceptedCurrentPolicy = () => consents.hasAcceptedCurrentPolicy(region);
-
-  const shared = { baseUrl: apiBaseUrl, fetch: request, showMessage: messages.showRuntimeMessage };
-  const tokens = new SessionTokenStore(store, platform.marks, () => domain.boundRegionCode());
-  const apiSession = new ApiSession({ ...shared, tokens, onSessionLost: () => auth.endOrphanedSessionOnce() });
-  const clientInfo = new ClientInfoHeaderProvider({ preferences, device, distribution, hasAcceptedCurrentPolicy });
-  const answered = new Store<ApiRequest | null>(null);
-  const api = new AuthenticatedApiClient({
-    ...shared,
-    onAnswered: (request) => answered.set(request),
-    session: apiSession,
-    headerSteps: [
-      addClientInfoHeaders(() => clientInfo.buildClientInfoHeaders()),
-      acceptLanguage(() => appLanguage.resolve(defaultLocaleForRegion(region))),
-      ...(region === 'GLOBAL' ? [statisticsTimeZone(() => device.timeZone(), hasAcceptedCurrentPolicy)] : []),
-    ],
+  const { preferences, store, distribution, environment, region } = installation;
+  const { providers } = platform;
+  const language = () => appLanguage.resolve(defaultLocaleForRegion(region));
+  const connection = connectService({
+    installation,
+    platform,
+    language,
+    onSessionLost: () => auth.endOrphanedSessionOnce(),
   });
-  const config = new RemoteConfigStore(api, preferences, `fennostrada_remote_config_production_${region}_${apiBaseUrl}`);
-  const failureReports = createClientLogTransport({ region, environment, device, lifecycle, config, clientInfo, fetch: request });
+  const { apiBaseUrl, messages, tokens, apiSession, clientInfo, answered, api, config, failureReports } = connection;
   const flags = () => readAppFeatureFlags(config);
 
-  const files = {
-    clear() {
-      platform.firstScreens.clear();
-      return platform.userFiles.clear();
-    },
-  };
-  const records = new UserRecords(preferences, files, store, region);
+  const records = new UserRecords(preferences, filesOfUser(platform), store, region);
   const lastLoginMethod = new LastLoginMethodStore(preferences, region);
   const appOpened = () => recordAppOpen(api, clientInfo);
   const auth: AuthState = new AuthState({
@@ -117,7 +93,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
       api,
       auth,
       host: {
-        operatingSystem: device.operatingSystem,
+        operatingSystem: platform.device.operatingSystem,
         channels: platform.host,
         ...providers,
         apple: environment.isAppleSignInLive ? providers.apple : null,
@@ -151,19 +127,10 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   const rooms = new SessionRooms((userId, session) => openRooms(coreFor(userId, session), household), tokens.session);
   auth.session.subscribe(() => {
     const { userId, signingIn } = auth.session.get();
-    // The records are removed up to a few seconds later. A start in between must not show the last user's page.
-    if (userId === null) platform.firstScreens.clear();
     if (!signingIn) rooms.openFor(userId, tokens.session);
   });
-  // Kept pages are in the languages of that time. The two stores also notify when nothing has changed, so this compares.
-  const languages = () => [appLanguage.resolve(defaultLocaleForRegion(region)), contentLocale.state.get().locale].join();
-  let spoken = languages();
-  for (const choice of [appLanguage.preference, contentLocale.state]) {
-    choice.subscribe(() => {
-      if (languages() !== spoken) platform.firstScreens.clear();
-      spoken = languages();
-    });
-  }
+  const languages = () => [language(), contentLocale.state.get().locale].join();
+  forgetFirstScreens(platform, rooms.house, languages, [appLanguage.preference, contentLocale.state]);
 
   return {
     platform,
@@ -178,8 +145,6 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     recordAppOpen: appOpened,
     restoreSession: (found) =>
       auth.restoreSession((userId) => {
-        // A browser that was killed may bring back what a sign-out had removed minutes before.
-        platform.firstScreens.clear(userId);
         rooms.openFor(userId, tokens.session);
         found();
       }),

@@ -1,6 +1,8 @@
 import { useEffect, useRef, type RefObject } from 'react';
 import type { Observable } from '../../base/store';
 import type { FirstScreens } from '../../platform/first-screens';
+import type { Platform } from '../../platform/platform';
+import type { UserFiles } from '../../platform/user-files';
 import type { PageEntry } from '../page-stack';
 import type { OpenHouse } from '../session-rooms';
 
@@ -50,4 +52,37 @@ export function useFirstScreen(
     };
   }, [entries, house, screens]);
   return pages;
+}
+
+/**
+ * Forgets the pages that the next start would show first, as soon as they are another user's or speak another language.
+ * What else changes how they look needs nothing here: the app keeps them anew when they are seen again.
+ */
+export function forgetFirstScreens(
+  { firstScreens }: Platform,
+  house: Observable<OpenHouse>,
+  languages: () => string,
+  choices: readonly Observable<unknown>[],
+): void {
+  // At once: the records are removed up to a few seconds later, and a start in between must not show the last user's
+  // page. Also at a start: a browser that was killed may bring back what a sign-out had removed minutes before.
+  house.subscribe(() => firstScreens.clear(house.get().userId ?? undefined));
+  let spoken = languages();
+  for (const choice of choices) {
+    // The stores also notify when nothing has changed.
+    choice.subscribe(() => {
+      if (languages() !== spoken) firstScreens.clear();
+      spoken = languages();
+    });
+  }
+}
+
+/** What goes with a user's records. A start that finds no user removes by it what a sign-out left that was cut off. */
+export function filesOfUser({ firstScreens, userFiles }: Platform): Pick<UserFiles, 'clear'> {
+  return {
+    clear() {
+      firstScreens.clear();
+      return userFiles.clear();
+    },
+  };
 }
