@@ -1,4 +1,3 @@
-import { FormatError } from '../base/errors';
 import {
   flag,
   id,
