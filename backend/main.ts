@@ -29,7 +29,7 @@ const server = createAdaptorServer({
       : app.fetch(request),
 });
 
-/** A port that somebody chose is taken or refused; otherwise the next free one will do. */
+/** When the port is taken, tries the next one. If the developer chose the port, the service stops and says so. */
 async function listen(port: number): Promise<void> {
   try {
     server.listen(port, '127.0.0.1');

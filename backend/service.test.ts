@@ -17,7 +17,7 @@ test('settings reach the app as soon as their file changes, and only then', asyn
   expect((await ask(path)).body.data.configs['fennostrada.application.readOnly'].value).toBe(true);
 });
 
-test('every answer tells the time, long ones travel compressed, and nobody sends more than a megabyte', async () => {
+test('every answer tells the time, long ones travel compressed, and a request above a megabyte is refused', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   const { ask, signIn } = testService();

@@ -47,7 +47,7 @@ export interface ServiceOptions {
   readonly booksFolder?: string;
   /** A code comes alone, so that it can be told from what is only to be read. */
   readonly deliverSms?: (phone: string, message: string) => void;
-  /** Opens the door through which tests make answers slow, wrong or absent. */
+  /** Adds the routes by which tests make answers slow, wrong or absent. */
   readonly faultsAllowed?: boolean;
 }
 
@@ -88,7 +88,7 @@ const areas = [
 
 const fromThisMachine = /^https?:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
 
-/** The back end that the app talks to, with its media. It listens nowhere: whoever calls it brings the requests. */
+/** The service that the app talks to, with its media. It doesn't listen on a port: the caller hands it the requests. */
 export function createService({
   dataFolder = process.env.DATA ?? '.data',
   booksFolder = process.env.BOOKS ?? 'backend/books',
@@ -113,7 +113,7 @@ export function createService({
   const tests = faultsAllowed ? faults(backend) : null;
   const app = new Hono();
   app.use(compress());
-  // What a browser asks before it sends a request is answered below, before anything else.
+  // `cors` answers preflight requests by itself, so tests must be able to disturb them before that.
   if (tests) app.options('*', tests.apply);
   app.use(
     cors({
@@ -139,11 +139,11 @@ export function createService({
   });
   const limit = (maxSize: number) => bodyLimit({ maxSize, onError: (c) => refuse(c, tooLarge()) });
   const [usual, files] = [limit(1024 * 1024), limit(largestUpload)];
-  // Nobody but support is sent files.
+  // Only requests to support carry files.
   app.use((c, next) => (/^\/api\/support\/.*\/attachments$/.test(c.req.path) ? files : usual)(c, next));
   if (tests) app.route('/', tests.routes).use(tests.apply);
   app.use(async (c, next) => {
-    // Whoever sends it may change meanwhile, or be gone: nothing is decided before the last byte is there.
+    // The user may sign out while a request arrives. So the service decides nothing before it has the whole body.
     if (c.req.method !== 'GET') await c.req.arrayBuffer();
     await next();
     store.save();

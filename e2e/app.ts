@@ -115,12 +115,12 @@ export class App {
     await writeFile(join(this.#data, 'client-config.json'), JSON.stringify(values));
   }
 
-  /** What the makers of the app tell all families, as `backend/news/notifications.ts` reads it. */
+  /** The notifications for all families, as `backend/news/notifications.ts` reads them. */
   async tell(notifications: readonly object[]): Promise<void> {
     await writeFile(join(this.#data, 'notifications.json'), JSON.stringify(notifications));
   }
 
-  /** Whatever a page may not load or run is a fault of the page or of the policy that the build writes. */
+  /** What a page tries to load or run against its content policy is a fault of the page or of that policy. */
   #watch(context: BrowserContext): void {
     context.on('console', (message) => {
       if (message.text().includes('Content Security Policy')) this.#policyFaults.push(message.text());

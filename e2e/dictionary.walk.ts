@@ -7,7 +7,7 @@ beforeAll(async () => void (app = await App.start()));
 afterEach(() => app.disturb());
 afterAll(() => app.stop());
 
-/** As a finger does it: at the place where the word stands, whatever lies over it by now. */
+/** Taps as a finger does: at the place where the word stands, even if something lies over it by now. */
 async function tapWords(page: Page, ...words: readonly string[]): Promise<void> {
   const places = await Promise.all(
     words.map((word) =>

@@ -28,7 +28,7 @@ test('a guardian signs in by code, stays signed in after a reload, and finds the
   expect(new URL(page.url()).pathname).toBe('/me');
 });
 
-test('a wrong code is told beside its field and leaves nobody signed in', async () => {
+test('a wrong code is told beside its field and leaves no user signed in', async () => {
   const page = await app.open('/');
   await app.agree(page);
   const phone = app.newPhone();

@@ -54,7 +54,7 @@ test('a language that cannot be had without a connection says so, and can be cho
   await page.getByRole('heading', { name: '言語とサービス地域' }).waitFor();
 });
 
-test('whoever signs in after a guardian has signed out begins with the books', async () => {
+test('a user who signs in after another has signed out begins with the books', async () => {
   const page = await app.openSignedIn('/me');
   await page.getByRole('button', { name: 'Sign out' }).click();
   await app.signIn(page);

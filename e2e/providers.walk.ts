@@ -6,7 +6,7 @@ let app: App;
 beforeAll(async () => void (app = await App.start()));
 afterAll(() => app.stop());
 
-/** A device with more than a browser has. In its providers' apps people say that they are `who()`; null is a refusal. */
+/** A device that has more than a browser. In the apps of its providers the user is `who()`; null refuses. */
 async function openDevice(title: string, who: () => string | null): Promise<Page> {
   const page = await app.open('/devices');
   page.on('dialog', (question) => {
@@ -66,7 +66,7 @@ test('a guardian links WeChat, prefers it to text messages, turns those off, and
   await tell(page, 'Account deleted');
 });
 
-test('whoever came through WeChat proves a phone, and can sign in by it from then on', async () => {
+test('a guardian who came through WeChat proves a phone, and can sign in by it from then on', async () => {
   const page = await openDevice('Xiaomi phone', () => 'mei');
   const phone = app.newPhone();
   await page.getByTestId('auth-entry-wechat').click();
@@ -95,7 +95,7 @@ test('whoever came through WeChat proves a phone, and can sign in by it from the
 test.each([
   ['HarmonyOS phone', 'huawei', 'HUAWEI ID'],
   ['iPhone', 'apple', 'Apple'],
-])('on the %s the account of its maker signs in, and proves who deletes', async (title, entry, name) => {
+])('on the %s a guardian signs in with the account of its maker, and deletes with the same proof', async (title, entry, name) => {
   const people = [null, 'ben', 'ben'];
   const page = await openDevice(title, () => people.shift() ?? null);
   await page.getByTestId(`auth-entry-${entry}`).click();
@@ -122,7 +122,7 @@ test('where WeChat is a web page, the way there and back signs in, links, unlink
   await page.goto(`${app.address}/me`);
   await page.getByRole('heading', { name: '小美' }).waitFor();
 
-  // Somebody leaves to prove who they are, and signs out before they are back: the next user finishes nothing.
+  // A user leaves to prove who they are, and signs out before coming back. The next user must not finish that.
   await page.goto(`${app.address}/me/account-security`);
   await deleteAccount(page);
   await page.getByText('Who are you?').waitFor();

@@ -38,7 +38,7 @@ test('a key that is pressed again before the book is drawn opens it once', async
   await page.getByTestId('tab-bookshelf').waitFor();
 });
 
-test.each(['/', '/learn/the-slowest-bus'])('whoever has only keys scrolls %s as soon as it stands there', async (path) => {
+test.each(['/', '/learn/the-slowest-bus'])('the keyboard alone scrolls %s as soon as it stands there', async (path) => {
   const page = await app.openSignedIn(path);
   const scroller = page.locator(path === '/' ? 'main' : '[data-testid=fennostrada-reader-scroll-viewport]');
   await scroller.locator('img').first().waitFor();

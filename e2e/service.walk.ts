@@ -6,7 +6,7 @@ beforeAll(async () => void (app = await App.start()));
 afterEach(() => app.disturb());
 afterAll(() => app.stop());
 
-test('whatever the service does at the start, nobody is signed out by it', async () => {
+test('no fault of the service at the start signs a user out', async () => {
   // A page that asks for nothing itself, so that the start meets each fault.
   const page = await app.openSignedIn('/statistics');
   const me = page.getByTestId('tab-me');

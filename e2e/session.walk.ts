@@ -151,7 +151,7 @@ test('of one user nothing is sent, shown or kept for the next one on the same de
   expect(senders.size).toBe(1);
 });
 
-test('what could not be sent before somebody signed out is never sent as anybody else', async () => {
+test('what could not be sent before a sign-out is never sent as another user', async () => {
   const page = await app.openSignedIn('/learn/the-red-kite?section=vocabulary');
   await app.disturb({ path: '*/wordbook/sync', status: 503 });
   await app.disturb({ path: '/api/auth/logout', delay: 1500 });

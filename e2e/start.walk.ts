@@ -79,7 +79,7 @@ test('a connection that falls silent leaves the same sentence, until the app com
   expect(await reload.isVisible()).toBe(false);
 });
 
-test('whoever has tapped the wrong page can leave it before it has come', async () => {
+test('a user who has tapped the wrong page can leave it before it has come', async () => {
   const page = await app.openSignedIn();
   await page.route(/\/assets\/(study|profile-page)-/, () => undefined);
   await page.reload();

@@ -13,7 +13,7 @@ afterAll(() => app.stop());
 const book = new Library('backend/fixtures/books').get('the-red-kite');
 const [match] = new Exercises().of(book).modules.find(({ module }) => module.code === 'WORD_MATCH')?.exercises ?? [];
 
-/** Another device of the user who is signed in here, for what this one can't do: yesterday, and at once. */
+/** Another device of the user who is signed in here, which can do things yesterday and without waiting. */
 async function childOf(page: Page): Promise<PlayedChild> {
   const profile = page.waitForResponse('**/api/user/profile');
   await page.reload();
@@ -113,7 +113,7 @@ test('statistics are shared by a code, and stay the own ones when the other side
   await grandma.getByText('Start building your learning record').waitFor();
   expect(await day.isVisible()).toBe(false);
 
-  // An answer that comes after the sheet was closed adds the account, and takes nobody away from what they look at.
+  // An answer that comes after the sheet was closed adds the account, but doesn't change whose statistics are shown.
   await mila.getByTestId('statistics-sharing-consent').check();
   await issue.click();
   const next = await mila.getByTestId('statistics-sharing-issued-code').innerText();

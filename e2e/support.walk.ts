@@ -6,7 +6,7 @@ let app: App;
 beforeAll(async () => void (app = await App.start()));
 afterAll(() => app.stop());
 
-/** The desk, where one answers as support whoever wrote last. */
+/** The desk, where support answers the family that wrote last. */
 async function openDesk(): Promise<Page> {
   return app.open('/api/support/desk', { viewport: { width: 900, height: 700 } });
 }

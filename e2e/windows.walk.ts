@@ -56,7 +56,7 @@ test('a window that another one has taken over from asks nothing more as its use
 
 const agreement = (page: Page) => page.getByRole('button', { name: 'Guardian agrees and continues' });
 
-/** A page that the browser has loaded in case somebody opens it, beside one that is in use. */
+/** A page that the browser has loaded in case the user opens it, beside one that is in use. */
 async function prepare(): Promise<{ page: Page; prepared: Page; open: () => Promise<unknown> }> {
   const page = await app.open();
   await agreement(page).waitFor();
@@ -67,7 +67,7 @@ async function prepare(): Promise<{ page: Page; prepared: Page; open: () => Prom
   return { page, prepared, open: () => prepared.evaluate(() => document.dispatchEvent(new Event('prerenderingchange'))) };
 }
 
-test('a page that the browser only prepares takes over when somebody opens it, not before', async () => {
+test('a page that the browser only prepares takes over when the user opens it, not before', async () => {
   const { page, open } = await prepare();
   expect(await agreement(page).isVisible()).toBe(true);
   await open();

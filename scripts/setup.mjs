@@ -29,12 +29,12 @@ export function setUp() {
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
   console.log('Installing packages …');
   const npm = process.platform === 'win32' ? 'npm.cmd' : 'npm';
-  // "ci" begins by deleting what is there, under the feet of whatever still runs from it.
+  // "ci" first deletes all packages, which breaks a service that still runs from them.
   const install = existsSync(`${root}node_modules`) ? 'install' : 'ci';
   if (!run(npm, [install, '--no-audit', '--no-fund', '--loglevel=error'], { shell: process.platform === 'win32' })) {
     stop('The packages could not be installed. Check the network connection and run the command again.');
   }
-  // A new file: where checkouts share the files of their packages, the old one would speak for all of them.
+  // Checkouts may share the files of their packages. Written in place, the old file would change for all of them.
   rmSync(stamp, { force: true });
   writeFileSync(stamp, wanted);
 }

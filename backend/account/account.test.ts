@@ -57,7 +57,7 @@ test('a number changes only when the old and the new one are proven, and the old
   expect((await signIn()).user.id).not.toBe(user.id);
 });
 
-test('a change ends after a while, and a number that somebody else took meanwhile is not taken from them', async () => {
+test('a change ends after a while, and a number that another account took meanwhile stays with that account', async () => {
   const { post, code, signIn } = await guardian();
   const begin = async () => {
     await post('profile/phone/change/current/send-code');
@@ -116,7 +116,7 @@ test('there is always a way in, a person at a provider has one account, and the 
   ]);
 });
 
-test('whoever came through a provider proves a phone, and then uses it to sign in', async () => {
+test('a guardian who came through a provider proves a phone, and then uses it to sign in', async () => {
   const service = testService();
   const { token } = (await enterByWechat(service, 'ben')).body.data;
   const post = (path: string, body?: unknown) => service.ask(`/api/user/${path}`, { token, method: 'POST', body });
@@ -212,7 +212,7 @@ test('what is still on its way while an account is deleted leaves nothing behind
   expect(written(dataFolder)).not.toContain('face');
 });
 
-test('somebody who borrows the tablet can neither add a way into the account nor delete it with one of their own', async () => {
+test('a stranger who borrows the tablet can neither add a way into the account nor delete it with one of their own', async () => {
   const mine = await guardian();
   const { post, link, get, ask } = mine;
   const { token } = (await enterByWechat(mine, 'ben')).body.data;
@@ -265,7 +265,7 @@ async function leaveFor(service: Awaited<ReturnType<typeof guardian>>, body: obj
   };
 }
 
-test('a ticket from a provider’s page counts once, for whoever left with its proof key', async () => {
+test('a ticket from a provider’s page counts once, for the user who left with its proof key', async () => {
   const mine = await guardian();
   const complete = (body: object, token: string | undefined = mine.token) =>
     mine.ask('/api/auth/social/web/complete', { token, body });

@@ -54,7 +54,7 @@ export class PlayedProviders {
   readonly #codes = new Takeaways<{ readonly person: Person; readonly flowId: string | null }>();
   readonly #proofs = new Takeaways<Person>();
 
-  /** With a `flowId` the code counts for that visit alone: who intercepts it lacks the visit's proof key. */
+  /** With a `flowId` the code counts for that visit alone. An attacker who intercepts it lacks the visit's proof key. */
   codeFor(provider: string, name: string, flowId: string | null = null): string {
     const known = people.get(name) ?? wrong('person', { zh: '没有这个人', en: 'must be somebody who is known' });
     return this.#codes.leave({ person: { provider, subject: name, name: known }, flowId });

@@ -36,7 +36,7 @@ test('a code works once, for five minutes and five tries, and another comes only
   expect((await login()).body.errorCode).toBe('SMS_CODE_EXPIRED');
 });
 
-test('nobody gets any number of codes, neither for one phone nor for many', async () => {
+test('the number of codes is limited, for each phone and for each sender', async () => {
   const { ask } = testService();
   const send = (to: string, sender?: string) => ask('/api/auth/sms/send', { body: { phone: to }, ...(sender && { sender }) });
   for (let day = 0; day < 10; day++) {

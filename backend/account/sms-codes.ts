@@ -81,7 +81,7 @@ export class SmsCodes {
     this.#unusedForEachPhone.giveBack(phone);
   }
 
-  /** Nothing is known of this phone any more. */
+  /** Forgets everything about this phone. */
   forget(phone: string): void {
     for (const purpose of purposes) {
       this.#sent.delete(keyOf(phone, purpose));

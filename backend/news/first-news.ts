@@ -5,7 +5,7 @@ import { cover, type Book, type Library } from '../library/library';
 /** The address under which books are shared; the app opens it by itself. */
 const addressOf = ({ key }: Book): string => `https://www.fennostrada.cn/app/learn/${key}`;
 
-/** What a new service tells, until a developer writes more. */
+/** The notifications of a new service, until a developer writes others. */
 export function firstNotifications({ books }: Library): readonly object[] {
   const newest = books.at(-1);
   return [

@@ -22,7 +22,7 @@ type Notification = ReturnType<typeof notification>;
 
 const pageSize = 20;
 
-/** What the makers of the app tell all families. `notifications.json` in the data folder holds it; what is taken out there is withdrawn. */
+/** The notifications for all families, from `notifications.json` in the data folder. One that is removed there is withdrawn. */
 export function notifications({ dataFolder, library, sessions: { signedIn } }: Backend): Hono {
   const all = editedFile(
     dataFolder,

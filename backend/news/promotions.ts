@@ -41,7 +41,7 @@ function stateOf({ state, startsAt, endsAt }: Promotion): string {
   return endsAt && Date.parse(endsAt) <= Date.now() ? 'ENDED' : 'ACTIVE';
 }
 
-/** What goes on for families, from `promotions.json` in the data folder. */
+/** The promotions for all families, from `promotions.json` in the data folder. */
 export function promotions({ dataFolder, library, sessions: { signedIn } }: Backend): Hono {
   const pictures = join(dataFolder, 'promotion-pictures');
   const all = editedFile(

@@ -4,7 +4,7 @@ import { mixed, mixedUp } from './mixing';
 
 export type Json = Readonly<Record<string, unknown>>;
 
-/** English that everybody reads, or a text in the language of explanations. */
+/** English for all users, or a text in the language of explanations. */
 export type Wording = string | Explained;
 
 export function inLanguage(wording: Wording, locale: Locale): string {

@@ -1,7 +1,7 @@
 import type { Context } from 'hono';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 
-/** One message for people, in the languages that the service speaks. */
+/** A message for users, in the languages that the service speaks. */
 export interface Message {
   readonly zh: string;
   readonly en: string;
@@ -68,7 +68,7 @@ export function answerWritten(c: Context, data: string): Response {
   return send(c, 200, `{"code":200,"message":"OK","timestamp":${Date.now()},"data":${data}}`);
 }
 
-/** Names the state that an answer tells, and says whether the asker knows it already. */
+/** Names the state that an answer tells, and says whether the app has it already. */
 export function isKnown(c: Context, etag: string): boolean {
   c.header('ETag', etag);
   // What travels compressed is marked as alike, not the same.

@@ -4,8 +4,8 @@ import { Refusal } from './answers';
 import type { Check } from './checks';
 
 /**
- * A JSON file in the data folder that people edit while the service runs. It begins with `first`; what is wrong with it
- * is told in the terminal, and its last sound state stays.
+ * A JSON file in the data folder that developers edit while the service runs. It begins with `first`. A fault in it is
+ * reported in the terminal, and the last valid content stays in use.
  */
 export function editedFile<T>(folder: string, name: string, first: () => unknown, check: Check<T>, otherwise: T): () => T {
   const path = join(folder, name);

@@ -4,7 +4,7 @@ import { createService, type ServiceOptions } from '../service';
 interface Answer {
   readonly status: number;
   readonly headers: Headers;
-  // oxlint-disable-next-line typescript/no-explicit-any -- who asks knows what to expect of each answer
+  // oxlint-disable-next-line typescript/no-explicit-any -- the caller knows what to expect of each answer
   readonly body: any;
 }
 

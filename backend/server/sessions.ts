@@ -9,7 +9,7 @@ import type { Store, Table } from './store';
 export interface Identity {
   readonly id: number;
   readonly provider: string;
-  /** Whom the provider means. Text messages go to the account's phone, whichever that becomes. */
+  /** The provider's name for the person. Null for text messages, which go to the account's phone, also when that changes. */
   readonly subject: string | null;
   readonly name: string | null;
   readonly verifiedAt: string;

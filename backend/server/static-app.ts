@@ -7,8 +7,8 @@ import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
 
 /**
- * What any host of the app sends with each file. The rules for scripts, pictures and connections stand in the page,
- * where the build writes them; only who may put the app into a frame can't be said there.
+ * Headers that any host of the app sends with each file. The build writes the rules for scripts, pictures and connections
+ * into the page. Only the rule about frames doesn't work there.
  */
 const safeguards = {
   'Content-Security-Policy': "frame-ancestors 'none'",

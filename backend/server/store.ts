@@ -54,7 +54,7 @@ export class Store {
   #file: number;
   #length: number;
   #unsaved: Change[] = [];
-  /** Whose files and old lines must go. */
+  /** Owners whose files and old lines in the journal must still be removed. */
   readonly #removedOwners = new Set<string>();
 
   constructor(folder: string) {
@@ -125,7 +125,7 @@ export class Store {
       for (let written = 0; written < line.length;) written += writeSync(this.#file, line, written);
       fdatasyncSync(this.#file);
     } catch (error) {
-      // What is left of the line would spoil the next one.
+      // The rest of a half-written line would spoil the next one.
       ftruncateSync(this.#file, this.#length);
       throw error;
     }

@@ -153,7 +153,7 @@ test('months of daily use hold together in every figure, wherever the days begin
   }
 });
 
-test('statistics are seen by whom they are shared with, until either side ends it, and by nobody else', async () => {
+test('statistics are seen only by accounts with which they are shared, until either side ends it', async () => {
   const app = testService();
   const [mila, grandma, stranger] = await Promise.all(
     ['13800138001', '13800138002', '13800138003'].map((number) => PlayedChild.signedIn(app, number)),

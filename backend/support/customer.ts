@@ -9,7 +9,7 @@ import { messageEvent, messageForCustomer } from './contract';
 import type { Conversation, Conversations } from './conversation';
 import { eventStream } from './events';
 
-/** Seconds for which a family may talk to support before the app asks for leave again. */
+/** For this many seconds a family may talk to support before the app asks for a new token. */
 const tokenLifetime = 10 * 60;
 const pageSize = 50;
 const longestMessage = 5000;
@@ -44,7 +44,7 @@ export function supportTokens({ store, sessions }: Backend, conversations: Conve
   return { issue, signedIn };
 }
 
-/** Support as the app sees it: leave to talk, and the one conversation that a family has. */
+/** Support as the app sees it: a support session, and the one conversation that a family has. */
 export function customer(backend: Backend, conversations: Conversations, { issue, signedIn }: SupportTokens): Hono {
   return new Hono()
     .post('/api/support/session', backend.sessions.signedIn, async (c) => {

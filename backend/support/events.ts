@@ -1,6 +1,6 @@
 import type { Context } from 'hono';
 
-/** So often something is said on a stream, or whatever lies between would take it for dead. */
+/** How often something is sent on every stream. A proxy would close a stream that is silent for longer. */
 const heartbeat = 20_000;
 
 /**
@@ -24,7 +24,7 @@ export function eventStream(c: Context, subscribe: (send: (event: object) => voi
   });
   return c.body(body, 200, {
     'Content-Type': 'text/event-stream',
-    // Whatever lies between must pass each event on at once.
+    // Proxies must pass each event on at once.
     'Cache-Control': 'no-cache, no-transform',
     'X-Accel-Buffering': 'no',
   });

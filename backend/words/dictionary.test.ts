@@ -73,7 +73,7 @@ test.each([
   ['An octopus [can] open a jar.', '章鱼会拧开罐子。', 'can: 能'],
   ['The bird [has] hurt its wing.', '小鸟的翅膀受伤了。', 'have: （表示已经发生）'],
   ['I hug my dog [when] I come home.', '我一回家就抱抱我的小狗。', 'when: 当……的时候'],
-  // What somebody says tells nothing of the words around it.
+  // Quoted speech tells nothing of the words around it.
   ['Tom [had] only one: “Did you eat it?”', '汤姆只问了一个：“是你吃的吗？”', 'have: 有'],
   ["[Grandma's] hat is in the tree.", '奶奶的帽子在树上。', 'grandma: 奶奶'],
 ])('in "%s" (%s) the word is %s', (marked, translation, meaning) => {

@@ -85,7 +85,7 @@ function byMeaning(dictionary: Dictionary, query: string, language: 'zh-Hans' | 
 
 const suggestionsAtMost = 10;
 
-/** What someone who typed this may be looking for: English by its beginning, also of other forms, and nearly right spelling. */
+/** What a user who typed this may be looking for: English by its beginning, also of other forms, and nearly right spelling. */
 export function suggest(dictionary: Dictionary, query: string, locale: keyof Meaning): readonly Entry[] {
   if (chineseOrJapanese.test(query)) return search(dictionary, query, locale).entries.slice(0, suggestionsAtMost);
   const typed = plainly(query);

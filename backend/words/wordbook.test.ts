@@ -180,7 +180,7 @@ test('a tapped word of the story can be kept with its sentence', async () => {
     ],
   });
 
-  // The book teaches "kite". Whoever keeps it from the dictionary finds the sentence of a book that they know, too.
+  // The book teaches "kite". A child who keeps it from the dictionary finds the sentence of a book that they know, too.
   const kite = (await post(`/api/v2/dictionary/search?${chinese}`, { query: 'kites' })).body.data.items[0].wordbook;
   await sync(change(0, true, { sourceType: 'DICTIONARY', sourceRefId: kite.sourceRefId, captureToken: kite.captureToken }));
   expect((await get(`/api/v2/learning/wordbook/words/kite?${chinese}`)).sourceBooks).toMatchObject([

@@ -13,11 +13,11 @@ const asUnwatched = ['--js-flags=--no-enable-lazy-source-positions'];
 interface Row {
   readonly label: string;
   readonly name: string;
-  /** What it is so many times of. */
+  /** The measurement of a bare page. The row also says how many times as long the app takes. */
   readonly bare?: string;
-  /** Stands behind it. */
+  /** Another measurement, shown after this one. */
   readonly also?: string;
-  /** Stands in brackets. */
+  /** Another measurement, shown in brackets. */
   readonly beside?: string;
 }
 

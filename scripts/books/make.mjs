@@ -23,7 +23,7 @@ if (faults.length > 0) {
 }
 if (options.includes('--check')) process.exit(0);
 
-/** File → hash of what it was made from. It lies beside the files, so that nobody makes them twice. */
+/** File → hash of what it was made from. A file is made again only when that has changed. */
 const madeFile = join(folder, 'made.json');
 const made = await readJson(madeFile, {});
 const hash = (text) => createHash('sha256').update(text).digest('hex').slice(0, 16);

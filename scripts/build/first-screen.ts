@@ -2,8 +2,8 @@ import { build, type Plugin, type Rolldown } from 'vite';
 import { appPlace } from './app-place.ts';
 
 /**
- * The page as it was last seen stands there before the app runs. What shows it is written into the page, with the
- * styles of the app: any that came later would have an old phone lay everything out once more.
+ * Shows the page as it was last seen before the app runs. The script that does it is written into the page, with the
+ * styles of the app: if styles came later, an old phone would lay everything out once more.
  */
 export function firstScreen(): Plugin {
   return {

@@ -1,4 +1,4 @@
-/** Texts that travel together: what a child reads around a book, what stands before the door, and what a guardian reads. */
+/** Areas of texts that are loaded in one file: those around a book, and those before a sign-in. A third file has all others. */
 const textGroups: Readonly<Record<string, readonly string[]>> = {
   start: ['start'],
   book: ['reader', 'learning', 'practice', 'wordbook', 'dictionary'],

@@ -102,7 +102,7 @@ for (let from = 0; from < unspoken.length; from += atOnce) {
 }
 for (const file of there) if (!words.some((word) => fileOf(word) === file)) await rm(join(recordings, file));
 
-/** Most words sound the same on both sides of the sea. */
+/** Most words sound the same in Britain and America. */
 function once(both) {
   const [british, american] = both.match(/\/[^/]+\//g);
   return british === american ? british : both;

@@ -87,5 +87,5 @@ export function accountErrorText(error: unknown): string {
   return apple ? text.oauth[apple] : describeErrorForUser(error);
 }
 
-/** Whether the user stopped it, who needs no words for that. */
+/** Whether the user cancelled. That needs no message. */
 export const isCancellation = (error: unknown): boolean => error instanceof SocialLoginException && error.code === 'cancelled';

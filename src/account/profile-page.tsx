@@ -36,7 +36,7 @@ interface ProfilePageProps {
   readonly review: StoreReviewEntryCardProps;
 }
 
-/** The guardian's corner. */
+/** The tab "Me": everything that concerns the guardian. */
 export function ProfilePage({ userProfile, auth, app, region, support, news, review }: ProfilePageProps) {
   const text = useText();
   const pages = usePages();

@@ -89,7 +89,7 @@ interface StoreReviewDevice {
   readonly openExternally: (address: string) => Promise<boolean>;
 }
 
-/** Opens the first place that opens. */
+/** Opens the first of these places that can be opened. */
 export async function launchStoreReview(
   entry: StoreReviewEntryConfig | null,
   device: StoreReviewDevice,

@@ -21,10 +21,10 @@ export function AccountSwitch({ viewer }: WithViewer) {
   const { viewing } = sharingLists;
   const shown = selectedAccount?.shareId ?? '';
   const own = { value: '', label: sharing.myStatistics };
-  // Signs in a name that turn the direction of writing must not turn its number, too.
+  // A name can hold characters that change the direction of writing. They must not change that of the number after it.
   const nameOf = ({ displayName, userId }: StatisticsShareAccount) => `\u2068${displayName}\u2069 · #${userId}`;
   const accounts = viewing.map((account) => ({ value: account.shareId, label: nameOf(account) }));
-  // Figures that didn't come either say it already, with a way to try again.
+  // If the figures failed to load as well, they already say so, with a button to try again.
   const refusal = listsError === null || failure !== null ? null : sharingErrorMessageOf(listsError);
   const message = shareUnavailable ? sharing.accessEndedOwnShown : refusal;
   return (

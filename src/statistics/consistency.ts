@@ -14,7 +14,7 @@ import {
 /** What is said when a rule is broken, and the rule. */
 type Rule<T> = readonly [fault: string, holds: (value: T) => boolean];
 
-/** The first rule that is broken refuses the whole answer: its figures stand side by side on the screen. */
+/** The first rule that is broken refuses the whole answer, because its figures stand side by side and must agree. */
 function demand<T>(value: T, rules: readonly Rule<T>[]): void {
   for (const [fault, holds] of rules) if (!holds(value)) throw new FormatError(fault);
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { SpokenOnly } from '../ui/spoken-only';
 
-/** Stands for a figure that there isn't yet; who listens hears why. */
+/** Stands for a figure that doesn't exist yet. Screen readers say why. */
 export function Missing({ children }: { readonly children: ReactNode }) {
   return (
     <>

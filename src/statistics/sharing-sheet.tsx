@@ -20,7 +20,7 @@ interface StatisticsSharingSheetProps extends DialogFrame {
   readonly serviceTime: () => number;
 }
 
-/** One thing at a time; it resolves with what there is to tell of it. */
+/** Runs one change at a time. `action` resolves with the message for the user, if there is one. */
 export type SharingAction = (action: () => Promise<string | null>) => void;
 
 /** Who sees whose statistics. Either side can end it. */

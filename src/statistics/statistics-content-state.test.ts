@@ -59,7 +59,7 @@ test('the own figures wait for what was just heard, but not for long', async () 
   vi.useRealTimers();
 });
 
-test('families elsewhere have days of their own: an answer for China is none for them', async () => {
+test('families outside China have days of their own, so an answer with the days of China is refused', async () => {
   const { core, requests } = testCore({ '*': () => statisticsAnswer() });
   const api = new LearningStatisticsApi({ ...core, region: 'GLOBAL', flushAudioActivity: async () => undefined });
   await expect(api.fetchLearningStatistics(30)).rejects.toThrow('GLOBAL statistics require v2');

@@ -46,7 +46,7 @@ export class StatisticsContentState {
       if (content) this.#windowDays.set(content.window.days);
       return;
     }
-    // Perhaps they may not be seen any more.
+    // The other account may have ended the share, so that the user must not see the figures any more.
     this.#seen.clear();
     this.#snapshot.fail(failure);
     this.#noticeEndOfShare(failure);
