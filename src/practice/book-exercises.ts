@@ -73,6 +73,10 @@ export class BookExercises {
     return this.#award;
   }
 
+  get revisionId(): number {
+    return this.#identity.revisionId;
+  }
+
   get mayAnswer(): boolean {
     const { enabled, readOnly, practice } = this.#services.flags();
     return enabled && !readOnly && practice;

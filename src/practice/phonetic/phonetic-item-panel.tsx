@@ -6,10 +6,12 @@ import { PhoneticQuestionView } from './phonetic-question';
 /** Words to be built from their sounds. */
 export function PhoneticItemPanel({ content, ...tools }: ExercisePageProps<readonly PhoneticQuestion[]>) {
   return (
-    <div className={styles.panel} data-testid="phonetic-assembly-panel">
-      {content.map((question, index) => (
-        <PhoneticQuestionView key={question.id} number={index + 1} question={question} tools={tools} />
-      ))}
+    <div data-testid={`phonetic-panel-${tools.exercises.revisionId}`}>
+      <div className={styles.panel} data-testid="phonetic-assembly-panel">
+        {content.map((question, index) => (
+          <PhoneticQuestionView key={question.id} number={index + 1} question={question} tools={tools} />
+        ))}
+      </div>
     </div>
   );
 }

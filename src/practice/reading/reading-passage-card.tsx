@@ -29,7 +29,7 @@ export function ReadingPassageCard({ passage, asked, title, tools }: ReadingPass
   const { paragraphs, questions } = passage;
   const { exercises, opened } = tools;
   const name = `reading-translation ${questions[0]?.id}`;
-  const review = useAfterAnswers(exercises, asked, () => fetchReadingReview(exercises, passage), opened.has(name));
+  const review = useAfterAnswers(exercises, asked, () => fetchReadingReview(exercises, passage, asked), opened.has(name));
   const { remaining, loading, failure, shown, show, hide } = review;
   // A new object for each press, so that a second press of the same button counts, too.
   const [wanted, setWanted] = useState<{ readonly question: string | null } | null>(null);

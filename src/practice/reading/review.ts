@@ -19,16 +19,26 @@ const review = orFail(
   'Invalid reading comprehension review',
 );
 
-export async function fetchReadingReview(exercises: BookExercises, passage: ReadingPassageGroup): Promise<ReadingReview> {
+/** One review tells of the whole story: `asked` are the questions of all its passages. */
+export async function fetchReadingReview(
+  exercises: BookExercises,
+  passage: ReadingPassageGroup,
+  asked: ReadingPassageGroup['questions'],
+): Promise<ReadingReview> {
   const scope = 'reading-comprehension-review';
   const { sentences, evidenceByExercise } = review(await exercises.request('reading-comprehension/review', { scope }));
   const translations = new Map(sentences.map(({ sentenceId, translation }) => [sentenceId, translation]));
   const evidence = new Map(Object.entries(evidenceByExercise));
   const own = new Set(passage.paragraphs.flatMap((paragraph) => paragraph.map((sentence) => sentence.sentence_id)));
+  const isWhole = passage.questions.length === asked.length;
   const fits =
     translations.size === sentences.length &&
+    (!isWhole || translations.size === own.size) &&
     [...own].every((id) => translations.has(id)) &&
-    passage.questions.every(({ id }) => evidence.get(id)?.length && evidence.get(id)?.every((proof) => own.has(proof)));
+    evidence.size === asked.length &&
+    asked.every(({ id }) => evidence.get(id)?.length) &&
+    [...evidence.values()].flat().every((proof) => translations.has(proof)) &&
+    passage.questions.every(({ id }) => evidence.get(id)?.every((proof) => own.has(proof)));
   if (!fits) throw new FormatError('Reading review does not match the passage');
   return { translations, evidence };
 }
