@@ -60,13 +60,14 @@ function HistoryNotice({ history }: Pick<BookExercises, 'history'>) {
   const { practice, shell } = useText();
   const { content, loading } = useStore(history.state);
   const known = content !== null;
+  const retryBadges = loading ? practice.syncing : practice.retryBadgeSync;
   return (
     <div data-testid={known ? undefined : 'exercise-attempt-history-error'}>
       <Notice
         tone="sun"
         action={
           <Button kind="text" size="small" busy={loading} onClick={() => void history.load()}>
-            {known ? practice.retryBadgeSync : shell.retry}
+            {known ? retryBadges : shell.retry}
           </Button>
         }
       >
