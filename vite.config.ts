@@ -28,7 +28,7 @@ export default defineConfig({
             { name: 'index', tags: ['$initial'], priority: 2 },
             // What draws all pages, and is used last in a start.
             { name: 'react', test: /\/(react-dom\/(client|cjs\/react-dom-client)|scheduler\/)/, priority: 1 },
-            // For an old phone each file is work, however small: what a book needs comes as one.
+            // On an old phone each file takes time, even a small one. So everything that a book needs comes in one.
             { name: 'study', test: /\/(study-rooms\.ts|book-learning-screen\.tsx)$/, priority: 1 },
             { name: textFile, debugName: 'texts' },
           ],

@@ -45,7 +45,7 @@ export interface ServiceOptions {
   /** Where the accounts and all that they do are kept. */
   readonly dataFolder?: string;
   readonly booksFolder?: string;
-  /** A code comes alone, so that it can be told from what is only to be read. */
+  /** A message with a code has nothing else in it, so that a caller can tell it from notices. */
   readonly deliverSms?: (phone: string, message: string) => void;
   /** Adds the routes by which tests make answers slow, wrong or absent. */
   readonly faultsAllowed?: boolean;

@@ -168,7 +168,7 @@ test('what could not be sent before a sign-out is never sent as another user', a
   await page.clock.install();
   await page.getByRole('button', { name: 'Sign out' }).click();
   await page.getByTestId('auth-entry-sms').waitFor();
-  // By then whatever waits is sent.
+  // By then everything that waits has been sent.
   await page.clock.runFor(2_500);
   expect([senders.size, senders.has(null)]).toEqual([1, false]);
 });

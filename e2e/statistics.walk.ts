@@ -49,7 +49,7 @@ test('around midnight a parent finds just what the child did, wherever they look
   await child.lookUp(book, 2);
   await child.collect(book);
 
-  // What was heard a moment ago on this device is told before the figures are asked for.
+  // What was just heard on this device is sent before the figures are requested.
   await page.goto(`${app.address}/learn/the-red-kite`);
   await page.getByRole('button', { name: 'Read this sentence aloud' }).first().click();
   await page.getByRole('button', { name: 'Back', exact: true }).click();

@@ -10,7 +10,7 @@ if (!/^1[3-9]\d{9}$/.test(phone) || !Number.isInteger(days)) stop('For example: 
 setUp();
 process.chdir(root);
 
-// The service stamps what it hears with its own time. So time itself goes back, and then day by day to now.
+// The service dates what it receives by its own clock. So this script sets the clock back, and moves it on day by day.
 const RealDate = Date;
 let behind = 0;
 globalThis.Date = class extends RealDate {

@@ -13,7 +13,7 @@ export const isMobileNumber = (number: string): boolean => /^1[3-9]\d{9}$/.test(
 export const notMobile = (): Refusal =>
   new Refusal(400, 'PHONE_INVALID', { zh: '请输入正确的手机号', en: 'Please enter a mobile number of mainland China' });
 
-/** In regions with many time zones, apps tell theirs with a sign-in; it holds until another is told. */
+/** In regions with many time zones, the app sends its own with a sign-in. It is used until a later sign-in brings another. */
 function enter(c: Context, { accounts, sessions }: Backend, known: Account, provider: string): Response {
   const told = passes(timeZone, c.req.header('x-statistics-time-zone'));
   const account = told === undefined || told === known.timeZone ? known : accounts.change(known, () => ({ timeZone: told }));

@@ -5,7 +5,7 @@ import type { Backend } from '../server/backend';
 import type { User } from '../server/sessions';
 import type { Table } from '../server/store';
 
-/** What a device tells, perhaps days later. */
+/** What a device reports, perhaps days later. */
 interface Told {
   readonly occurredAt: string;
   /** When the service heard of it: clocks of children's tablets run ahead, but nothing happened after this. */
@@ -104,7 +104,7 @@ export function lastLearnedOf(user: User): ReadonlyMap<string, number> {
   return lastLearned;
 }
 
-/** What the shelf tells of these books. */
+/** What the shelf shows about these books. */
 export function learningRecords({ library, sessions: { signedIn } }: Backend): Hono {
   return new Hono().get('/api/v1/learning/books', signedIn, (c) => {
     const { user } = c.var;

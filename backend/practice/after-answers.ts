@@ -9,7 +9,7 @@ import { lastAttempts } from './attempts';
 import { inLanguage } from './exercise';
 import { readingReview } from './reading-comprehension';
 
-/** What would give the solutions away: told once a child has answered all questions about it. */
+/** What would give the solutions away. It is sent once a child has answered all questions about it. */
 export function afterAnswers({ library, exercises, sessions: { signedIn } }: Backend): Hono {
   return new Hono()
     .get('/api/v2/learning/books/:bookKey/listening-materials/:materialId/transcript', signedIn, (c) => {

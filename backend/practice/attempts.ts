@@ -13,7 +13,7 @@ import { awardOf, awardWhenPassed, badgeProgress } from './badges';
 import { type Exercise, inLanguage, type Json } from './exercise';
 import { type Answer, judge, readAnswer } from './judge';
 
-/** Answers are judged here, kept, and told again when the book is opened the next time. */
+/** Judges answers, keeps them, and sends them again when the book is opened the next time. */
 export function attempts({ library, exercises, store, sessions: { signedIn } }: Backend): Hono {
   /** The attempt with this key: a new one, or the one that was kept when the same request came before. */
   const keep = (user: User, book: Book, key: string, exercise: Exercise, given: Answer): [ExerciseAttempt, reused: boolean] => {

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 
-/** The same items in an order that tells nothing and stays: it depends on the seed alone. */
+/** The same items in an order that gives nothing away. It depends on the seed alone, so it stays the same. */
 export function mixed<T>(items: readonly T[], seed: string): T[] {
   return items
     .map((item, index) => ({ item, place: createHash('sha256').update(`${seed} ${index}`).digest('hex') }))
@@ -8,7 +8,7 @@ export function mixed<T>(items: readonly T[], seed: string): T[] {
     .map(({ item }) => item);
 }
 
-/** Mixed until the order is one that `tells` nothing. Where every order tells, one of them has to do. */
+/** Mixes until `tells` finds that the order gives nothing away. If every order does, it takes one of them. */
 export function mixedUp<T>(items: readonly T[], seed: string, tells: (order: readonly T[]) => boolean): T[] {
   for (let round = 0; ; round++) {
     const order = mixed(items, `${seed} ${round}`);

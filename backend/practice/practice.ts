@@ -10,7 +10,7 @@ export interface Practice {
   readonly recordings?: readonly Recording[];
 }
 
-/** What is heard in listening exercises. Its text is told when all of them are answered. */
+/** What is heard in listening exercises. Its text is sent once all of them are answered. */
 export interface Recording {
   readonly id: string;
   readonly lines: readonly LineSource[];

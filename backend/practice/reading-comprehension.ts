@@ -40,7 +40,7 @@ const questionsOf = ({ source: { questions } }: Book) => ([inPassage, 2 * inPass
 
 const pagesOfFirstHalf = ({ source }: Book): number => Math.ceil(source.pages.length / 2);
 
-/** What the story says in the child's language, and which sentences prove each answer: told after the answers. */
+/** The story in the child's language, and which sentences prove each answer. It is sent after the answers. */
 export function readingReview(
   book: Book,
   locale: Locale,

@@ -139,7 +139,7 @@ export class Store {
     closeSync(this.#file);
   }
 
-  /** The journal still tells what was removed; a new one has only what is there. */
+  /** The journal still holds what was removed. A new one holds only what is left. */
   #writeAnew(): void {
     const tables = Array.from(this.#tables, ([name, table]) => Array.from(table, ([key, value]): Change => [name, key, value]));
     const lines = tables.filter((changes) => changes.length > 0).map((changes) => `${JSON.stringify(changes)}\n`);

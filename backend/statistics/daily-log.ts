@@ -16,7 +16,7 @@ interface Asked {
   readonly records: readonly LearningRecord[];
   readonly day: Day;
   readonly dayOf: (at: number) => Day;
-  /** How many groups were told before. */
+  /** How many groups the earlier pages had. */
   readonly from: number;
 }
 
@@ -81,7 +81,7 @@ const figures = (tally: Tally) => ({
 });
 
 function badgeDaysOf(user: User, records: readonly LearningRecord[], dayOf: (at: number) => Day) {
-  // A badge that was earned since belongs to an answer that isn't told yet.
+  // A badge that was earned after the moment of the log belongs to an answer that isn't in it.
   const told = new Set(records.map(({ kind, event }) => (kind === 'attempt' ? event.attemptId : undefined)));
   const ofModules = [...moduleBadgesOf(user).values()].filter((badge) => isCounted(badge) && told.has(badge.attemptId));
   const ofRounds = Array.from(

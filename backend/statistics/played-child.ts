@@ -51,7 +51,7 @@ export class PlayedChild {
     await this.ask('/api/v1/learning/audio-taps', { ownerUserId: this.#userId, taps });
   }
 
-  /** Opens a book and closes it; with `aloud`, every sentence was read along. What happens offline is told later. */
+  /** Opens a book and closes it; with `aloud`, every sentence was read along. What happens offline is reported later. */
   async read(book: Book, { aloud = false, from = now(), to = now() } = {}): Promise<void> {
     const { key: bookKey, revisionId } = book;
     const sessionId = newId();

@@ -63,7 +63,7 @@ export function recordsOf(user: User, dayOf: (at: number) => Day): readonly Lear
       [...wordChangesOf(user).values()].filter(({ status }) => status === 'APPLIED'),
     ),
     ...recorded('look-up', wordLookUpsOf(user).values()),
-    // A round that was read offline is told later. It happened when its reading ended.
+    // A round that was read offline is reported later. It happened when its reading ended.
     ...recorded(
       'round',
       followAlongRoundsOf(user).values(),

@@ -101,7 +101,7 @@ test('what a device tells late or with a wrong clock counts when it happened, ne
     { date: '2027-05-03', audioTaps: { original: 2 }, recordedTimes: { last: asOf } },
   ]);
 
-  // The log of a page that is open tells what the page tells, whatever has come in since.
+  // The log belongs to the figures on the open page, so it leaves out what has come in since.
   vi.advanceTimersByTime(minute);
   await child.hear(book, 5, '2027-05-03T09:00:00+08:00');
   await child.answer(book, typing);

@@ -10,7 +10,7 @@ import { recordsOf } from './records';
 import { whoIsSeen } from './sharing';
 import { snapshotOf } from './snapshot';
 
-/** Families in China share one time zone; those elsewhere told theirs with the sign-in. */
+/** Families in China share one time zone; those elsewhere sent theirs with the sign-in. */
 const versions = {
   v1: { schemaVersion: 1, timeZoneOf: () => 'Asia/Shanghai' },
   v2: { schemaVersion: 2, timeZoneOf: ({ account }: User) => account.timeZone ?? 'UTC' },

@@ -9,7 +9,7 @@ export function attachmentForCustomer({ id, name, mime, sizeBytes, kind, duratio
   return { attachmentId: id, name, mime, sizeBytes, kind, durationMs, createTime };
 }
 
-/** One message as pages of the history and answers have it. What was recalled is told, its content isn't. */
+/** One message as pages of the history and answers have it. A recalled message comes without its content. */
 export function messageForCustomer(conversation: Conversation, message: Message) {
   const { id, from, content, sentAt, recalledAt } = message;
   return {
@@ -25,7 +25,7 @@ export function messageForCustomer(conversation: Conversation, message: Message)
   };
 }
 
-/** What the app hears of something that has happened. */
+/** What the app gets when something has happened. */
 export function messageEvent(conversation: Conversation, event: ChatEvent): readonly object[] {
   const unread = { type: 'UNREAD_COUNT_UPDATE', data: conversation.unread.length };
   if (event.type === 'read') return [unread];

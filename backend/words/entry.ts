@@ -60,7 +60,7 @@ interface Draft {
 
 const headword = /^(?<word>[A-Za-z'-]+(?: …)?(?: [A-Za-z'-]+(?: …)?)*)(?<number>\d?)(?: \((?<forms>[^)]+)\))?$/;
 
-/** Reads one file. A line that fits nowhere is told with its number, and the rest is read all the same. */
+/** Reads one file. A line that doesn't fit the format is reported with its number, and the rest is read all the same. */
 export function readEntries(text: string, say: (fault: string) => void, listed: ListedForms = new Map()): readonly Entry[] {
   const drafts: Draft[] = [];
   text.split('\n').forEach((line, index) => {

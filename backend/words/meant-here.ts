@@ -48,7 +48,7 @@ export function meantHere(dictionary: Dictionary, written: string, place?: Place
 
 const quoted = /[“「][^”」]*[”」]?/g;
 
-/** Of the translations what is said, or what is told, as the word is: "Tom had only one: “Did you eat the cake?”" */
+/** For a quoted word, the quoted parts of the translations; for any other, the rest: "Tom had only one: “Did you eat it?”" */
 function sidesOf({ sentence, start, translations }: Place): readonly string[] {
   const isQuoted = Array.from(sentence.matchAll(quoted)).some(
     ({ 0: text, index }) => index <= start && start < index + text.length,

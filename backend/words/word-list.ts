@@ -70,7 +70,7 @@ export function wordList(backend: Backend): Hono {
       const locale = contentLocaleOf(c);
       const { user } = c.var;
       const state = stateOf(user, c.req.param('wordKey'));
-      // A word that was just removed is told, too: its page may still be open on another device.
+      // A word that was just removed is sent, too: its page may still be open on another device.
       if (state.version === 0) throw notFound();
       const kept = keptWord(backend, state, sourcesByWord(backend, user).get(state.wordKey));
       return answer(c, {
@@ -90,7 +90,7 @@ function readCursor(cursor: string): readonly [string, string] {
     const [place, wordKey] = JSON.parse(Buffer.from(cursor, 'base64url').toString()) as readonly unknown[];
     if (typeof place === 'string' && typeof wordKey === 'string') return [place, wordKey];
   } catch {
-    // Told below.
+    // Refused below.
   }
   throw notFound();
 }

@@ -43,7 +43,7 @@ test('two devices that change the same word learn of each other', async () => {
   const state = { wordKey: 'fly', inWordbook: true, clientUpdatedAt: '2026-03-01T08:00:00.000Z', version: 3 };
   expect(first.data.words).toEqual([state]);
 
-  // The other device was offline since version 1. It hears how things stand, asks again, and wins.
+  // The other device was offline since version 1. It learns the current state, asks again, and wins.
   const late = change(1, false);
   expect(await sync(late)).toMatchObject({ data: { results: [{ status: 'CONFLICT', serverVersion: 3 }], words: [state] } });
   expect(statuses(await sync(late))).toEqual(['CONFLICT']);

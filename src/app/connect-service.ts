@@ -13,13 +13,13 @@ import type { Installation } from './installation';
 interface ConnectionParts {
   readonly installation: Installation;
   readonly platform: Platform;
-  /** What the service's answers are written in. */
+  /** The language in which the service should answer, as a tag. */
   readonly language: () => string;
   /** The service doesn't know the session any more. */
   readonly onSessionLost: () => Promise<void>;
 }
 
-/** Everything by which the app talks to its service, whoever is signed in. */
+/** Everything by which the app talks to its service, the same for all users. */
 export function connectService({ installation, platform, language, onSessionLost }: ConnectionParts) {
   const { preferences, store, domain, consents, distribution, environment, region } = installation;
   const { device, lifecycle } = platform;

@@ -9,7 +9,7 @@ interface Visitor {
   readonly pages: RoomPages;
 }
 
-/** The page of a location with what it is told, or null when there is none. */
+/** The page of a location with the values that it gets, or null when there is none. */
 export function findPage(location: string, opened: unknown, pages: RoomPages) {
   const found = findAddress(location, opened);
   // Each page is kept under the name whose values it takes.

@@ -13,7 +13,7 @@ export interface LearningAudioRef {
   readonly assetPath: string | null;
   /** Where it always lies, when it needs no signature. */
   readonly url?: string;
-  /** What is told to the service when a child plays it. */
+  /** Sent to the service when a child plays it. */
   readonly tapEvent: AudioTapEvent | null;
   /** Where it stands in the recording, in milliseconds; without it the recording is played whole. */
   readonly clip?: { readonly start: number; readonly end: number } | null;

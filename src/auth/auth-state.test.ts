@@ -199,7 +199,7 @@ test('a sign-out holds from its first moment, and what waited is still sent as t
   const tappedTwice = auth.logout();
   const words = own.get('/api/user/profile', anything);
   expect(auth.signedIn).toBe(false);
-  // The window closes now, and the next start finds nobody.
+  // The window closes now, and at the next start no user is signed in.
   await vi.waitFor(() => expect(device.secureStore.values.size).toBe(0));
   const next = launch(device);
   await next.auth.restoreSession();

@@ -16,7 +16,7 @@ interface AuthSession {
   readonly userId: string | null;
   /** A sign-in is on its way: until it is done, nothing new may start for the user before. */
   readonly signingIn: boolean;
-  /** Grows with every begin and end, so that the same user signing in again is told from the first time. */
+  /** Grows with every begin and end. So a second sign-in of the same user differs from the first. */
   readonly generation: number;
 }
 

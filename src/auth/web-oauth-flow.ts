@@ -73,7 +73,7 @@ export class PendingWebOAuthFlowStore {
     return this.#queue.run(() => this.#read());
   }
 
-  /** The flow is over with this, whatever comes of it. */
+  /** Gives the flow and removes it, so that it can be finished only once. */
   takePendingWebOAuthFlow(flowId: string): Promise<PendingWebOAuthFlow> {
     return this.#queue.run(async () => {
       const flow = await this.#read();

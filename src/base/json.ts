@@ -190,7 +190,7 @@ export function orFail<T>(reader: Reader<T>, message: string): Reader<T> {
   };
 }
 
-/** A list of objects; a fault in it is told by the name of the part. */
+/** A list of objects. A fault in it is reported with the name of the part. */
 export function eachPart<T>(missing: string, broken: string, item: Reader<T>): Reader<readonly T[]> {
   return (value, path) =>
     orFail(list(anything), missing)(value, path).map((element) => item(orFail(anyObject, broken)(element, path)));

@@ -1,7 +1,7 @@
 /** One stay at something (a page, a book, a language, a user). Ask `over` after every `await`. */
 export interface Visit {
   readonly over: boolean;
-  /** Aborts when the visit is over, for whatever takes a signal. */
+  /** Aborts when the visit is over, for functions that take a signal. */
   readonly signal: AbortSignal;
 }
 

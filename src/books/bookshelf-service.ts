@@ -17,7 +17,7 @@ interface BookshelfServiceParts {
 /** As many as can be seen at first on a phone. They are on their way while the shelf is drawn. */
 const firstCovers = 4;
 
-/** How long what was loaded is as good as new: the books, and what a child has earned in them. */
+/** For this long the books, and what a child has earned in them, count as new. */
 const freshFor = 30_000;
 const learningFreshFor = 1_000;
 

@@ -128,7 +128,7 @@ export class ContentLocalePreference {
     this.#state.update((state) => ({ ...state, generation: state.generation + 1 }));
   }
 
-  /** Screens hear of the change before the load that found it fails: by then they have begun a new one. */
+  /** Tells screens of the change before the load that found it fails, so that they have begun a new one by then. */
   #endStale(): never {
     this.#advance();
     throw new StaleContentException();

@@ -15,7 +15,7 @@ interface DictionaryPhoneticsRowProps {
   readonly voice: LearningVoice;
   /** Tells its recordings from those of other entries. */
   readonly owner: string;
-  /** What is told to the service when one is played. */
+  /** Sent to the service when a recording is played. */
   readonly tapEvent?: AudioTapEvent | null;
   /** `child` where hearing the word is the main thing to do. */
   readonly size?: 'normal' | 'child';

@@ -5,7 +5,7 @@ import type { TappedWord } from './word-lookups';
 
 const nothing: WordbookSentence = { text: null, segments: [], translation: null, audioUrl: null, clip: null };
 
-/** What the wordbook shows of a word that was just kept, until the service tells of it. `tapped` is its place in a story. */
+/** What the wordbook shows of a word that was just kept, until the service lists it. `tapped` is its place in a story. */
 export function wordCard({ entry, wordbookState }: DictionarySearchItem, locale: string, tapped?: TappedWord): WordbookWord {
   const { wordKey, sourceRefId } = wordbookState;
   const definitions = entry.senses.filter(({ meaning }) => meaning);

@@ -74,7 +74,7 @@ test('the service hears where a word stands, and keeps it from there', async () 
   expect(isKept(wordbook.wordbook.get(), 'fly')).toBe(true);
   const waiting = () => wordbook.wordbook.get().queue.at(-1);
   expect(waiting()).toMatchObject({ ...book, sourceType: 'READER_WORD', sourceRefId: 'p1_w2', expectedVersion: 2 });
-  // Searched for, it is a word of the dictionary, whatever the answer calls its place.
+  // Found by a search, it counts as a word of the dictionary and not of the book.
   await keepItem(wordbook, flew, { inWordbook: false, locale: 'zh-Hans' });
   expect(waiting()).toMatchObject({ sourceType: 'DICTIONARY', captureToken: 'c' });
 

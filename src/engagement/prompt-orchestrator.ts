@@ -91,7 +91,7 @@ export class PromptOrchestrator {
   constructor(parts: PromptOrchestratorParts) {
     const ids = parts.providers.map(({ id }) => id);
     const repeated = ids.find((id, index) => ids.indexOf(id) !== index);
-    // Two of one name would appear by the same rules, whatever they show.
+    // Two providers with one name would follow the same rules, even for different prompts.
     if (repeated) throw new ArgumentError('providers', 'duplicate providerId', repeated);
     this.#parts = parts;
     parts.session.addEventListener('abort', () => this.cancel('cancelledBySessionChange'));

@@ -148,7 +148,7 @@ export class RemoteConfigStore {
       const copy = readPreferenceString(this.#preferences, this.#cacheKey);
       if (copy !== null) this.#apply(readBundle(JSON.parse(copy)));
     } catch {
-      // A damaged copy is as good as none: fresh values are on their way.
+      // A damaged copy counts as missing: fresh values are on their way.
       return;
     }
     const fetchedAt = Date.parse(readPreferenceString(this.#preferences, this.#fetchTimeKey) ?? '');

@@ -101,7 +101,7 @@ export class SessionTokenStore {
     await this.#remove();
   }
 
-  /** What tells the service which session is over. */
+  /** The token that tells the service which session is over. */
   async readLeavingRefreshToken(): Promise<string | null> {
     return (await this.#leaving?.tokens)?.refreshToken ?? null;
   }

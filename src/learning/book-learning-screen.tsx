@@ -122,7 +122,7 @@ function useBookExercises(services: BookExercisesServices, bookKey: string, cont
   return [exercises, useStore(exercises?.history.state ?? noHistory, (history) => history?.content ?? null)] as const;
 }
 
-/** Remembers that the book was opened: when some of it stands there, not for an address that leads nowhere. */
+/** Remembers that the child opened the book, once its content is there. An address that leads nowhere doesn't count. */
 function useVisitRecord(recentBooks: RecentBooks, bookKey: string, opened: boolean): void {
   useEffect(() => {
     if (opened) void recentBooks.recordRecentBookVisitSafely(bookKey);

@@ -11,7 +11,7 @@ interface BookWordbookSyncCardProps {
   readonly bookKey: string;
 }
 
-/** Says that changes of the book's words still wait, or what became of the last ones. Nothing when all is well. */
+/** Says that changes of the book's words still wait, or why the last ones failed. Shows nothing when all is well. */
 export function BookWordbookSyncCard({ wordbook: store, bookKey }: BookWordbookSyncCardProps) {
   const text = useText();
   const wordbook = useStore(store.wordbook);

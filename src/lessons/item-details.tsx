@@ -15,7 +15,7 @@ interface DetailsProps {
   readonly tools: LearningTools;
 }
 
-/** What there is to know about it. */
+/** How an item is built and used, and its other forms. */
 export function ItemNotes({ item, tools }: DetailsProps) {
   const text = useText();
   const { id, code, form, usage, formRelation, usVariant } = item;
@@ -47,7 +47,7 @@ export function ItemNotes({ item, tools }: DetailsProps) {
   );
 }
 
-/** Where it is said, to listen to. */
+/** The sentences in which the book says it, to listen to. */
 export function ItemSentences({ item, tools }: DetailsProps) {
   const text = useText();
   const { id, code, source, storyExamples, example } = item;

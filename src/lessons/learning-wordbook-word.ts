@@ -5,7 +5,7 @@ import type { WordbookSentence, WordbookWord } from '../words/wordbook-word';
 import { headwordOrPlaceholder } from './item-texts';
 import type { LearningItem, LearningSentence } from './learning-items';
 
-/** What the wordbook shows of a word that was just kept, until the service tells of it. */
+/** What the wordbook shows of a word that was just kept, until the service lists it. */
 export function buildLearningWordbookWord(
   item: LearningItem,
   { bookKey, revisionId, wordKeys }: BookWordbookState,

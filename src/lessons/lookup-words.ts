@@ -14,7 +14,7 @@ const lookupWord = orFail(
   '学习原文查词词位必须是对象',
 );
 
-/** Where the words of a story sentence stand in the book. A list that doesn't fit the sentence costs only the places. */
+/** The places of a story sentence's words in the book. If the list doesn't fit the sentence, only the places are lost. */
 export function readLookupWords(
   value: unknown,
   sentence: string | null,

@@ -8,7 +8,7 @@ interface TappableItemLineProps {
   readonly 'data-testid': string;
 }
 
-/** A word or phrase that leads to more about itself, or just stands there. */
+/** A word or phrase. With `onTap` it leads to more about itself. */
 export function TappableItemLine({ onTap, children, ...rest }: TappableItemLineProps) {
   if (!onTap) return <span {...rest}>{children}</span>;
   return (

@@ -5,7 +5,7 @@ import { BookStudy, type BookLearningContent, type BookStudyServices } from './b
 /** How long a story that doesn't come holds up everything else. */
 const patience = 1_500;
 
-/** What can be learned from a book: fetched once the story stands there. The content is null until then. */
+/** What can be learned from a book. It is fetched once the story is shown; the content is null until then. */
 export function useBookStudy<More>(
   services: Omit<BookStudyServices, 'readMore'>,
   readMore: BookStudyServices<More>['readMore'],

@@ -32,9 +32,9 @@ export interface ExerciseCardProps {
   readonly spoken?: readonly string[];
   /** Stands before the question, in place of its number. */
   readonly title?: string;
-  /** Tells the points of a verdict. */
+  /** Also shows the points of a verdict. */
   readonly scored?: boolean;
-  /** What tests call it and its parts, when that isn't after its question. */
+  /** Test ids of the card and its parts, when they aren't made from the question's id. */
   readonly testIds?: { readonly card?: string; readonly number?: string; readonly submit?: string; readonly score?: string };
   /** Stands in place of the right answer after a wrong one, so that the child can still find it. */
   readonly hint?: ReactNode;
@@ -46,7 +46,7 @@ export interface ExerciseCardProps {
   readonly embedded?: boolean;
   /** Stands below the verdict, once there is one. */
   readonly afterVerdict?: ReactNode;
-  /** Where the answer is put together. */
+  /** The part in which the child puts the answer together. */
   readonly children: ReactNode;
 }
 

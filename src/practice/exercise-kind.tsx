@@ -60,7 +60,7 @@ interface KindParts<Content> {
   readonly group: 'words' | 'listening' | 'exercises';
   readonly tone: Exclude<CardTone, 'plain'>;
   readonly counts: 'words' | 'sentences' | 'exercises';
-  /** What the book tells of it: how many exercises were right, or how many were answered. */
+  /** What the list of the book's parts shows: how many exercises were right, or how many were answered. */
   readonly tells: 'passed' | 'answered';
   /** Finds its part in the book's study material; null when the book has none. A fault there fails the whole book. */
   readonly read: (document: JsonObject, tools: ReadingTools) => Content | null;

@@ -15,7 +15,7 @@ const { useText } = textsOf('practice');
 interface ExercisePageProps {
   readonly exercise: OpenExercise;
   readonly tools: Omit<ExerciseTools, 'onwardFrom'>;
-  /** To the part of the book that comes after this one, or from the last to the other books. */
+  /** Leads to the next part of the book, and from the last part to the other books. */
   readonly onward: Step;
   /** How much there is to do. */
   readonly amount: string;

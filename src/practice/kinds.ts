@@ -34,7 +34,7 @@ const ids = (questions: readonly { readonly id: string }[]) => questions.map(({ 
 const ofWords = { group: 'words', counts: 'words', tells: 'passed', exerciseIds: ids } as const;
 const ofSection = { group: 'exercises', counts: 'exercises', tells: 'passed', exerciseIds: ids, Page: QuestionsPage } as const;
 
-/** For what consists of parts with questions of their own. */
+/** For exercises in parts that have questions of their own. */
 const idsWithin = (parts: readonly { readonly questions: Parameters<typeof ids>[0] }[]) =>
   ids(parts.flatMap(({ questions }) => questions));
 

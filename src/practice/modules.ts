@@ -2,11 +2,11 @@ import { oneOf, orFail } from '../base/json';
 import type { IconName } from '../ui/icon';
 
 interface Module {
-  /** Under which the service files it. */
+  /** The group to which the service assigns it. */
   readonly group: 'WORD_PRACTICE' | 'INTERACTIVE_PRACTICE';
   /** How the service names it in its records, whatever the language of the app. */
   readonly recordedAs: string;
-  /** Stands beside it in a book and on its badge: a child who doesn't read yet knows it by this. */
+  /** Shown beside it in a book and on its badge, so that a child who doesn't read yet knows it again. */
   readonly icon: IconName;
 }
 

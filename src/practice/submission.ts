@@ -10,12 +10,12 @@ import { newAttemptIdempotencyKey, PracticeUnavailableError, type BookExercises 
 /** Why there is no verdict. */
 export type LearningUiError = keyof Texts<'practice'>['practice']['notices'] | 'readOnly';
 
-/** What an exercise says where the usual reasons don't fit. */
+/** Messages of an exercise to which the usual ones don't fit. */
 interface NoticesOf {
   readonly versionChanged: LearningUiError;
   readonly invalidResult: LearningUiError;
   readonly failed: LearningUiError;
-  /** For whatever else went wrong. */
+  /** For all other failures. */
   readonly broken: LearningUiError;
 }
 

@@ -3,7 +3,7 @@ import { Loader } from '../base/loader';
 import { useStore } from '../ui/use-store';
 import type { BookExercises } from './book-exercises';
 
-/** What would give solutions away: fetched when it is opened, which is possible once all questions about it are answered. */
+/** For what would give solutions away. It can be opened, and is fetched, once all questions about it are answered. */
 export function useAfterAnswers<T>(
   exercises: BookExercises,
   questions: readonly { readonly id: string }[],

@@ -13,7 +13,7 @@ export interface FollowAlongState {
   readonly session: 'inactive' | 'playing' | 'waiting' | 'paused' | 'completed';
   /** The sentence that sounds, waits to be repeated, or at which the session goes on. */
   readonly sentence: PlayableSentence | null;
-  /** Null until the service has told. */
+  /** Null until the service has sent it. */
   readonly completedRounds: number | null;
   /** The round that ended last was read from the first sentence on: only such a round counts. */
   readonly lastRoundCounts: boolean;
@@ -130,7 +130,7 @@ export class FollowAlong {
       if (!this.#disposed) this.#change({ completedRounds });
       this.#options.onProgress({ badgeAwarded, newlyAwardedBadge: false });
     } catch (error) {
-      // A service that doesn't know of rounds isn't told of them either.
+      // A service that doesn't count rounds isn't told of them either.
       if (error instanceof ApiRequestError && error.status === 404) {
         this.#countsRounds = false;
         logDebug('FollowAlong', 'Follow-along progress API is unavailable for this backend.');

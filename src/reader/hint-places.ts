@@ -10,7 +10,7 @@ interface HintPlace {
   readonly top: number;
 }
 
-/** Neighbours keep this distance, or they would read as one. */
+/** Hints side by side keep this distance. Any closer, they would read like one. */
 const gap = 8;
 
 /** Where the hints of one line of text stand under it, in their column: side by side, if there is room for that. */

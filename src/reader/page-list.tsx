@@ -153,7 +153,7 @@ export function PageList({
     return () => removeEventListener('resize', stay);
   }, [stay]);
 
-  // A book that opens at its beginning stands there sooner when the pages out of sight follow a moment later.
+  // A book that opens at its beginning appears sooner when the pages out of sight are drawn a moment later.
   const [whole, setWhole] = useState(opensAt > 0);
   useEffect(() => {
     const timer = setTimeout(() => startTransition(() => setWhole(true)), 100);

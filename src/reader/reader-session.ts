@@ -182,7 +182,7 @@ export class ReaderSession {
   }
 
   #getReady(page: ReaderPage): void {
-    // No sound was asked for yet: the child is told what is wrong when it taps a sentence.
+    // The child has not asked for a sound yet. It learns that something is wrong when it taps a sentence.
     this.#audio.getReady(page).catch((error: unknown) => this.#services.report(error, '预备页面音频时'));
   }
 

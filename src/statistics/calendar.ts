@@ -1,7 +1,7 @@
 /** A day of the calendar, such as `2027-02-28`. As text it can't slip into another one when clocks change. */
 export type Day = string;
 
-/** A moment, in millionths of a second since 1970: the service tells them apart that finely. */
+/** A time in millionths of a second since 1970, because the service distinguishes times that finely. */
 export type Instant = number;
 
 export function readInstant(text: string): Instant | undefined {

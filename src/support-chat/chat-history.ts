@@ -15,7 +15,7 @@ export class ChatHistory {
   /** Messages that were taken back or deleted. An answer that was on its way then must not bring them back. */
   readonly #recalled = new Set<string>();
   readonly #deleted = new Set<string>();
-  /** What came while the newest page was being loaded. */
+  /** Messages that arrived while the newest page was being loaded. */
   #early: SupportChatMessage[] = [];
   /** Everything up to this message has been fetched. What the stream brings doesn't count: it may have missed some. */
   #complete: string | null = null;
@@ -112,7 +112,7 @@ export class ChatHistory {
     return { items, next: hasMore ? (nextBeforeMessageId ?? items.at(-1)?.messageId ?? null) : null };
   }
 
-  /** What was loaded before stays below the newest page, as long as nothing is missing between them. */
+  /** Messages that were loaded before stay below the newest page, as long as none is missing between them. */
   #withOlder(page: LoadedMessages): LoadedMessages {
     const known = this.newest.state.get().content;
     const there = page.items.map(({ messageId }) => messageId);

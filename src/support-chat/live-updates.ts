@@ -137,7 +137,7 @@ export class LiveUpdates {
     const { failure, loading } = history.newest.state.get();
     if (failure === null) await this.pollNewerMessages();
     else if (!loading) await reload();
-    // From here on the stream tells everything.
+    // From here on the stream brings all news.
     if (this.#stay?.streaming && this.#stay.compared) this.#stopPolling();
   }
 

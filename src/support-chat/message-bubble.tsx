@@ -21,7 +21,7 @@ interface SupportMessageBubbleProps {
   readonly message: SupportChatMessage;
   readonly showTime: boolean;
   readonly onJump: (messageId: string) => void;
-  /** Stands below: that it is being sent, or that it wasn't. */
+  /** Stands below the message and says that it is being sent, or that this failed. */
   readonly status?: ReactNode;
 }
 

@@ -45,9 +45,9 @@ export class SupportChatPageController {
   readonly voice: SupportVoicePlayer;
   /** Answers that came while the guardian was reading further up. */
   readonly unseen = new Store(0);
-  /** Whether the newest messages are in view. The list that shows them tells it. */
+  /** Whether the newest messages are in view. Set by the list that shows them. */
   readonly nearLatestEnd = new Store(true);
-  /** False while the guardian works in another window beside this one. The page tells it. */
+  /** False while the guardian works in another window beside this one. Set by the page. */
   readonly focused = new Store(true);
   readonly features: Observable<SupportFeatures>;
   readonly #parts: ChatParts;
@@ -157,7 +157,7 @@ export class SupportChatPageController {
 
   /** Never fails: the next message or the next visit tells the service again. */
   async markConversationRead(): Promise<void> {
-    // What comes while the guardian is on another page or in another window is read when they are back here.
+    // Messages that come while the guardian is on another page or in another window count as read when they are back.
     this.#unread = !this.#open || !this.focused.get();
     if (this.#unread) return;
     try {

@@ -78,7 +78,7 @@ function Conversation() {
     <LoadView
       loader={{ state, load }}
       describe={supportErrorMessage}
-      // What waits to be sent can be seen and tried again also when nothing else could be loaded.
+      // Texts that wait to be sent can be seen and tried again, even if nothing else could be loaded.
       failed={(failure) =>
         pending.length === 0 ? null : (
           <>

@@ -32,7 +32,7 @@ export class SupportChatSse {
     this.#events = events;
   }
 
-  /** Connects anew, whatever became of an earlier connection. */
+  /** Connects anew, and drops an earlier connection if there is one. */
   startSupportSse(): void {
     void this.#listen(this.#visits.begin());
   }

@@ -56,7 +56,7 @@ test.each([1, 2, 3, 4])(
         chat.draft.write(`parent ${(said += 1)}`);
         void chat.sendDraft();
       }
-      // People take back what they have only just said.
+      // Both sides take back only what they have just written.
       const recent = messages.at(-Math.ceil(random() * 10))?.id ?? 0;
       if (happens(0.1)) (happens(0.5) ? support.recall : support.remove)(recent);
       if (happens(0.2)) support.cut(happens(0.3));

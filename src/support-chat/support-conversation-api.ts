@@ -21,7 +21,7 @@ const conversation: Reader<SupportConversation> = (value, path) => {
   return parseConversation(value, path);
 };
 
-/** What can be asked of the one conversation that a family has with support. */
+/** The requests about the one conversation that a family has with support. */
 export class SupportConversationApi {
   readonly client: SupportChatApiClient;
 

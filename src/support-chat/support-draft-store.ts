@@ -72,7 +72,7 @@ export class SupportDraftStore {
     const kept = await this.#files.read(fileName);
     if (!kept) return;
     this.#kept = new TextDecoder().decode(kept);
-    // What was typed while the device looked for it follows on it.
+    // Text that was typed while the device was being read comes after the draft.
     this.#text.update((typed) => (typed === '' ? this.#kept : `${this.#kept}\n${typed}`));
   }
 

@@ -35,7 +35,7 @@ export class UnsentTexts {
       this.#kept = await this.#sealed.openText(String(record));
       return list(unsentText)(parseJson(this.#kept));
     } catch (error) {
-      // An unreadable record counts as none.
+      // A record that can't be read counts as none.
       logWarn('SupportChat', `unsent_texts_lost type=${errorKind(error)}`);
       return [];
     }

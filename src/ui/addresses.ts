@@ -53,11 +53,11 @@ type OpenParts<Path> = Path extends `${string}:${infer Part}/${infer Rest}`
 type Names<List> = List extends `${infer Name}&${infer Rest}` ? Name | Names<Rest> : List;
 type QueryOf<Address> = Address extends `${string}?${infer List}` ? Names<List> : never;
 
-/** What an address needs and may have. */
+/** The values that an address must have, and those that it may have. */
 export type Given<N extends AddressName> = Readonly<Record<OpenParts<PathOf<Addresses[N]>>, string>> &
   Readonly<Partial<Record<QueryOf<Addresses[N]>, string | number | null>>>;
 
-/** What a page is told: the parts of its address, and what it was opened with. */
+/** The values that a page gets: the parts of its address, and what it was opened with. */
 export type Received<N extends AddressName> = Readonly<Record<OpenParts<PathOf<Addresses[N]>>, string>> &
   Readonly<Record<QueryOf<Addresses[N]>, string | null>> & {
     readonly opened: N extends keyof OpenedWith ? OpenedWith[N] | undefined : undefined;

@@ -4,7 +4,7 @@ import { Icon, type IconName } from './icon';
 interface BadgeStampProps {
   readonly icon: IconName;
   readonly earned: boolean;
-  /** From 0 to 1, on the way to it. */
+  /** How much of the way to the badge is done, from 0 to 1. */
   readonly progress?: number | null;
   /** In pixels at the normal text size. */
   readonly size?: number;

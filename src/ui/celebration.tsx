@@ -33,7 +33,7 @@ interface AwardProps {
   readonly children: ReactNode;
 }
 
-/** What was earned, for the dialog that tells of it: `ask({ title, text: <Award …>, yes })`. */
+/** What the child has earned, for the dialog that announces it: `ask({ title, text: <Award …>, yes })`. */
 export function Award({ picture, children }: AwardProps) {
   return (
     <div className={styles.award}>

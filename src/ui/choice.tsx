@@ -80,7 +80,7 @@ export function Switch({ label, note, checked, onChange, className, ...rest }: T
   );
 }
 
-/** Says yes to something that a button sends later. */
+/** A tick that only counts when a button sends it. For a change that takes effect at once, take `Switch`. */
 export function Checkbox({ label, note, checked, onChange, className, ...rest }: TickProps) {
   return (
     <label className={classes(styles.checkRow, className)}>

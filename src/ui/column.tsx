@@ -8,7 +8,7 @@ interface ColumnProps {
   readonly children: ReactNode;
 }
 
-/** What stands one below the other in a page. The frames of pages bring it; a part that scrolls by itself takes its own. */
+/** The column in which a page shows its content. The frames of pages have one; a part that scrolls by itself needs its own. */
 export function Column({ width = 'normal', children }: ColumnProps) {
   return <div className={classes(styles.column, styles[width])}>{children}</div>;
 }

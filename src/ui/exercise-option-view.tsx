@@ -11,7 +11,7 @@ interface ExerciseOptionViewProps {
   readonly chosen: boolean;
   /** Missing while nothing can be chosen. */
   readonly onChoose?: (() => void) | undefined;
-  /** What came of it. The question also says so in words. */
+  /** Whether the answer was right. The question also says so in words. */
   readonly verdict?: 'right' | 'wrong' | null;
   /** The whole answer as text, for screen readers, when single words in it can be pressed. */
   readonly label?: string;

@@ -8,7 +8,7 @@ export interface LaterPage<Props extends object> {
   readonly load: () => Promise<unknown>;
 }
 
-/** What stands there until a page has come. */
+/** Shown until a page has loaded. */
 export const StandIn = createContext<ReactNode>(<LoadingView />);
 
 /**
@@ -38,7 +38,7 @@ export function laterPage<Props extends object>(
     // For the boundary around the page.
     if (failure !== null) throw failure;
     if (!Arrived) return standIn;
-    // What comes later inside the page needs no frame of its own.
+    // Pages that load later inside this one need no frame of their own.
     return (
       <StandIn value={<LoadingView />}>
         <Arrived {...props} />

@@ -10,9 +10,9 @@ export interface LoadViewProps<T> {
   readonly loader: Pick<Loader<T>, 'state' | 'load'>;
   /** Stands where the content will be. */
   readonly waiting?: ReactNode;
-  /** Stands above the reason when nothing came, for a page that is about nothing else. */
+  /** Stands above the reason when nothing could be loaded, for a page that shows nothing else. */
   readonly title?: string;
-  /** What to say of a failure, where the usual words aren't enough. */
+  /** Describes a failure where the usual words aren't enough. */
   readonly describe?: ((failure: unknown) => string) | undefined;
   /** Takes the place of message and button when nothing can be shown; null for a failure that is like any other. */
   readonly failed?: (failure: unknown) => ReactNode;

@@ -35,7 +35,7 @@ export class Messenger {
     }
   };
 
-  /** For what takes a moment to read: the usual choice for confirmations and failures. */
+  /** For messages that take a moment to read, such as confirmations and failures. */
   readonly showToast = (text: string, options?: MessageOptions): void => {
     this.showSnackMessage(text, { duration: 4000, ...options });
   };

@@ -8,7 +8,7 @@ import { useStore } from './use-store';
 
 interface MorePagesViewProps {
   readonly pages: MorePages<ListPage<unknown>>;
-  /** What to say of a failure, where the usual words aren't enough. */
+  /** Describes a failure where the usual words aren't enough. */
   readonly describe?: (failure: unknown) => string;
 }
 

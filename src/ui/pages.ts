@@ -24,7 +24,7 @@ export interface Pages {
   readonly canPop: boolean;
   /** Whether this page is the one on top. */
   readonly onTop: boolean;
-  /** Aborts when this page has closed, for whatever must not outlive it. A page that is only covered is still open. */
+  /** Aborts when this page has closed, to end what belongs to it. A page that is only covered is still open. */
   readonly closed: AbortSignal;
   /** @internal Called by `useLeaveGuard`. */
   guard(mayLeave: () => Promise<boolean>): () => void;

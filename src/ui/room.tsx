@@ -11,7 +11,7 @@ export interface Room {
   readonly pages?: RoomPages;
   /** Whether something new in this room waits for the guardian. The tab "Me" shows a dot then. */
   readonly attention?: Observable<boolean>;
-  /** Lies over all pages, whichever is open. It is told the location of the one on top. */
+  /** Lies over all pages. The function gets the location of the page on top. */
   readonly above?: Observable<((location: string) => ReactNode) | null>;
   /** Sends what the service must still hear from this user, who is signing out. It has a few seconds for that. */
   readonly sayGoodbye?: () => Promise<unknown>;

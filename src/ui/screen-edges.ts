@@ -28,7 +28,7 @@ export function makeWay(bar: HTMLElement | null): (() => void) | undefined {
   const moved = () => (movedAt = performance.now());
   const scrolled = ({ target: scroller }: Event) => {
     if (!(scroller instanceof HTMLElement) || scroller.scrollHeight <= scroller.clientHeight) return;
-    // What lies over the page scrolls by itself.
+    // A dialog over the page scrolls without the bar.
     if (scroller.closest('dialog')) return;
     const top = Math.max(0, scroller.scrollTop);
     const byHand = performance.now() - movedAt < momentum;

@@ -4,7 +4,7 @@ import { secondTap } from '../base/timing';
 const near = 24;
 
 /**
- * Children tap twice, and parents double-click. The second tap is meant for what the first one met. Without this it
+ * Children tap twice, and parents double-click. The second tap is meant for the same thing as the first. Without this it
  * would also press what has come to lie there since: the next page, a dialog, "Practise again" in place of "Submit answer".
  */
 export function ignoreSecondTaps(): void {
@@ -18,7 +18,7 @@ export function ignoreSecondTaps(): void {
     first = astray ? { ...first, at } : { at, x, y, control, words };
   };
   const drop = (event: MouseEvent) => {
-    // Keys press without a pointer.
+    // A press by keyboard has no pointer.
     if (!astray || event.detail === 0) return;
     event.preventDefault();
     event.stopPropagation();

@@ -8,7 +8,7 @@ interface SelectFieldProps<T extends string> extends FieldTexts, Omit<ComponentP
   readonly options: readonly { readonly value: T; readonly label: string }[];
   readonly value: T;
   readonly onChange: (value: T) => void;
-  /** Stands in a line with what it is about. Its label is only read aloud. */
+  /** Stands in one line with the thing that it is about. Its label is only read aloud. */
   readonly quiet?: boolean;
 }
 

@@ -4,7 +4,7 @@ import styles from './word-button.module.css';
 
 interface WordButtonProps {
   readonly word: string;
-  /** Of its text: there the Tab key stops, and the arrow keys go on from word to word. */
+  /** Whether it is the first word of its text. The Tab key stops there, and the arrow keys go on from word to word. */
   readonly first: boolean;
   readonly onTap: () => void;
   readonly children?: ReactNode;
@@ -17,7 +17,7 @@ interface WordButtonProps {
 export function WordButton({ word, first, onTap, children = word }: WordButtonProps) {
   const text = useText();
   const tap = (event: MouseEvent | KeyboardEvent) => {
-    // What the text stands in may be pressed as well: to hear it, or to choose it.
+    // The text around the word may be a button as well, for example to hear it or to choose it.
     event.stopPropagation();
     event.preventDefault();
     onTap();

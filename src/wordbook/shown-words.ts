@@ -2,7 +2,7 @@ import { isKept, stateOf, type Wordbook } from '../words/wordbook';
 import type { WordbookWord, WordPlace } from '../words/wordbook-word';
 import type { WordbookPage, WordbookSort, WordQuestion } from './wordbook-service';
 
-/** What the service has told so far of the words that were asked for. */
+/** What the service has sent so far of the words that were asked for. */
 export interface WordListPage extends WordbookPage {
   readonly question: WordQuestion;
   /** Its first page may lack what was changed after this. */

@@ -160,7 +160,7 @@ test('without a connection the saved words can be searched, too', async () => {
   const saved = (search: string, locale = 'zh-Hans') =>
     savedWords(store.wordbook.get(), { search, sort: 'ALPHABETICAL' }, locale).words.map(({ word }) => word);
   expect(saved('熊')).toEqual(['bear']);
-  // The service has told how else it can be found.
+  // The service has sent other ways in which the word can be found.
   expect(saved('cats')).toEqual(['cat']);
   expect(saved('')).toEqual(['apple', 'bear', 'cat', 'dog']);
   expect(saved('', 'en')).toEqual([]);

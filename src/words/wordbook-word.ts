@@ -56,7 +56,7 @@ export interface WordbookWord {
   readonly sourceBookCount: number;
   readonly sources: readonly WordbookWordSource[];
   readonly definitions: readonly WordbookDefinition[];
-  /** Its forms, and other ways to write what it means; only where the service tells. */
+  /** Its forms, and other ways to write what it means. Only some answers of the service have it. */
   readonly foundBy?: string | null;
   /** The language of its meanings. */
   readonly displayLocale: string;

@@ -56,7 +56,7 @@ export function useFirstScreen(
 
 /**
  * Forgets the pages that the next start would show first, as soon as they are another user's or speak another language.
- * What else changes how they look needs nothing here: the app keeps them anew when they are seen again.
+ * Other changes of their look need nothing here, because the app keeps a page anew whenever it is seen.
  */
 export function forgetFirstScreens(
   { firstScreens }: Platform,
@@ -77,7 +77,7 @@ export function forgetFirstScreens(
   }
 }
 
-/** What goes with a user's records. A start that finds no user removes by it what a sign-out left that was cut off. */
+/** Removed together with a user's records: at a sign-out, or by the next start if the sign-out was cut off. */
 export function filesOfUser({ firstScreens, userFiles }: Platform): Pick<UserFiles, 'clear'> {
   return {
     clear() {

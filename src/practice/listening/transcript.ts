@@ -11,7 +11,7 @@ export type ListeningUtterance = Read<typeof utterance>;
 
 const transcript = orFail(object({ materialId: filledText, utterances: list(utterance) }), '听力原文数据无效');
 
-/** What is said in a recording. The service tells it once all questions about it are answered. */
+/** What is said in a recording. The service sends it once all questions about it are answered. */
 export async function fetchListeningTranscript(
   exercises: BookExercises,
   recordingId: string,

@@ -16,7 +16,7 @@ const { useText } = textsOf('reader');
 
 interface ReadingPassageCardProps {
   readonly passage: ReadingPassageGroup;
-  /** Those of all passages: the translation comes for the whole story. */
+  /** The questions about all passages, because the translation is sent for the whole story at once. */
   readonly asked: ReadingPassageGroup['questions'];
   /** When there are several. */
   readonly title: string | null;

@@ -3,7 +3,7 @@ import { filledText, list, object, orFail, record } from '../../base/json';
 import type { BookExercises } from '../book-exercises';
 import type { ReadingPassageGroup } from './content';
 
-/** What the service tells of a passage once all questions are answered. */
+/** What the service sends about a passage once all questions are answered. */
 interface ReadingReview {
   /** By the ids of the sentences. */
   readonly translations: ReadonlyMap<string, string>;

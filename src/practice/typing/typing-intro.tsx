@@ -17,7 +17,7 @@ interface TypingIntroProps {
   readonly onStart: () => void;
 }
 
-/** What there is to type, and on what it types best. */
+/** Says how much there is to type, and which device suits best. */
 export function TypingIntro({ story: { instruction, signs, sentences }, tools, onStart }: TypingIntroProps) {
   const { typing, practice, hub, shell } = useText();
   const mayAnswer = tools.exercises.mayAnswer;
