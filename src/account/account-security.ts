@@ -15,7 +15,7 @@ import { isAnswerLost, settle } from './lost-answers';
 
 export interface AccountSecurityParts {
   readonly api: Api;
-  readonly auth: Pick<AuthState, 'endSession'>;
+  readonly auth: Pick<AuthState, 'endSession' | 'signedIn'>;
   readonly signIn: SignInServices;
   /** Aborts when the session ends. */
   readonly session: AbortSignal;
@@ -144,7 +144,8 @@ export class AccountSecurity {
     } catch (error) {
       if (!isAnswerLost(error) || !session.aborted) throw error;
     }
-    if (!session.aborted) await auth.endSession('accountDeletion');
+    // Also when that request has ended it: of a deleted account nothing waits on this device.
+    if (!session.aborted || !auth.signedIn) await auth.endSession('accountDeletion');
     await forgetAccount();
   }
 

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest';
+import type { SignInServices } from '../auth/sign-in-services';
+import { testCore } from '../foundation/test-core';
+import { AccountSecurity } from './account-security';
+
+test('of a deleted account no work waits on the device, also when only the end of the session tells of the deletion', async () => {
+  const { core, leave } = testCore({
+    'POST /api/user/account/deletion': () => Promise.reject(new Error('The answer got lost')),
+    'GET /api/user/account': () => {
+      leave();
+      return Response.json({ errorCode: 'TOKEN_EXPIRED' }, { status: 401 });
+    },
+  });
+  const ends: string[] = [];
+  const security = new AccountSecurity({
+    ...core,
+    auth: { signedIn: false, endSession: async (reason) => void ends.push(reason) },
+    signIn: { region: 'CN' } as SignInServices,
+    forgetAccount: async () => undefined,
+  });
+  await security.deleteAccount({ provider: 'SMS', phoneCode: '1234' });
+  expect(ends).toEqual(['accountDeletion']);
+});
