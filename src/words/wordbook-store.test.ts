@@ -181,6 +181,19 @@ test('a change that the service never takes holds up no other, and its word is a
   expect(service.stateOf('bowl').inWordbook).toBe(true);
 });
 
+test('a word from the dictionary waits until a filter in between lets it through', async () => {
+  const service = wordbookService();
+  const page = () => new Response('<h1>Blocked</h1>', { status: 403 });
+  let blocked = true;
+  const { store } = device({ ...service, answer: (request) => (blocked ? page() : service.answer(request)) });
+  store.applyServerWordState({ wordKey: 'moon', inWordbook: false, clientUpdatedAt: null, version: 0 });
+  await store.captureWordToWordbook({ wordKey: 'moon', sourceRefId: 'entry-moon', captureToken: 'proof' }, true);
+  await store.syncWordbookQueue();
+  blocked = false;
+  await store.syncWordbookQueue();
+  expect(service.stateOf('moon').inWordbook).toBe(true);
+});
+
 test('changes follow their book to a new edition; those of other books stay as they are', async () => {
   const service = wordbookService();
   const { store, keep, notice, kept } = await openBook(service);

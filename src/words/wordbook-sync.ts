@@ -1,7 +1,7 @@
 import { newTimedId } from '../base/bytes';
 import { FormatError, StateError } from '../base/errors';
 import { ApiRequestError, type Api } from '../foundation/api';
-import { isRefusedForGood, serverMessageOf } from '../foundation/api-errors';
+import { isRefusedForGood, serverErrorCodeOf, serverMessageOf } from '../foundation/api-errors';
 import { bookWordbookState, type BookAnswer, type BookWordbookState, type WordbookWordState } from './word-state';
 import { mergeBookWordbookState, mergeServerWordState, type Wordbook, type WordbookSyncStatus } from './wordbook';
 import { sentOperation, wordbookSyncResponse, type WordbookOperation, type WordbookSyncResponse } from './wordbook-operation';
@@ -172,7 +172,10 @@ function isRefused(error: unknown, batch: Operations): boolean {
   // An answer that can't be read says nothing about the changes.
   if (!(error instanceof ApiRequestError)) return false;
   // The service answers 403 when the proof that came with a word has expired.
-  return isRefusedForGood(error) || (error.status === 403 && batch.some(({ captureToken }) => captureToken !== null));
+  return (
+    isRefusedForGood(error) ||
+    (error.status === 403 && serverErrorCodeOf(error) !== null && batch.some(({ captureToken }) => captureToken !== null))
+  );
 }
 
 /** What to tell the user when changes could not be sent. */
