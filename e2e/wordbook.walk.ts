@@ -9,6 +9,8 @@ afterAll(() => app.stop());
 
 const keyWords = '/learn/the-red-kite?section=vocabulary';
 const keep = (page: Page, item: string) => page.getByTestId(`wordbook-toggle-${item}`);
+/** What lies under a finger that has just tapped would take the next tap for the second of a child. */
+const liftFinger = (page: Page) => page.waitForTimeout(400);
 const card = (page: Page, word: string) => page.getByTestId(`wordbook-word-${word}`);
 const remove = (page: Page, word: string) =>
   card(page, word)
@@ -32,6 +34,7 @@ test('two devices of one child, each offline in turn, agree on its words', async
 
   for (const page of [tablet, phone]) await page.goto(app.address + keyWords);
   await keep(tablet, 'word_001').click();
+  await liftFinger(tablet);
   await keep(tablet, 'word_002').click();
   await openWordbook(phone);
   await card(phone, 'fly').waitFor();
@@ -39,6 +42,7 @@ test('two devices of one child, each offline in turn, agree on its words', async
   // The tablet loses its connection, keeps one word more and lets go of another.
   await tablet.context().setOffline(true);
   await keep(tablet, 'word_003').click();
+  await liftFinger(tablet);
   await keep(tablet, 'word_001').click();
   await tablet.getByText('2 wordbook changes waiting to sync').waitFor();
   // Meanwhile the phone removes a word and takes that back, and removes another for good.
@@ -59,7 +63,10 @@ test('two devices of one child, each offline in turn, agree on its words', async
 
 test('a child tests itself, hears where a word comes from, and finds its words without a connection', async () => {
   const page = await app.openSignedIn(keyWords);
-  for (const item of ['word_001', 'word_002', 'word_003']) await keep(page, item).click();
+  for (const item of ['word_001', 'word_002', 'word_003']) {
+    await keep(page, item).click();
+    await liftFinger(page);
+  }
   await openWordbook(page);
   await page.getByRole('radio', { name: 'Hide word' }).click();
   expect(await page.getByRole('heading', { name: 'hill' }).isVisible()).toBe(false);
@@ -91,7 +98,10 @@ test('a child tests itself, hears where a word comes from, and finds its words w
 
 test('a child that taps twice keeps its word, and loses only one when it removes one', async () => {
   const page = await app.openSignedIn(keyWords);
-  for (const item of ['word_001', 'word_002', 'word_003']) await keep(page, item).dblclick();
+  for (const item of ['word_001', 'word_002', 'word_003']) {
+    await keep(page, item).dblclick();
+    await liftFinger(page);
+  }
   await openWordbook(page);
   await page.getByText('3 words', { exact: true }).waitFor();
   await page
