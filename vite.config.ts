@@ -2,7 +2,7 @@ import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 import { compileAhead } from './scripts/build/compile-ahead.ts';
 import { contentPolicy } from './scripts/build/content-policy.ts';
-import { earlyFiles } from './scripts/build/early-files.ts';
+import { bookScripts, earlyFiles } from './scripts/build/early-files.ts';
 import { firstScreen } from './scripts/build/first-screen.ts';
 import { revision } from './scripts/build/revision.ts';
 import { textFile } from './scripts/build/text-files.ts';
@@ -29,7 +29,7 @@ export default defineConfig({
             // What draws all pages, and is used last in a start.
             { name: 'react', test: /\/(react-dom\/(client|cjs\/react-dom-client)|scheduler\/)/, priority: 1 },
             // On an old phone each file takes time, even a small one. So everything that a book needs comes in one.
-            { name: 'study', test: /\/(study-rooms\.ts|book-learning-screen\.tsx)$/, priority: 1 },
+            { name: 'study', test: (id) => bookScripts.some((script) => id.endsWith(script)), priority: 1 },
             { name: textFile, debugName: 'texts' },
           ],
         },

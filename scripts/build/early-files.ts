@@ -2,6 +2,9 @@ import type { Plugin, Rolldown } from 'vite';
 import { supportedAppLocales } from '../../src/l10n/locale.ts';
 import { appPlace } from './app-place.ts';
 
+/** What every book needs. It comes as one file, and at a book's address ahead of the first script. */
+export const bookScripts = ['/study-rooms.ts', '/book-learning-screen.tsx'];
+
 /**
  * A start needs more than its first script: the texts of the device's language, at a book's address the reader, and on
  * a new device the question to its guardian.
@@ -41,7 +44,7 @@ export function earlyFiles(): Plugin {
           const inLanguage = (texts) => texts[tag] ?? texts[tag.split('-')[0]] ?? [];
           const files = inLanguage(${JSON.stringify(textsOf('start'))});
           if (location.pathname.startsWith('/learn/')) {
-            files.push(...inLanguage(${JSON.stringify(textsOf('reader'))}), ...${JSON.stringify(filesOf('/study-rooms.ts', '/book-learning-screen.tsx'))});
+            files.push(...inLanguage(${JSON.stringify(textsOf('reader'))}), ...${JSON.stringify(filesOf(...bookScripts))});
           }
           if (isNew()) files.push(...inLanguage(${JSON.stringify(textsOf('auth'))}), ...${JSON.stringify(filesOf('/privacy-consent-gate.tsx'))});
           for (const file of files) {

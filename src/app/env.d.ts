@@ -10,6 +10,7 @@ interface ImportMetaEnv {
   readonly FENNOSTRADA_DISTRIBUTION_STORE?: string;
   readonly FENNOSTRADA_LEGACY_CHANNEL?: string;
   readonly FENNOSTRADA_LOG_LEVEL?: string;
+  readonly FENNOSTRADA_REGION_CHOICE?: string;
   readonly FENNOSTRADA_BUILD?: string;
   readonly FENNOSTRADA_DISPLAY_VERSION?: string;
   readonly FENNOSTRADA_SOURCE?: string;
