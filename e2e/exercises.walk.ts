@@ -110,7 +110,7 @@ test('a book that changes while a child answers is fetched anew at a tap', async
   await card.getByText('Correct!').waitFor();
 });
 
-test('without its history a book can be played, and earlier answers come with the next try', async () => {
+test('exercises can be played without the earlier answers, which come with the next try', async () => {
   const page = await app.openSignedIn('/learn/the-red-kite?section=word-match');
   await answer(page, 'word_match_5', 'A');
   await page.getByTestId('word_match_5').getByText('Correct!').waitFor();

@@ -120,7 +120,7 @@ test('a tab that was tapped during the start opens, although it had a dot when i
   await page.waitForURL('**/me');
 });
 
-test('what answers a tap is seen at once, however long the pictures take', async () => {
+test('the answer to a tap is seen at once, however long its pictures take', async () => {
   const page = await app.openSignedIn(book);
   await isKept(page, book);
   await page.route('**/media/**/images/*', () => undefined);
@@ -184,7 +184,7 @@ test('from the tap that signs out, no start shows the last user’s page any mor
   expect(await page.evaluate(() => Object.keys(localStorage).filter((key) => key.includes('first_screen')))).toEqual([]);
 });
 
-test('what a killed browser brings back of the last user leaves the screen before the service answers', async () => {
+test('a page of the last user that a killed browser brings back is gone before the service answers', async () => {
   const page = await app.openSignedIn();
   await isKept(page, '/');
   const before = await page.evaluate(() => JSON.stringify(localStorage));
@@ -207,7 +207,7 @@ test('what a killed browser brings back of the last user leaves the screen befor
   await startAgain();
 });
 
-test('a start doesn’t show the language before that of the guardian’s choice', async () => {
+test('after a change of language, a start doesn’t show a page in the old one', async () => {
   const page = await app.openSignedIn();
   const keptPages = () => page.evaluate(() => Object.keys(localStorage).filter((key) => key.includes('first_screen:')));
   for (const [entry, choice] of [

@@ -57,7 +57,7 @@ test('a guardian reads what is new, until nothing is unread on any page', async 
   await expect.poll(() => entry.getByText(/^\d+$/).count()).toBe(0);
 });
 
-test('a newer version is told on the Me tab, and one that is required stays over every page until it is there', async () => {
+test('the Me tab announces a newer version, and a required one covers every page until it is there', async () => {
   const page = await app.openSignedIn('/me');
   const version = page.getByTestId('profile-version-entry');
   await version.click();
@@ -102,7 +102,7 @@ test('an answer of support shows on the shelf, and leads to the chat', async () 
   await page.getByText('Good morning!').waitFor();
 });
 
-test('what goes on for families carries a dot until it was seen, also after a new start', async () => {
+test('promotions carry a dot until the guardian has seen them, also after a new start', async () => {
   const page = await app.openSignedIn('/me');
   const entry = page.getByTestId('profile-promotion-center-entry');
   await entry.getByText('New activities available').waitFor();

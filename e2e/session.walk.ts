@@ -34,7 +34,7 @@ function records(page: Page): Promise<string[]> {
   });
 }
 
-test('a child notices nothing of tokens that live for a second', async () => {
+test('a child notices nothing when tokens expire every second', async () => {
   await app.letTokensLive(1);
   const page = await app.openSignedIn('/');
   const answers = new Map<string, number>();
@@ -123,7 +123,7 @@ test('without a connection everything says so, and goes on when it is back', asy
   await page.getByTestId('reader-page-1').waitFor();
 });
 
-test('of one user nothing is sent, shown or kept for the next one on the same device', async () => {
+test('nothing of one user is sent, shown or kept for the next one on the same device', async () => {
   const page = await app.open();
   await app.agree(page);
   await page.getByTestId('auth-entry-sms').waitFor();

@@ -73,7 +73,7 @@ test('around midnight a parent finds just what the child did, wherever they look
   await sheet.getByTestId('learning-log-group-the-red-kite').getByText('First earned 1 badge').waitFor();
 });
 
-test('statistics are shared by a code, and stay the own ones when the other side ends it', async () => {
+test('a code shares statistics, and the viewer sees their own again when the other side ends it', async () => {
   const [mila, grandma] = await Promise.all([app.openSignedIn('/statistics'), app.openSignedIn('/statistics')]);
   await (await childOf(mila)).hear(book, 7);
   await mila.getByTestId('statistics-sharing-manage').click();

@@ -38,7 +38,7 @@ test('the newest window takes over, and nothing that the older one still does is
   await continueHere(newer).waitFor();
 });
 
-test('a window that another one has taken over from asks nothing more as its user', async () => {
+test('a window sends nothing more as its user once another one has taken over', async () => {
   const older = await app.openSignedIn('/me');
   await older.clock.install();
   await older.reload();

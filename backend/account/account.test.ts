@@ -29,7 +29,7 @@ async function enterByWechat({ ask }: Pick<ReturnType<typeof testService>, 'ask'
   return ask('/api/auth/wechat/login', { body: { code, platform: 'Android' } });
 }
 
-test('a number changes only when the old and the new one are proven, and the old one signs in until then', async () => {
+test('a phone number changes once the old and the new one are verified, and the old one signs in until then', async () => {
   const { post, get, code, signIn, user, notices, ask, codes } = await guardian();
   await post('profile/phone/change/current/send-code');
   expect((await post('profile/phone/change/current/verify', { code: '12345' })).body.errorCode).toBe('PHONE_CHANGE_CODE_INVALID');
@@ -76,7 +76,7 @@ test('a change ends after a while, and a number that another account took meanwh
   expect((await post('profile/phone/change/verify', taken)).body.errorCode).toBe('PHONE_CHANGE_REQUEST_NOT_FOUND');
 });
 
-test('there is always a way in, a person at a provider has one account, and the owner hears of each change', async () => {
+test('the last way to sign in stays, a person at a provider has one account, and the owner is told of each change', async () => {
   const mine = await guardian();
   const { link, ways, get, post, code, notices, ask } = mine;
   const sms = (await get('account/identities'))[0].id;
@@ -138,7 +138,7 @@ function written(folder: string): string {
   return files.map((file) => `${file}\n${readFileSync(join(folder, file), 'latin1')}`).join('\n');
 }
 
-test('a picture has a new address each time, and what is no picture is refused', async () => {
+test('each new picture has a new address, and other files are refused', async () => {
   const { ask, token } = await guardian();
   const upload = async (picture: Blob) => {
     const body = new FormData();
@@ -152,7 +152,7 @@ test('a picture has a new address each time, and what is no picture is refused',
   expect((await upload(new Blob(['<svg onload="alert(1)">']))).body.errorCode).toBe('PICTURE_INVALID');
 });
 
-test('of a deleted account nothing is left, and its owner can begin anew', async () => {
+test('nothing is left of a deleted account, and its owner can open a new one', async () => {
   const service = testService();
   const { ask, token, post, code, user, dataFolder, signIn, notices } = await guardian(service);
   const other = await guardian(service, newPhone);
@@ -190,7 +190,7 @@ test('of a deleted account nothing is left, and its owner can begin anew', async
   expect((await again.signIn(newPhone)).user.id).toBe(other.user.id);
 });
 
-test('what is still on its way while an account is deleted leaves nothing behind', async () => {
+test('requests that arrive while an account is deleted leave nothing behind', async () => {
   const { ask, token, post, code, dataFolder } = await guardian();
   const form = new FormData();
   form.append('file', jpeg('face'), 'me.jpg');
@@ -230,7 +230,7 @@ test('a stranger who borrows the tablet can neither add a way into the account n
   expect((await ask(`/api/user/account/identities/${wechat}/primary`, { token: again.token, method: 'POST' })).status).toBe(200);
 });
 
-test('naming the phone of others and leaving gives no new tries at their codes', async () => {
+test('adding the phone of another user and deleting the account gives no new tries at that user’s codes', async () => {
   const service = testService();
   const victim = '13700137000';
   const code = async () => (await service.ask('/api/played/WECHAT/codes', { body: { person: 'ben' } })).body.data.code;

@@ -15,7 +15,7 @@ function* keysOf(part: unknown): Generator<string> {
   }
 }
 
-test('every book says the same about itself everywhere, in every language it has', async () => {
+test('all answers about a book agree, in every language that it has', async () => {
   for (const booksFolder of ['backend/fixtures/books', 'backend/books']) {
     const { ask, signIn } = testService({ booksFolder });
     const { token } = await signIn();
@@ -97,7 +97,7 @@ test('a reader page has its picture, its recording and short meanings in the lan
   });
 });
 
-test('a book that lacks questions and scenes opens without what is made of them, and its author reads why', async () => {
+test('a book without questions and scenes opens without their exercises, and its author reads why', async () => {
   const booksFolder = mkdtempSync(join(tmpdir(), 'books-'));
   onTestFinished(() => rmSync(booksFolder, { recursive: true }));
   cpSync('backend/fixtures/books', booksFolder, { recursive: true });

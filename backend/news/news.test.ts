@@ -46,7 +46,7 @@ test('a notification that is withdrawn or has expired is gone, and a file that i
   told.mockRestore();
 });
 
-test('what goes on for families has its state by the clock, and a picture that the app can load', async () => {
+test('the state of a promotion follows the clock, and the app can load its picture', async () => {
   const { ask, signIn, dataFolder } = testService();
   const { token } = await signIn();
   const { items } = (await ask('/api/v1/promotions', { token })).body.data;

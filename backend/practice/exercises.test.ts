@@ -71,7 +71,7 @@ function checkAsked(asked: Asked, place: string): void {
 describe.each(documents)('$name', ({ book, content }) => {
   const { word_practice: words, word_cross: cross, original_typing: typing, practice_sections: sections } = content;
 
-  test('all that can be answered is sent', () => {
+  test('every exercise that can be answered is sent to the app', () => {
     const answerable = exercises.of(book).modules.flatMap((practice) => practice.exercises.map(({ id }) => id));
     const sent = JSON.stringify(content);
     expect(answerable.filter((id) => !sent.includes(`"exercise_id":"${id}"`))).toEqual([]);

@@ -28,7 +28,7 @@ test('two services never work with one folder', () => {
   new Store(folder).close();
 });
 
-test('a crash in the middle of a write loses that write alone, whole', () => {
+test('a crash in the middle of a write loses all of that write and nothing else', () => {
   const folder = mkdtempSync(join(tmpdir(), 'store-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const journal = join(folder, 'journal.jsonl');

@@ -89,7 +89,7 @@ test.each([
   });
 });
 
-test('what a device tells late or with a wrong clock counts when it happened, never after it was heard of', async () => {
+test('a report that is late or has a wrong time counts when it happened, but never later than it arrived', async () => {
   vi.setSystemTime('2027-05-03T10:00:00+08:00');
   const child = await PlayedChild.signedIn(testService(), phone);
   await child.read(book, { aloud: true, from: '2027-05-01T19:00:00+08:00', to: '2027-05-01T19:20:00+08:00' });
@@ -136,7 +136,7 @@ test('badges and rates follow from the answers; questions about the story count 
   ]);
 });
 
-test('months of daily use hold together in every figure, wherever the days begin', async () => {
+test('all figures agree after months of daily use, in every time zone', async () => {
   vi.setSystemTime('2027-05-03T10:00:00+08:00');
   const app = testService();
   const now = Date.now();

@@ -42,7 +42,7 @@ test('a family and the desk read the same conversation, page by page, and answer
   expect(await unread()).toBe(0);
 });
 
-test('a support session is no sign-in, nor the other way round, and ends with the one that it belongs to', async () => {
+test('the tokens of support and of the app are not interchangeable, and a sign-out ends both', async () => {
   const { ask, appToken, refreshToken, token, base } = await openConversation();
   expect((await ask(`${base}/conversation`, { token: appToken })).status).toBe(401);
   expect((await ask('/api/user/profile', { token })).status).toBe(401);

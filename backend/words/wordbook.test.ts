@@ -75,7 +75,7 @@ test('of changes on two devices the later one holds, however their versions fall
   expect(statuses(await sync(change(2, true, at(45))))).toEqual(['CONFLICT']);
 });
 
-test('a request with one wrong change is refused whole', async () => {
+test('one wrong change refuses the whole request', async () => {
   const { change, sync, get } = await child();
   const good = change(0, true);
   const cases: readonly [object, object][] = [

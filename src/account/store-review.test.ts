@@ -38,7 +38,7 @@ test.each<[string, string, Values, readonly string[] | null]>([
     },
     ['review https://s.test/a?mt=8&action=write-review', 'store https://s.test/a?mt=8', 'fallback https://a.test/app'],
   ],
-])('operators who give %s lead there', (_, platform, values, expected) => {
+])('the places to rate the app follow from the operators’ settings: %s', (_, platform, values, expected) => {
   const entry = entryOf(values, platform);
   expect(entry && storeReviewTargets(entry).map(({ kind, value }) => `${kind} ${value}`)).toEqual(expected);
 });

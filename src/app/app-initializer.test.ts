@@ -8,7 +8,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('a start that failed leaves nothing behind that goes on beside the next one', async () => {
+test('a start that failed stops everything that it began, so that nothing runs twice after the next one', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   vi.stubGlobal('location', { pathname: '/', search: '', origin: 'https://app.test' });
   vi.stubGlobal('fetch', async () => new Response(null, { status: 503 }));

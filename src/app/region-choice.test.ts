@@ -109,7 +109,7 @@ test('a family that is signed in stays in its region, also when new documents as
   await expect(next.app.acceptConsent()).rejects.toThrow('Sign out before changing service');
 });
 
-test('where no region can be chosen, the one of the channel holds', async () => {
+test('where no region can be chosen, that of the distribution channel counts', async () => {
   const { platform } = await launchInChina();
   const { app } = await launch(platform, false);
   expect(app.regionChoice).toBeNull();

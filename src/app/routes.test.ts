@@ -40,11 +40,11 @@ test.each([
   // Closed doors, and the address under which books are shared.
   ['a member', member, '/statistics', '/wordbook'],
   ['a member', member, '/app/learn/panda?page=2', '/learn/panda?page=2'],
-])('%s asks for a page', (_who, visitor, asked, given) => {
+])('%s is sent to the page that they may see', (_who, visitor, asked, given) => {
   expect(destinationOf(asked, undefined, visitor).location).toBe(given);
 });
 
-test('before a page that is opened from outside comes the one that leads to it', () => {
+test('the way back from a page that was opened from outside leads to the page above it in the app', () => {
   const before = (location: string) => destinationOf(location, undefined, member).before?.location;
   expect(['/', '/terms', '/learn/panda', '/me/learning-widgets'].map(before)).toEqual([undefined, undefined, '/', '/me']);
 });

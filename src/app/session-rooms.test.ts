@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { SessionRooms } from './session-rooms';
 
-test('a room that fails at a sign-out cuts short nothing that the others still send', async () => {
+test('a room that fails at a sign-out does not keep the others from sending', async () => {
   const said: string[] = [];
   const rooms = new SessionRooms(
     () => [

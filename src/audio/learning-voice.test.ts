@@ -73,7 +73,7 @@ test('a part of a recording begins and ends where it should, every time', async 
   }
 });
 
-test('an address that has run out is signed anew once; what fails again is said once', async () => {
+test('an expired address is signed anew once, and a second failure is reported once', async () => {
   const { voice, device, events, loads } = setUp();
   device.backend.load = (address) => (address.endsWith('fresh') ? Promise.resolve() : Promise.reject(new Error('403')));
   voice.press(audio('word'));
@@ -88,7 +88,7 @@ test('an address that has run out is signed anew once; what fails again is said 
   expect(voice.pressed.get()).toBeNull();
 });
 
-test('nothing is heard of a section that was left while its sound was still on the way', async () => {
+test('a sound that arrives after the child has left its section is not played', async () => {
   const { voice, loads, player, events } = setUp();
   voice.press(audio('word', async () => 'word.mp3'));
   voice.silence();

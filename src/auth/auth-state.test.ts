@@ -179,7 +179,7 @@ test.each([
   expect([next.auth.userId, next.records.owner]).toEqual(['1', '1']);
 });
 
-test('a page whose request finds the session over is left before it could show a failure', async () => {
+test('when a request finds that the session is over, its page closes before it can show a failure', async () => {
   const { auth, api, service, device } = launch();
   await auth.signIn(async () => answerFor(1));
   service.answers['GET /api/user/profile'] = refused;
@@ -231,7 +231,7 @@ test('a sign-out ends after a few seconds, whatever the service does', async () 
   vi.useRealTimers();
 });
 
-test('a sign-in waits until the data of an ended session is gone, and clears again what could not be', async () => {
+test('a sign-in waits until the data of the last session is removed, and tries that again if it failed', async () => {
   const { auth, records, device } = launch();
   await auth.signIn(async () => answerFor(1));
   await records.set('diary', 'mine');

@@ -51,7 +51,7 @@ test('the same pages asked for twice at once are signed once', async () => {
   expect(requests).toHaveLength(1);
 });
 
-test('after a change of user a late signature is worth nothing', async () => {
+test('a signature that arrives after a change of user is dropped', async () => {
   let finish = () => {};
   const { signer: media } = signer(async (request) => {
     await new Promise<void>((resolve) => (finish = resolve));
@@ -84,7 +84,7 @@ test.each([
 test.each([
   ['another revision', { revisionId: 4 }, {}, false],
   ['hardly any time left', { expiresAt: new Date(20_000).toISOString() }, {}, false],
-  ['a reference nobody asked for', {}, { assetRef: 'assets/other' }, false],
+  ['a reference that was not asked for', {}, { assetRef: 'assets/other' }, false],
   ['plain http from elsewhere', {}, { url: 'http://elsewhere.example/a' }, false],
   ['a login in the address', {}, { url: 'https://user@media.fennostrada.cn/a' }, false],
   ['a foreign origin in production', {}, { url: 'https://elsewhere.example/a' }, true],

@@ -39,7 +39,7 @@ test('an entry tells what it has in the language of explanations, and where its 
 
 test.each([
   ['no phrases', { definitions: [] }, 'Missing dictionary language items'],
-  ['a broken phrase, which nobody would see', { definitions: [], phrases: [7] }, 'Invalid dictionary language item'],
+  ['a broken phrase, although phrases are not shown', { definitions: [], phrases: [7] }, 'Invalid dictionary language item'],
   ['a meaning in another language', { definitions: [definition(said('猫', 'zh-Hans'))], phrases: [] }, 'language does not match'],
 ])('an entry with %s is refused as a whole', (_, entry, message) => {
   expect(() => parseDictionaryEntry(entry, reading)).toThrow(message);

@@ -114,7 +114,7 @@ test('a renewal that ends after the sign-out leaves no tokens behind', async () 
   expect(messages).toEqual([]);
 });
 
-test('while tokens expire and two users take turns, nothing is lost in silence and nothing done as the other', async () => {
+test('while tokens expire and two users take turns, no request is lost without an error or sent as the other user', async () => {
   const { signIn, act, accepted, done, service } = start();
   const refresh = service.answers['POST /api/auth/token/refresh'];
   const renewing = new Set<unknown>();

@@ -31,7 +31,7 @@ function* endlessly(piece: string) {
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('an answer that trickles without end is given up, and its connection closed', async () => {
+test('an answer that comes in small pieces without end is given up, and its connection closed', async () => {
   const { connection, send } = slowly(endlessly(' '), 15_000);
   const failure = expect(exchange(send, request)).rejects.toMatchObject({ kind: 'receiveTimeout' });
   await vi.advanceTimersByTimeAsync(119_000);
@@ -41,7 +41,7 @@ test('an answer that trickles without end is given up, and its connection closed
   expect(connection.closed).toBe(true);
 });
 
-test('a file tells how much of it is there, and can be cancelled', async () => {
+test('a download reports its progress and can be cancelled', async () => {
   const file = slowly(['ab', 'cd', 'e'], 1_000);
   const seen: number[] = [];
   const whole = download(file.send, request, (received) => seen.push(received));

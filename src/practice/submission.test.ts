@@ -139,7 +139,7 @@ test('a verdict that got lost on the way is there once the history comes', async
   expect(second.submission.state.get()).toMatchObject({ answer: 'B', notice: null, result: { correct: true } });
 });
 
-test('what a child does before the history comes stays', async () => {
+test('an answer that a child begins before the history arrives stays', async () => {
   const { submission, service, exercises, choose } = await visit();
   service.attempts = [{ ...verdict, answer: 'B' }];
   choose('A');
@@ -147,7 +147,7 @@ test('what a child does before the history comes stays', async () => {
   expect(submission.state.get()).toMatchObject({ answer: 'A', result: null });
 });
 
-test('an answer does not change while it is judged, and a changed one is another', async () => {
+test('an answer does not change while it is judged, and a changed one counts as new', async () => {
   const { submission, service, keys, choose } = await visit();
   let judged = (_: unknown) => undefined as void;
   service.judge = () => new Promise((resolve) => (judged = resolve));

@@ -191,7 +191,7 @@ test('a sentence sounds on while its own page is scrolled to, and stops for anot
   expect(player.state.get().processingState).toBe('paused');
 });
 
-test('a tap goes first, whatever else is still on its way', async () => {
+test('a tapped sentence plays at once, although another recording is still loading', async () => {
   const { device, player, audio, settle } = setUp();
   const [first, , third] = playableSentences(book);
   if (!first || !third) throw new Error('The book has four sentences');
@@ -203,7 +203,7 @@ test('a tap goes first, whatever else is still on its way', async () => {
   audio.play(first, { failed: () => undefined });
   await settle();
   expect(player.state.get()).toMatchObject({ processingState: 'playing', source: { sourceId: 'page-1' } });
-  // The same for a sentence that the child has tapped.
+  // The same while another tapped sentence is loading.
   device.backend.load = never;
   audio.play(third, { failed: () => undefined });
   await vi.advanceTimersByTimeAsync(300);

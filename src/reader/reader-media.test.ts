@@ -78,7 +78,7 @@ test('on a bad connection it tries again, and the next pages come with the scrol
   expect(picture(3)).toBe('http://localhost/assets/4.webp?2');
 });
 
-test('the next picture is fetched for a child who reads, several for one who leafs, and addresses not at each page', async () => {
+test('reading fetches the next picture ahead, leafing several, and neither requests addresses at each page', async () => {
   const { media, service } = setUp();
   const long = parseReaderModel({
     revisionId: 3,

@@ -76,7 +76,7 @@ test('open media of a development service are looked for where a device can reac
   expect(second?.imageUrl).toBe('http://10.0.2.2:8080/panda/assets/2.webp');
 });
 
-test('sound hints are kept', () => {
+test('hints without a fault are kept', () => {
   const annotations = [hint('WORD', '001', '001', '好吧'), hint('PHRASE', '003', '004', '一位婆婆')];
   expect(parseReaderModel(book({ sentence: { annotations } })).pages[0]?.sentences[0]?.annotations).toEqual([
     { type: 'word', startWordIndex: 0, endWordIndex: 0, gloss: '好吧' },

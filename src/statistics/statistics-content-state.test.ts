@@ -40,7 +40,7 @@ test('the days that were chosen last are shown, whichever answer comes last', as
   expect(shown()).toEqual([30, 30]);
 });
 
-test('days that never came leave the choice with those that are shown', async () => {
+test('when the chosen days can not be loaded, the choice returns to those that are shown', async () => {
   const { content, answers, shown } = ownStatistics();
   await content.loadStatisticsForWindow();
   answers['GET /api/v1/learning/statistics'] = () => new Response(null, { status: 500 });
@@ -48,7 +48,7 @@ test('days that never came leave the choice with those that are shown', async ()
   await vi.waitFor(() => expect(shown()).toEqual([30, 30]));
 });
 
-test('the own figures wait for what was just heard, but not for long', async () => {
+test('a user’s own figures wait until what was just heard is sent, but not for long', async () => {
   vi.useFakeTimers();
   const { content, requests } = ownStatistics(() => new Promise(() => undefined));
   void content.loadStatisticsForWindow();

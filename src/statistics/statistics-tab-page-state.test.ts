@@ -47,8 +47,8 @@ test.each([
   ['the user', { target: 'self' }, 'settled'],
   ['an account that shares', { target: 'shared:aaaa' }, 'settled'],
   ['an account that shares no more', { target: 'shared:bbbb' }, 'failed'],
-  ['somebody for another user of this device', { target: 'self', viewer: '9' }, 'failed'],
-  ['somebody in another environment', { target: 'self', environment: 'production' }, 'failed'],
+  ['an account for another user of this device', { target: 'self', viewer: '9' }, 'failed'],
+  ['an account in another environment', { target: 'self', environment: 'production' }, 'failed'],
 ])('a link opens the statistics of %s', async (_, request, outcome) => {
   const { viewer, state } = statisticsPage(request);
   await viewer.loadSharingLists();

@@ -152,7 +152,7 @@ test('older messages that were loaded stay when the newest are loaded again', as
   expect(seen()[0]).toBe('1');
 });
 
-test('what is typed while the device looks for a draft follows on it', async () => {
+test('text that is typed while a draft is being loaded comes after the draft', async () => {
   const before = await openChat();
   before.chat.draft.write('Hello,');
   before.leave();
@@ -274,7 +274,7 @@ test('an answer that comes while the guardian works in another window is read wh
   expect(await count()).toBe(0);
 });
 
-test('a family that never wrote is asked about once in a while, and has nothing to read', async () => {
+test('a family that never wrote has nothing to read, and the service is asked about it only now and then', async () => {
   const asked = vi.fn(async () => null);
   const unread = new SupportChatUnreadState(
     { fetchConversationOrNull: asked, ensureConversation: () => Promise.reject(new Error('Not wanted')) },

@@ -22,7 +22,7 @@ const answer = {
   features: { sse: 'true' },
 };
 
-test('a support session is taken only when it is whole, and offers only what is plainly on', () => {
+test('an incomplete support session is refused, and only features that are clearly switched on are offered', () => {
   expect(parseSupportSession(answer)).toMatchObject({
     accessToken: 'a',
     baseUrl: 'https://support.test/api/support/v1',
@@ -70,7 +70,7 @@ test('one session serves for all, is renewed before it ends, and once for all wh
   expect(app.requests).toHaveLength(3);
 });
 
-test('a token that is refused again is no reason to go on asking', async () => {
+test('when a new token is refused, too, the request fails instead of trying for ever', async () => {
   const { support, ask } = setUp({ '*': () => new Response(null, { status: 401 }) });
   await expect(ask()).rejects.toMatchObject({ status: 401 });
   expect(support.requests).toHaveLength(2);

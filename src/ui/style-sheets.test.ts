@@ -52,14 +52,14 @@ test('every class is used in the code', () => {
   expect(unused).toEqual([]);
 });
 
-test('letters have the sizes of the theme, so that all of them change together', () => {
+test('text has the sizes of the theme, so that all of them change together', () => {
   const own = [...sheets].flatMap(([path, { css }]) =>
     (css.match(/\bfont(-size)?: .*\d(px|rem).*/g) ?? []).map((line) => `${path}: ${line}`),
   );
   expect(own).toEqual([]);
 });
 
-test('every value that a style sheet names is given somewhere', () => {
+test('every variable that a style sheet uses is defined', () => {
   const theme = readFileSync('src/ui/theme.css', 'utf8');
   const given = new Set(
     [theme, allCode, ...[...sheets.values()].map(({ css }) => css)].join('\n').match(/--[\w-]+(?=['"\]]*\s*[:,])/g),

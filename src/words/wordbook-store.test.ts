@@ -322,7 +322,7 @@ test('a book that could not be asked about is asked again, and what was known se
   expect(notice()).toBe(null);
 });
 
-test('two devices that change a word all the time come to rest', async () => {
+test('a device that finds its word changed again and again pauses, and succeeds later', async () => {
   const service = wordbookService();
   const { keep, notice } = await openBook(service);
   service.meanwhile = () => service.change('noodle', false, '2026-01-01T08:00:00Z');

@@ -151,7 +151,7 @@ test('a binding whose sealed copy can’t be read any more is sealed again, and 
   expect(await next.installation.readInstallationCredential('fennostrada_token')).toBe('token');
 });
 
-test('a device that refuses its storage for a while loses nothing by it', async () => {
+test('nothing is lost when a device refuses its storage for a while', async () => {
   const { start, secureStore } = await device();
   const { installation } = await start();
   await installation.writeInstallationCredential('fennostrada_token', 'token');
