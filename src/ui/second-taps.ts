@@ -24,6 +24,8 @@ export function ignoreSecondTaps(): void {
     event.stopPropagation();
   };
   addEventListener('pointerdown', judge, true);
+  // After a drag, the place where it began is free for a tap.
+  addEventListener('pointerup', ({ clientX: x, clientY: y }) => (first = { ...first, x, y }), true);
   // The second press of a mouse would select the text below it.
   addEventListener('mousedown', drop, true);
   addEventListener('click', drop, true);
