@@ -74,7 +74,7 @@ test('of two devices that change the number at once, the second one wins, and th
   await first.getByRole('heading', { name: `138****${taken.slice(-4)}` }).waitFor();
 });
 
-test('a deleted account is gone from the device and the service, also when the answer got lost, and its owner can begin anew', async () => {
+test('a deleted account is gone from the device and the service, also when the answer got lost, and its owner can start over', async () => {
   const phone = app.newPhone();
   const page = await openAs(phone, '/');
   await page.getByTestId('book-title-the-red-kite').click();

@@ -99,7 +99,7 @@ test('letters are tapped, dragged and typed, and the words of a crossword help e
   await page.getByText('Word 3 / 6').waitFor();
 });
 
-test('a book that changes while a child answers is fetched anew at a tap', async () => {
+test('a book that changes while a child answers is fetched again at a tap', async () => {
   const page = await app.openSignedIn('/learn/the-red-kite?section=word-match');
   await app.disturb({ path: attempts, status: 409, times: 1 });
   const card = await answer(page, 'word_match_5', 'A');

@@ -84,7 +84,7 @@ test('a phone that composes and corrects English words types a story, too', asyn
   await page.getByText('You typed every sentence correctly').waitFor();
 });
 
-test('a half-typed story waits where it was left, until it is begun anew', async () => {
+test('a half-typed story waits where it was left, until the child starts over', async () => {
   const page = await begin();
   await page.keyboard.type('Mia runs up');
   await page.getByRole('button', { name: 'Turn off typing sounds' }).click();

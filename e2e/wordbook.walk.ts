@@ -87,7 +87,7 @@ test('a child tests itself, hears where a word comes from, and finds its words w
   await page.getByTestId('wordbook-word-run').waitFor();
   expect(await card(page, 'hill').count()).toBe(0);
 
-  // The service is gone, and the app begins anew with what the device has kept.
+  // The service is gone, and the app starts over with what the device has kept.
   await app.disturb({ path: '/api/v2/learning/wordbook', status: 503 });
   await page.reload();
   await page.getByText('Showing wordbook records saved on this device').waitFor();

@@ -34,7 +34,7 @@ test('a phone number changes once the old and the new one are verified, and the 
   await post('profile/phone/change/current/send-code');
   expect((await post('profile/phone/change/current/verify', { code: '12345' })).body.errorCode).toBe('PHONE_CHANGE_CODE_INVALID');
   const { phoneChangeRequestId: requestId } = (await post('profile/phone/change/current/verify', { code: code() })).body.data;
-  // The first step leaves no trace in the profile: after a closed window the guardian begins anew.
+  // The first step leaves no trace in the profile: after a closed window the guardian starts over.
   expect(await get('profile')).toMatchObject({ phone, pendingPhone: null, phoneChangeRequestId: null });
 
   const choose = (number: string) => post('profile/phone/change/new/send-code', { requestId, phone: number });
@@ -184,7 +184,7 @@ test('nothing is left of a deleted account, and its owner can open a new one', a
   expect(notices.at(-1)).toContain('已删除');
   expect((await signIn()).user.id).not.toBe(user.id);
 
-  // The journal that was written anew goes on.
+  // The rewritten journal can be continued.
   await service.close();
   const again = testService({ dataFolder });
   expect((await again.signIn(newPhone)).user.id).toBe(other.user.id);

@@ -41,7 +41,7 @@ export function deletion(backend: Backend): Hono {
       sessions.endAll(account.id);
       endSharing(backend.store, account.id);
       accounts.remove(account);
-      // Only for a verified number. Otherwise an attacker could name a number, delete the account and guess its codes anew.
+      // Only for a verified number. Otherwise an attacker could name a number, delete the account and go on guessing its codes.
       if (account.phone !== null) smsCodes.forget(account.phone);
       notify(backend, c, account.phone, notices.deleted());
       return answer(c, null);

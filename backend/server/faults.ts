@@ -10,7 +10,7 @@ import { bodyOf, type Check, count, flag, id, object, orNull, text } from './che
 interface Fault {
   /** `*` stands for anything. */
   readonly path: string;
-  /** Any when it is missing, but for `OPTIONS`: what browsers ask of their own accord. */
+  /** Without it any method but `OPTIONS`, which browsers send by themselves. */
   readonly method: string | null;
   /** How many answers; all until the faults are cleared when it is missing. */
   readonly times: number | null;

@@ -6,7 +6,7 @@ const quarter = 15 * 60_000;
 /** Tells on which day something happened, where a family lives. */
 export function calendarOf(timeZone: string): (at: number) => Day {
   const format = new Intl.DateTimeFormat('sv-SE', { timeZone, year: 'numeric', month: '2-digit', day: '2-digit' });
-  // Nowhere does a day begin within a quarter of an hour, and years of records lie in few of them.
+  // In every time zone days begin with a quarter of an hour. So all records of a quarter share one calculation.
   const days = new Map<number, Day>();
   return (at) => {
     const start = Math.floor(at / quarter);

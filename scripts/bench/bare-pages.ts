@@ -41,7 +41,7 @@ function documentOf(style: string, body: string): string {
 <style>body{margin:16px;font:24px sans-serif}img{display:block;width:100%;height:auto}${style}</style>${body}`;
 }
 
-/** The whole book, or as many pages as wanted, even if it has to begin anew for that. */
+/** The whole book, or as many pages as wanted, even if it has to start over for that. */
 async function bookPage(ask: Ask, bookKey: string, wanted?: number): Promise<string> {
   const { revisionId, content } = await ask<ReaderDocument>(`/api/v2/fennostradas/${bookKey}/reader?contentLocale=en`);
   const pages = content.pages.slice(0, wanted);

@@ -62,7 +62,7 @@ export class Device {
     return page;
   }
 
-  /** The service has an origin of its own. What the browser asks it for that reason is not slowed by the browser. */
+  /** The service has an origin of its own, so browsers send preflight requests. They slow everything but these, so the service does. */
   async #answerQuestionsLater(delay: number): Promise<void> {
     const faults = `${this.#address}/__test/faults`;
     await fetch(faults, { method: 'DELETE' });

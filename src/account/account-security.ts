@@ -81,7 +81,7 @@ export class AccountSecurity {
     );
   }
 
-  /** `phoneCode` proves who turns off signing in by text message; other providers are asked for a proof themselves. */
+  /** `phoneCode` proves a guardian who turns off signing in by text message. Other providers are asked for a proof themselves. */
   async unbind(identity: AccountIdentity, phoneCode: string): Promise<void> {
     const unbind = async () => {
       if (isSms(identity)) return this.account.unbindIdentityWithCode(identity.id, phoneCode);

@@ -24,7 +24,7 @@ import { hasPendingPhoneChange, type UserProfile } from './user-profile';
 
 const { useText } = textsOf('account');
 
-/** The steps before the service has a new number. A guardian who leaves the page here begins anew. */
+/** The steps before the service has a new number. A guardian who leaves the page here starts over. */
 type FirstStep =
   | { readonly name: 'idle' | 'currentCode' }
   /** Some services name the change only in the profile. */

@@ -43,7 +43,7 @@ export function FormDialog({
   const form = useId();
   const { busy, failure, send, forgetFailure } = useSending(describe);
 
-  // What was refused is being typed anew.
+  // What was refused is being typed again.
   useEffect(() => {
     if (!ready) forgetFailure();
   }, [ready, forgetFailure]);

@@ -157,7 +157,7 @@ export class AppInitializer {
     },
   };
 
-  /** The app begins anew in the other region. Until the binding has moved, a failure changes nothing. */
+  /** The app starts over in the other region. Until the binding has moved, a failure changes nothing. */
   async #moveTo({ domain }: Installation, region: ServiceRegion): Promise<void> {
     if (await this.#regionChoice.isSignedIn()) throw new StateError('Sign out before changing service');
     if (!(await canReload())) throw new StateError('The app could not start anew now');

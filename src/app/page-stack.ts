@@ -148,7 +148,7 @@ export class PageStack {
     if (destination.location !== top.location) this.#arrive(destination);
   }
 
-  /** Begins anew at the same place, or where it leads now: another user's pages are not the ones of the last. */
+  /** Starts over at the same place, or where it leads now: another user's pages are not the ones of the last. */
   restart(): void {
     this.#arrive(this.#find(this.location, undefined));
   }
@@ -165,7 +165,7 @@ export class PageStack {
     return lowest?.key === destination.key ? { ...entry, id: lowest.id } : entry;
   }
 
-  /** Begins anew, in the place of all pages that lie there: at the start, and after a sign-in or sign-out. */
+  /** Starts over, in the place of all pages that lie there: at the start, and after a sign-in or sign-out. */
   #arrive(destination: Destination): void {
     const over = Math.max(0, this.#step.stack.length - 1);
     const stacks = stacksTo(destination);

@@ -6,7 +6,7 @@ export function canReload(): Promise<boolean> {
   );
 }
 
-/** Starts the app anew; false when it can't. */
+/** Starts the app again; false when it can't. */
 export async function reload(): Promise<boolean> {
   const reachable = await canReload();
   if (reachable) location.reload();

@@ -73,7 +73,7 @@ test('a part of a recording begins and ends where it should, every time', async 
   }
 });
 
-test('an expired address is signed anew once, and a second failure is reported once', async () => {
+test('an expired address is signed again once, and a second failure is reported once', async () => {
   const { voice, device, events, loads } = setUp();
   device.backend.load = (address) => (address.endsWith('fresh') ? Promise.resolve() : Promise.reject(new Error('403')));
   voice.press(audio('word'));

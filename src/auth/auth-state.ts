@@ -142,7 +142,7 @@ export class AuthState {
     });
   }
 
-  /** Takes over the tokens that the service issues anew when the signed-in user proves who they are. */
+  /** Takes over the new tokens that the service issues when the signed-in user proves who they are. */
   rotateAuthenticatedTokens(answer: unknown): Promise<AuthResult> {
     return this.#changes.run(async () => {
       const result = readAuthResult(answer);

@@ -18,7 +18,7 @@ export function PhoneField({ phone, onChange, ...rest }: PhoneFieldProps) {
   const field = useRef<HTMLInputElement>(null);
   const [edit, setEdit] = useState({ digitsBeforeCaret: 0 });
 
-  // Every edit groups the digits anew. The caret is put back, so that a user can correct a digit in the middle.
+  // Every edit groups the digits again. The caret is put back, so that a user can correct a digit in the middle.
   useLayoutEffect(() => {
     const { digitsBeforeCaret: digits } = edit;
     const caret = digits + (digits > 7 ? 2 : digits > 3 ? 1 : 0);

@@ -23,7 +23,7 @@ export interface SignInServices {
   readonly api: Api;
   readonly auth: Pick<AuthState, 'signIn' | 'rotateAuthenticatedTokens' | 'userId'>;
   readonly host: SignInHost;
-  /** The end of a sign-in on a provider's page opens the pages anew. The new page then joins the same run. */
+  /** The end of a sign-in on a provider's page opens the pages again. The new page then joins the same run. */
   readonly webSignIn: SingleFlight<WebOAuthOutcome>;
   /** Leads to the service of another region, where a guardian may choose it. */
   readonly regionChoice: RegionChoice | null;

@@ -47,7 +47,7 @@ test('equal questions are sent once; an answer that is out of date or no longer 
   expect(loader.state.get()).toEqual({ content: null, failure: null, loading: false });
 });
 
-test('further pages are added once each, not from a list that has been loaded anew, and a failed one can be tried again', async () => {
+test('further pages are added once each, not from a list that has been reloaded, and a failed one can be tried again', async () => {
   const { questions, ask } = service<ListPage<string>>();
   const from = vi.fn<(next: string | null) => Promise<ListPage<string>>>(ask);
   const list = new Loader(() => from(null));

@@ -18,7 +18,7 @@ interface BookshelfPageProps {
   readonly lifecycle: Lifecycle;
   /** The name of the level at which the list opens; with any other text it opens at its top. */
   readonly level?: string | null;
-  /** Another number on the same page loads the books anew. */
+  /** Another number on the same page loads the books again. */
   readonly reloadToken?: number | undefined;
 }
 

@@ -14,7 +14,7 @@ import {
 
 const storageKey = 'fennostrada_teaching_language_v1';
 
-/** The answer belongs to a language or a revision that is no longer wanted: drop it, the screen loads anew. */
+/** The answer belongs to a language or a revision that is no longer wanted: drop it, the screen loads again. */
 export class StaleContentException extends Error {
   constructor() {
     super('The content is no longer wanted');

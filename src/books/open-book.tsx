@@ -23,7 +23,7 @@ export function useOpenBook(preference: ContentLocalePreference): {
   const [asked, setAsked] = useState<CatalogBook | null>(null);
   const [asking, setAsking] = useState(false);
 
-  // The same function for the life of the page, or a thousand books would be drawn anew for nothing.
+  // The same function for the life of the page, or a thousand books would be drawn again for nothing.
   const latestPages = useRef(pages);
   useEffect(() => {
     latestPages.current = pages;

@@ -66,7 +66,7 @@ test('quick typing sends one request, and suggestions that still fit stay', asyn
   expect([words(), page.state.get().typed]).toEqual([[], 'april']);
 });
 
-test('from word to word and back; typing begins anew', async () => {
+test('a search leads from word to word and back, and typing starts a new one', async () => {
   const { page, asked, shown, settle, searched } = await openPage();
   page.search(' Cat ');
   await settle();

@@ -37,7 +37,7 @@ test.each([
   ],
   ['of a later version', { schemaVersion: 2, entries: [] }, []],
   ['with one broken entry', { schemaVersion: 1, entries: [{ query: 'cat', searchedAt: 'yesterday' }] }, []],
-])('a record %s is read or begun anew', async (_, record, expected) => {
+])('a record %s is read or replaced by a new one', async (_, record, expected) => {
   const { history, queries, stored } = device({ preferences: { [key]: JSON.stringify(record) } });
   expect(queries()).toEqual(expected);
   await history.saveDictionarySearchQuery('new');

@@ -72,7 +72,7 @@ export class AppUpdateService {
     const canUpdate = this.#isBrowser || inMarket;
     await new Promise<void>((closed) => {
       const answer: ShownUpdate['answer'] = async (action) => {
-        // A version that may not be used stays covered until the page has been loaded anew.
+        // A version that may not be used stays covered until the page has been loaded again.
         if (!(forced && this.#isBrowser) || action === 'dismiss') {
           this.shown.set(null);
           closed();

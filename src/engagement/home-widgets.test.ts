@@ -85,7 +85,7 @@ describe('the home screen', () => {
     expect(phone.said()).toEqual(expected);
   });
 
-  test('draws anew a second after the last of several answers of a child', async () => {
+  test('draws again a second after the last of several answers of a child', async () => {
     const phone = open({ held: 100 });
     phone.follow();
     await vi.advanceTimersByTimeAsync(100);

@@ -81,7 +81,7 @@ describe('notifications', () => {
     expect(asked('/unread-count')).toBe(2);
   });
 
-  test('a number that came a moment ago is good enough, unless the caller wants it anew', async () => {
+  test('a number that came a moment ago is good enough, unless the caller wants a fresh one', async () => {
     const { center, asked } = open();
     await center.refreshUnreadCount();
     await center.refreshUnreadCount();

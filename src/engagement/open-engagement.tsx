@@ -39,7 +39,7 @@ export interface NewsPlace {
   readonly signs: Store<NewsSigns>;
   /** The place in the app to which a link leads, or null when it leads out. */
   readonly placeOfLink: (link: string) => Location | null;
-  /** Loads the app anew, in its newest version. False when there is no connection. */
+  /** Loads the app again, in its newest version. False when there is no connection. */
   readonly reload: () => Promise<boolean>;
   readonly support: SupportChatRoom;
   readonly above: Store<((location: string) => ReactNode) | null>;

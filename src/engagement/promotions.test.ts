@@ -43,7 +43,7 @@ test.each([
   expect(() => parsePromotionActivityDetail({ ...activity, ...fault })).toThrow(message);
 });
 
-test('an activity is new until the guardian has seen it in the list, and again when it is published anew', async () => {
+test('an activity is new until the guardian has seen it in the list, and again when it is published once more', async () => {
   const offer = {
     items: [
       { ...activity, promptRevision: 3 },

@@ -74,7 +74,7 @@ const hostPatience = 10_000;
 export interface PromptOrchestratorParts {
   /** The most important first. */
   readonly providers: readonly PromptProvider[];
-  /** Read anew for every decision; its listeners hear of every change. */
+  /** Read again for every decision; its listeners hear of every change. */
   readonly moment: Observable<PromptMoment>;
   readonly session: AbortSignal;
 }

@@ -200,7 +200,7 @@ test('one thing comes at a time: after something was shown, nothing else comes u
   expect(app.seen()).toBe('support');
 });
 
-test('what has become required comes after an offer that the guardian asked for, and stays until the page is loaded anew', async () => {
+test('a required update comes after an offer that the guardian asked for, and stays until the page is reloaded', async () => {
   const app = await open({ unread: false });
   app.prompts.start();
   const { decision, shown } = app.updates;

@@ -72,7 +72,7 @@ function isOlderThan(current: AppVersion, version: string | null, build: string 
   return difference === 0 ? current.build !== null && target.build !== null && current.build < target.build : difference < 0;
 }
 
-/** A build within the version stays, unless it is to be written anew. */
+/** A build number that the version holds already stays, unless `anew` replaces it. */
 export function formatVersionWithBuild(version: string | null, build: string | null, anew = false): string | null {
   if (version === null || (version.includes('+') && !anew)) return version;
   const [name] = split(version);

@@ -11,7 +11,7 @@ const grants = '/api/v1/learning/statistics/widgets/grants';
 
 /** A grant that ends sooner than this is renewed, in milliseconds. */
 const lastsLongEnough = 24 * 60 * 60 * 1000;
-/** Children answer quickly: their widgets are drawn anew when they pause. */
+/** Children answer quickly: their widgets are drawn again when they pause. */
 const pause = 1000;
 
 const hostStatus = object({ installationId: textIfAny, scope: textIfAny, expiresAt: textIfAny });
@@ -41,7 +41,7 @@ export class WidgetGrantService {
     });
   }
 
-  /** Gives the host what it needs, and has it draw. Never fails. */
+  /** Gives the host what the widgets need, and has it draw them. Never fails. */
   readonly refresh = coalesced(async () => {
     if (this.#over) return;
     try {

@@ -11,7 +11,7 @@ export interface HttpRequest {
   readonly headers: Headers;
   /** Sent as JSON; form data as it is. */
   readonly body?: unknown;
-  /** Milliseconds until the answer must begin. While the body is being sent, they begin anew with every piece. */
+  /** Milliseconds until the answer must begin. While the body is being sent, they start over with every piece. */
   readonly timeout?: number | undefined;
   /** Called with how much of the body has been sent. */
   readonly onSent?: Progress | undefined;

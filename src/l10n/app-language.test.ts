@@ -49,7 +49,7 @@ test('a start that the store refuses can be tried again and then stores the firs
   expect(stored()).toBe('system');
 });
 
-test('callers share one load, and a load after a failed one starts anew', async () => {
+test('callers share one load, and a load after a failed one tries again', async () => {
   let reads = 0;
   const answers: HostMethod[] = [() => Promise.reject(new HostError('busy')), () => ({ available: false })];
   const { language, notified } = await open({

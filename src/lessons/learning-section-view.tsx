@@ -50,7 +50,7 @@ export const LearningSectionView = memo(function LearningSectionView({
   useEffect(() => () => voice.silence(), [voice]);
 
   const bookTitle = useStore(study.content.state, ({ content }) => content?.title ?? '');
-  // One for all cards, so that a tap on one doesn't draw the others anew.
+  // One for all cards, so that a tap on one doesn't draw the others again.
   const tools = useMemo(
     () => ({
       voice,

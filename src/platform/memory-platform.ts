@@ -13,7 +13,7 @@ export interface MemoryPlatformOptions {
   readonly preferences?: Readonly<Record<string, PreferenceValue>>;
   readonly secure?: Readonly<Record<string, string>>;
   readonly files?: Readonly<Record<string, string>>;
-  /** Answers added to those of an official package without a language of its own. */
+  /** Answers of the host, added to those of an official package that keeps no language for the app. */
   readonly host?: Readonly<Record<string, Readonly<Record<string, HostMethod>>>>;
   readonly locales?: readonly string[];
   readonly timeZone?: string;

@@ -40,7 +40,7 @@ export interface ExerciseCardProps {
   readonly hint?: ReactNode;
   /** Where a right answer leads, when that isn't the next exercise of the page. */
   readonly onward?: Step | undefined;
-  /** Another try, when that is more than to answer this question anew; null for none after a right answer. */
+  /** Another try, when that is more than to answer this question again; null for none after a right answer. */
   readonly again?: Step | null;
   /** Below something that has a card already: a recording, a text. */
   readonly embedded?: boolean;

@@ -33,12 +33,12 @@ export interface ExerciseTools {
   readonly lifecycle: Lifecycle;
   /** The language of explanations. */
   readonly locale: string;
-  /** Names what the child has opened. It is open again when the content of the book has been fetched anew. */
+  /** Names what the child has opened. It is open again when the content of the book has been fetched again. */
   readonly opened: Set<string>;
   readonly lookUpWord?: (lookup: WordLookup) => void;
   /** Where a right answer leads: to the next exercise, and from the last one to the next part of the book. */
   readonly onwardFrom: (exerciseId: string) => Step;
-  /** Fetches the book anew, for when it has changed while a child answers. */
+  /** Fetches the book again, for when it has changed while a child answers. */
   readonly reopen: () => void;
 }
 

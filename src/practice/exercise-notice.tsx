@@ -17,7 +17,7 @@ interface ExerciseNoticeProps {
   readonly onReopen: () => void;
 }
 
-/** Why there is nothing to see. When the book has changed, one press fetches it anew. */
+/** Why there is nothing to see. When the book has changed, one press fetches it again. */
 export function ExerciseNotice({ notice, onReopen }: ExerciseNoticeProps) {
   const { practice, shell } = useText();
   const reopen = outdated.has(notice) && (

@@ -109,7 +109,7 @@ test('reading fetches the next picture ahead, leafing several, and neither reque
   expect(service.signed).toBe(2);
 });
 
-test('a picture that fails is signed anew once, until it has been seen', async () => {
+test('a picture that fails is signed again once, until it has been seen', async () => {
   const { media, service, picture } = setUp();
   await media.open(book, 0);
   const [first] = book.pages;

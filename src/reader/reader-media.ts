@@ -44,7 +44,7 @@ export class ReaderMedia {
   readonly #options: ReaderMediaOptions;
   readonly #urls = new Store<SignedUrls>(new Map());
   readonly #watches = new Visits();
-  /** Pictures that failed and were signed anew: once each, until they have been seen. */
+  /** Pictures that failed and were signed again: once each, until they have been seen. */
   readonly #failedImages = new Set<string>();
   #model: ReaderModel | null = null;
   /** The pages in view, and the last one whose picture is fetched. */

@@ -61,7 +61,7 @@ export class LiveUpdates {
     return this.#live;
   }
 
-  /** Begins anew, also when it already runs: a phone may have cut the connection without a word. */
+  /** Starts over, also when it already runs: a phone may have cut the connection without a word. */
   goChatForeground(): void {
     this.goChatBackground();
     this.#stay = { visit: this.#visits.begin(), polling: null, pollAgain: false, streaming: false, compared: false };

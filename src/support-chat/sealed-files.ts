@@ -68,7 +68,7 @@ export class SealedFiles {
     return (this.#key ??= this.#readOrMakeKey().then(importSealingKey));
   }
 
-  /** If the device can't store a new key, it serves until the app is closed. After that, files are fetched anew. */
+  /** If the device can't store a new key, it serves until the app is closed. After that, files are fetched again. */
   async #readOrMakeKey(): Promise<Uint8Array<ArrayBuffer>> {
     const { secureStore } = this.#core.platform;
     try {

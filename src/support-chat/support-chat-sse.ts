@@ -21,7 +21,7 @@ const mostReconnects = 10;
 /** Phones cut connections without a word: after so long without any event the stream counts as dead. */
 const silenceLimit = 60_000;
 
-/** Listens to the events of the conversation, and connects anew when the connection breaks. */
+/** Listens to the events of the conversation, and connects again when the connection breaks. */
 export class SupportChatSse {
   readonly #client: Pick<SupportChatApiClient, 'events'>;
   readonly #events: SupportEvents;
@@ -32,7 +32,7 @@ export class SupportChatSse {
     this.#events = events;
   }
 
-  /** Connects anew, and drops an earlier connection if there is one. */
+  /** Connects again, and drops an earlier connection if there is one. */
   startSupportSse(): void {
     void this.#listen(this.#visits.begin());
   }

@@ -26,7 +26,7 @@ export class SupportChatUnreadState {
     this.count = count;
   }
 
-  /** What is known already serves for a moment, unless the caller wants it anew. */
+  /** What is known already serves for a moment, unless the caller wants a fresh answer. */
   async refreshSupportUnreadState({ bypassCache = false } = {}): Promise<SupportUnreadSnapshot> {
     if (!bypassCache && this.#last && Date.now() - this.#last.time < freshFor) return this.#last.snapshot;
     return this.#fetching.join(async () => {
@@ -54,7 +54,7 @@ export class SupportChatUnreadState {
     this.count.set(counted);
   }
 
-  /** For when support is switched off. Later calls ask the service anew. */
+  /** For when support is switched off. Later calls ask the service again. */
   resetUnreadState(): void {
     this.setSupportUnreadCount(0);
     this.#last = null;

@@ -32,7 +32,7 @@ const addresses = {
 
 /** What a page can be opened with beside its address. It must be plain data: the browser's history keeps it. */
 interface OpenedWith {
-  /** Another number on the open shelf loads the books anew. */
+  /** Another number on the open shelf loads the books again. */
   readonly bookshelf: number;
   /** The terms were ticked on the page before. */
   readonly smsSignIn: 'agreed';

@@ -7,7 +7,7 @@ export interface DialogFrame {
 }
 
 /**
- * A place for dialogs with fields, one at a time. Each begins anew when it opens, and stays until it has faded out:
+ * A place for dialogs with fields, one at a time. Each starts over when it opens, and stays until it has faded out:
  *
  *     const [place, show] = useDialogPlace();
  *     show((frame) => <NameDialog {...frame} name={name} />);

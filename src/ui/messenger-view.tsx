@@ -53,7 +53,7 @@ function Snack({ message, onDone }: { readonly message: Message | null; readonly
 
   useEffect(() => {
     const snack = ref.current;
-    // Shown anew each time, so that it lies above whatever was opened since.
+    // Shown again each time, so that it lies above whatever was opened since.
     snack?.hidePopover();
     // A dialog may have gone with its page; then the message moves to where it can be seen, and this runs again.
     if (message && snack?.isConnected) snack.showPopover();

@@ -37,7 +37,7 @@ interface PictureSource {
 }
 
 /**
- * Where to load a picture from. `name` is the same however often its address is signed anew: a picture that is on
+ * Where to load a picture from. `name` is the same however often its address is signed again: a picture that is on
  * the screen stays, without a blink and without another download. One that failed is asked for again when the
  * connection is back, and when its page is looked at again.
  */

@@ -2,7 +2,7 @@ import { useLayoutEffect, useState } from 'react';
 
 /**
  * Something that must be ended when its page goes away, such as a player. Made before the first picture of the
- * page is drawn, ended when the page closes or another covers it, and made anew when it shows again.
+ * page is drawn, ended when the page closes or another covers it, and made again when it shows again.
  * `create` must stay the same function; a new one makes a new resource.
  */
 export function useResource<T extends { dispose(): void }>(create: () => T): T | null {

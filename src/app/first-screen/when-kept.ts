@@ -56,7 +56,7 @@ export function useFirstScreen(
 
 /**
  * Forgets the pages that the next start would show first, as soon as they are another user's or speak another language.
- * Other changes of their look need nothing here, because the app keeps a page anew whenever it is seen.
+ * Other changes of their look need nothing here, because the app keeps a page whenever it is seen again.
  */
 export function forgetFirstScreens(
   { firstScreens }: Platform,

@@ -25,7 +25,7 @@ const key = 'played-device';
 /** Null for the browser as it is. */
 export const chosenDevice = (): PlayedDevice | null => playedDevices[localStorage.getItem(key) ?? ''] ?? null;
 
-/** Begins anew as another device: nothing of the last one is there. */
+/** Starts over as another device: nothing of the last one is there. */
 export async function becomeDevice(name: string): Promise<void> {
   await new Promise((done) => {
     const removal = indexedDB.deleteDatabase('fennostrada');

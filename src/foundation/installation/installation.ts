@@ -84,7 +84,7 @@ export class InstallationStore {
     this.#security ??= await this.#setUp.join(() => this.#secure());
   }
 
-  /** Begins anew as if the app had just been installed: without the session and the consents of before. */
+  /** Starts over as if the app had just been installed: without the session and the consents of before. */
   async renewInstallation(): Promise<void> {
     await this.#writeState(await this.#locateState(), newState('new'));
     this.#security = undefined;
@@ -241,7 +241,7 @@ function newState(domainOrigin: 'new' | 'legacy'): JsonObject {
   };
 }
 
-/** Null for a damaged state. Nothing can be decrypted with it, so the app begins anew instead of failing at every start. */
+/** Null for a damaged state. Nothing can be decrypted with it, so the app starts over instead of failing at every start. */
 function readableState(content: string): JsonObject | null {
   try {
     const state = anyObject(JSON.parse(content));

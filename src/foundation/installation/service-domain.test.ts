@@ -14,7 +14,7 @@ async function device(options: MemoryPlatformOptions = {}) {
   const platform = memoryPlatform(options);
   const preferences = await platform.loadPreferences();
   const accepted: Partial<Record<ServiceRegion, AcceptedPolicy>> = {};
-  /** The app starts anew on what the device has kept. */
+  /** The app starts over on what the device has kept. */
   const start = async () => {
     const installation = new InstallationStore({ ...platform, preferences });
     const domain = new ServiceDomainStore({
@@ -121,7 +121,7 @@ describe('a binding that doesn’t belong here', () => {
         files.contents.set(stateFile, JSON.stringify(state));
       },
     ],
-  ])('(%s) is given up with the session and the consents beside it, and the app begins anew', async (_, damage) => {
+  ])('(%s) is given up with the session and the consents beside it, and the app starts over', async (_, damage) => {
     const here = await device();
     const before = await here.start();
     await before.installation.writeInstallationCredential('fennostrada_token', 'token');

@@ -62,7 +62,7 @@ export class ServiceDomainStore {
       await installation.ensureInstallationSecurity();
       const stored = await this.#find().catch(async (error: unknown) => {
         // The binding was copied from elsewhere or is damaged. The session and the consents beside it no longer count, but the
-        // family can begin anew.
+        // family can start over.
         logWarn('ServiceDomain', `binding_refused type=${errorKind(error)}`);
         await installation.renewInstallation();
         return null;

@@ -17,7 +17,7 @@ interface SoundBankProps {
   /** Lets a finger show what to do, and says it. */
   readonly showHow: boolean;
   readonly onTake: (sound: string) => void;
-  /** Missing once there is a verdict: then everything begins anew. */
+  /** Missing once there is a verdict: then everything starts over. */
   readonly onClear: (() => void) | undefined;
 }
 

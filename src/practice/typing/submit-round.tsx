@@ -21,7 +21,7 @@ interface SubmitRoundProps {
   readonly onRestart: () => void;
 }
 
-/** What becomes of the round: it is sent, or begun anew. */
+/** What becomes of the round: it is sent, or started over. */
 export function SubmitRound({ round, submission, tools, submitRef, onRestart }: SubmitRoundProps) {
   const { typing, practice, shell } = useText();
   const ask = useAsk();
