@@ -1,17 +1,6 @@
 import { newTimedId } from '../base/bytes';
 import { FormatError, StateError } from '../base/errors';
-import {
-  anyObject,
-  isJsonObject,
-  list,
-  looseInteger,
-  object,
-  orElse,
-  orFail,
-  readRecord,
-  textIfAny,
-  type JsonObject,
-} from '../base/json';
+import { anyObject, isJsonObject, list, object, orElse, orFail, readRecord, textIfAny, type JsonObject } from '../base/json';
 import { Loader } from '../base/loader';
 import { Store, type Observable } from '../base/store';
 import type { BookContentService, LocalizedContentRequest } from '../books/book-content-service';
@@ -198,7 +187,6 @@ const parseExerciseHistoryEntry = orFail((value, path): ExerciseHistoryEntry => 
 }, '历史练习作答格式不合法');
 
 const exerciseHistory = object({
-  revisionId: looseInteger,
   attempts: list(parseExerciseHistoryEntry),
   moduleBadges: orElse(list(parseModuleBadgeProgress), []),
 });
