@@ -62,7 +62,7 @@ export class Device {
     return page;
   }
 
-  /** The service has an origin of its own, so browsers send preflight requests. They slow everything but these, so the service does. */
+  /** The service has an origin of its own, so browsers send preflight requests. They slow all but these, so the service does it. */
   async #answerQuestionsLater(delay: number): Promise<void> {
     const faults = `${this.#address}/__test/faults`;
     await fetch(faults, { method: 'DELETE' });
