@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { pauseBetweenCodes } from '../auth/sms-code-form';
 import { ApiRequestError } from '../foundation/api';
 import type { Setting } from '../foundation/setting';
 import { textsOf } from '../l10n/use-text';
@@ -7,9 +8,6 @@ import { TextField } from '../ui/text-field';
 import { useSending } from './use-sending';
 
 const { useText } = textsOf('account', 'auth');
-
-/** How long the service may refuse to send another code. */
-const pauseBetweenCodes = 60_000;
 
 /** Marks the field of a code, for browsers and for `FormDialog`. */
 export const codeKind = 'one-time-code';

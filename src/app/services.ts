@@ -17,7 +17,7 @@ import { logError, stackTraceOf } from '../foundation/logger';
 import type { ServiceRegion } from '../foundation/region';
 import type { RemoteConfigStore } from '../foundation/remote-config';
 import type { RuntimeMessages } from '../foundation/runtime-messages';
-import { nobodysRecords, UserRecords } from '../foundation/user-records';
+import { recordsWithoutUser, UserRecords } from '../foundation/user-records';
 import type { AppLanguageController } from '../l10n/app-language';
 import { defaultLocaleForRegion } from '../l10n/locale';
 import type { Platform } from '../platform/platform';
@@ -109,7 +109,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     session,
     api: new SessionApi(api, session),
     serviceTime: api.serviceTime,
-    records: userId === null ? nobodysRecords() : records.of(userId),
+    records: userId === null ? recordsWithoutUser() : records.of(userId),
     noteUnsent: (key, work) => records.noteUnsent(userId, key, work),
     preferences,
     platform,

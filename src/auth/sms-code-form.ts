@@ -7,7 +7,7 @@ import type { SmsAuthService } from './sms-auth-service';
 const { currentText } = textsOf('auth');
 
 /** How long the service takes no further request for a code. */
-const pauseBetweenCodes = 60_000;
+export const pauseBetweenCodes = 60_000;
 
 interface SmsCodeFormState {
   /** Digits only. */

@@ -1,6 +1,9 @@
 /** Children often tap twice. A second tap within this many milliseconds counts as the same tap. */
 export const secondTap = 400;
 
+/** For this many milliseconds after a start the first page has the connection to itself. */
+export const firstLook = 4_000;
+
 /** Resolves after `milliseconds`; at once when the signal aborts. */
 export function delay(milliseconds: number, signal?: AbortSignal): Promise<void> {
   return new Promise((resolve) => {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { errorKind } from '../base/errors';
 import { Store, type Observable } from '../base/store';
-import { delay } from '../base/timing';
+import { delay, firstLook } from '../base/timing';
 import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
 import { loadTexts } from '../l10n/texts';
@@ -64,8 +64,6 @@ interface EngagementNeeds extends Pick<NewsPlace, 'placeOfLink' | 'reload' | 'su
 
 export const newsTexts = ['engagement', 'account', 'support-chat'] as const;
 
-/** For this many milliseconds the first page has the connection to itself. */
-const firstLook = 4_000;
 const nextTry = 60_000;
 
 /** Everything but names and numbers is loaded with the first page that needs it, or a moment after the start. */

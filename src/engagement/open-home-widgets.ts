@@ -1,5 +1,5 @@
 import { errorKind } from '../base/errors';
-import { delay } from '../base/timing';
+import { delay, firstLook } from '../base/timing';
 import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
 import type { HomeWidgetParts } from './home-widgets';
@@ -7,9 +7,6 @@ import type { HomeWidgetParts } from './home-widgets';
 /** Whether the home screen of this device can show what a child has learned. */
 export const supportsHomeWidgets = ({ platform }: Pick<Core, 'platform'>): boolean =>
   platform.device.operatingSystem.toLowerCase() === 'android';
-
-/** For this many milliseconds the first page has the connection to itself. */
-const firstLook = 4_000;
 
 /** Keeps the widgets in step with the user who is signed in. Returns the function that clears them when that user leaves. */
 export function openHomeWidgets(parts: HomeWidgetParts): () => Promise<void> {

@@ -101,12 +101,14 @@ const codeTexts = new Map<string, NetworkText>([
   ['SECURITY_VIOLATION', 'securityCheckFailed'],
 ]);
 
+/** An HTML page comes from a gateway in between and is no message for users. */
+export const isGatewayPage = (body: string): boolean => body.trimStart().startsWith('<');
+
 /** The service's own message about a failure. Its different parts put it in different places. */
 export function serverMessageOf(body: unknown, depth = 0): string | null {
   if (depth >= 3) return null;
   if (typeof body === 'string') {
-    // An HTML page comes from a gateway in between and is no message for users.
-    return body.trimStart().startsWith('<') ? null : nonEmptyTextOf(body);
+    return isGatewayPage(body) ? null : nonEmptyTextOf(body);
   }
   if (Array.isArray(body)) {
     for (const part of body) {

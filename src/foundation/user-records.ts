@@ -166,7 +166,7 @@ export class UserRecords implements Preferences {
 }
 
 /** For rooms without a user. Nothing is read from the device, where records may belong to others, and nothing is stored. */
-export function nobodysRecords(): Preferences {
+export function recordsWithoutUser(): Preferences {
   const values = new Map<string, PreferenceValue>();
   return {
     get: (key) => values.get(key),

@@ -1,3 +1,4 @@
+import { firstLook } from '../base/timing';
 import { errorKind } from '../base/errors';
 import { Store, type Observable } from '../base/store';
 import type { Core } from '../foundation/core';
@@ -25,9 +26,6 @@ export interface SupportChatRoom extends Room {
   /** Opens the chat on the page that asks. Gives the reason when that fails, else null. Rejects when its script doesn't come. */
   readonly navigateToSupportFeedback: (pages: Pages) => Promise<string | null>;
 }
-
-/** For this many milliseconds the first page has the connection to itself. */
-const firstLook = 4_000;
 
 /** Everything but the names of its pages and the number of unread answers is loaded when it is needed. */
 export function openSupportChat(core: Core): SupportChatRoom {

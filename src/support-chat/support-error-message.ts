@@ -1,6 +1,7 @@
 import { StateError } from '../base/errors';
 import { isJsonObject } from '../base/json';
 import { ApiRequestError, type ApiFailure } from '../foundation/api';
+import { isGatewayPage } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
 
 const { currentText } = textsOf('support-chat');
@@ -37,7 +38,6 @@ function textOfStatus(status: number) {
 
 function supportServerMessage(body: unknown, text: SupportTexts): string | null {
   const told = isJsonObject(body) && body['message'] ? body['message'] : body;
-  // The page of a gateway in between is no message for a guardian.
-  const message = typeof told === 'string' && !told.trimStart().startsWith('<') ? told.trim() : '';
+  const message = typeof told === 'string' && !isGatewayPage(told) ? told.trim() : '';
   return message.includes('Maximum upload size exceeded') ? text.attachmentOverLimit : message || null;
 }
