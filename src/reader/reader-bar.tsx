@@ -1,4 +1,7 @@
 import { textsOf } from '../l10n/use-text';
+import { classes } from '../ui/classes';
+import { useZoomedWindow } from '../ui/screen';
+import { makeWay } from '../ui/screen-edges';
 import { ReaderDisplayControls, type ReaderDisplayControlsProps } from './display-controls';
 import { FollowAlongControls, FollowAlongStatusLine, type FollowAlongControlsProps } from './follow-along-controls';
 import styles from './reader-bar.module.css';
@@ -16,10 +19,12 @@ interface ReaderBarProps extends ReaderDisplayControlsProps, FollowAlongControls
  */
 export function ReaderBar({ reading, display, hasTranslation, onDisplay, ...followAlong }: ReaderBarProps) {
   const text = useText();
+  const floating = useZoomedWindow() && !reading;
   return (
     <fieldset
+      ref={floating ? makeWay : undefined}
       aria-label={reading ? text.reader.storyReadAlong : undefined}
-      className={styles.bar}
+      className={classes(styles.bar, floating && styles.floating)}
       data-testid={reading ? 'reader-follow-along-focus-toolbar' : 'reader-display-controls'}
     >
       <div className={styles.actions} data-testid="reader-display-actions-scroll">

@@ -6,7 +6,7 @@ import { Column } from './column';
 import { Icon } from './icon';
 import styles from './main-tab-frame.module.css';
 import { usePages } from './pages';
-import { useLowWindow } from './screen';
+import { useLowWindow, useZoomedWindow } from './screen';
 import { carryMessages } from './screen-edges';
 import { SpokenOnly } from './spoken-only';
 import { useStore } from './use-store';
@@ -52,6 +52,8 @@ export function MainTabPageFrame({
   const visible = mainTabs.filter((name) => name !== 'statistics' || statistics);
   const selected = visible.includes(tab) ? tab : 'wordbook';
   const low = useLowWindow();
+  const zoomed = useZoomedWindow();
+  const titleScrolls = low || zoomed;
   const heading = <h1 className={styles.title}>{title}</h1>;
   const bar = (
     <header className={styles.bar}>
@@ -63,10 +65,10 @@ export function MainTabPageFrame({
   );
   return (
     <div className={styles.frame}>
-      {!low && bar}
+      {!titleScrolls && bar}
       <main ref={scrollerRef} className={styles.scroller} data-testid={scrollerTestId} tabIndex={-1}>
         {/* In a low window the title scrolls away with the content, or is left out, because the tab names the page. */}
-        {low && (actions ? bar : <SpokenOnly>{heading}</SpokenOnly>)}
+        {titleScrolls && (actions ? bar : <SpokenOnly>{heading}</SpokenOnly>)}
         <div className={styles.content}>{bleed ? children : <Column width="wide">{children}</Column>}</div>
       </main>
       <nav ref={carryMessages} className={styles.tabs}>

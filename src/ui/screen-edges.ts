@@ -14,6 +14,8 @@ export function coverTop(strip: HTMLElement | null): (() => void) | undefined {
 
 /** A list counts as moved by the user until this many milliseconds after the last event of a finger, a wheel or a key. */
 const momentum = 200;
+/** Some browsers count what a wheel turns in lines, not in pixels. */
+const lineHeight = 20;
 
 /**
  * The `ref` of a bar that floats over the scrolling content of its page. It hides while the user scrolls on, and comes
@@ -38,6 +40,12 @@ export function makeWay(bar: HTMLElement | null): (() => void) | undefined {
     tops.set(scroller, top);
     bar.style.setProperty('--made-way', `${away}px`);
   };
+  // A wheel also turns what lies under the bar.
+  const turn = ({ clientX, clientY, deltaY, deltaMode }: WheelEvent) => {
+    const below = document.elementsFromPoint(clientX, clientY).find((element) => getComputedStyle(element).overflowY === 'auto');
+    below?.scrollBy(0, deltaMode === WheelEvent.DOM_DELTA_LINE ? deltaY * lineHeight : deltaY);
+  };
+  bar.addEventListener('wheel', turn, { passive: true });
   const moves = ['touchmove', 'wheel', 'keydown'];
   for (const move of moves) page.addEventListener(move, moved, { capture: true, passive: true });
   page.addEventListener('scroll', scrolled, { capture: true, passive: true });
@@ -46,6 +54,7 @@ export function makeWay(bar: HTMLElement | null): (() => void) | undefined {
   return () => {
     for (const move of moves) page.removeEventListener(move, moved, { capture: true });
     page.removeEventListener('scroll', scrolled, { capture: true });
+    bar.removeEventListener('wheel', turn);
     observer.disconnect();
     bar.style.removeProperty('--made-way');
   };

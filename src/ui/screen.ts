@@ -13,6 +13,11 @@ export function useLowWindow(): boolean {
   return useMedia('(height < 500px) and (width >= 500px)');
 }
 
+/** Whether a user has zoomed in so far that bars which stay in sight would leave no room to read. */
+export function useZoomedWindow(): boolean {
+  return useMedia('(height < 320px) and (width < 500px)');
+}
+
 const wide = '(width >= 900px)';
 
 function useMedia(query: string): boolean {
