@@ -11,10 +11,12 @@ export function ignoreSecondTaps(): void {
   let first = { at: -secondTap, x: 0, y: 0, control: null as Element | null, words: '' };
   let astray = false;
   const judge = ({ target, timeStamp: at, clientX: x, clientY: y }: PointerEvent) => {
-    const control = target instanceof Element ? target.closest('button, a, label') : null;
+    if (!(target instanceof Element)) return;
+    const control = target.closest('button, a, label');
     const words = control?.textContent ?? '';
     const follows = at < first.at + secondTap && Math.hypot(x - first.x, y - first.y) < near;
-    astray = follows && (control !== first.control || words !== first.words);
+    astray =
+      follows && first.control !== null && (control === first.control ? words !== first.words : isGone(first.control, target));
     first = astray ? { ...first, at } : { at, x, y, control, words };
   };
   const drop = (event: MouseEvent) => {
@@ -29,4 +31,9 @@ export function ignoreSecondTaps(): void {
   // The second press of a mouse would select the text below it.
   addEventListener('mousedown', drop, true);
   addEventListener('click', drop, true);
+}
+
+/** Whether it has left the screen, or lies below what is tapped now or above it. Where a list was scrolled, it is still there. */
+function isGone(control: Element, tapped: Element): boolean {
+  return !control.checkVisibility() || control.closest('dialog') !== tapped.closest('dialog');
 }
