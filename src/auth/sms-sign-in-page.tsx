@@ -71,6 +71,8 @@ function SmsCodeFormView({ form, requireAgreement }: { readonly form: SmsCodeFor
   const { phone, code, phoneError, codeError, notice, nextCodeAt, sending, signingIn, agreed } = useStore(form.state);
   const secondsLeft = useSecondsLeft(nextCodeAt);
   const codeField = useRef<HTMLInputElement>(null);
+  const sendButton = useRef<HTMLButtonElement>(null);
+  const afterPhone = secondsLeft > 0 ? codeField : sendButton;
 
   // A refused code is written over by the next one.
   useEffect(() => {
@@ -106,9 +108,15 @@ function SmsCodeFormView({ form, requireAgreement }: { readonly form: SmsCodeFor
           phone={phone}
           error={phoneError}
           onChange={(written) => form.setPhone(written)}
-          onKeyDown={(event) => event.key === 'Enter' && codeField.current?.focus()}
+          onKeyDown={(event) => {
+            if (event.key !== 'Enter') return;
+            // Else the same key would press the button.
+            event.preventDefault();
+            afterPhone.current?.focus();
+          }}
         />
         <Button
+          ref={sendButton}
           wide
           kind={codeComes ? 'tonal' : 'filled'}
           busy={sending}
