@@ -20,7 +20,8 @@ const load = async (file) =>
 const { bare, Dictionary, plainly } = await load('dictionary.ts');
 const { checkWords } = await load('check-words.ts');
 const { termsOf } = await load('meant-here.ts');
-const { formsByRule } = await load('word-forms.ts');
+const { formsOf } = await load('word-forms.ts');
+const formsByRule = (word, kind) => [...formsOf(word, new Set([kind]), new Map()).keys()];
 
 const { entries } = new Dictionary(folder);
 const words = [...new Set(entries.map(({ key }) => plainly(key)))].sort((a, b) => (a < b ? -1 : 1));
