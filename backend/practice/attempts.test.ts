@@ -137,7 +137,8 @@ test('a child who passes all exercises of a kind earns its badge once, and in th
   const typed = Object.fromEntries(sentences.map(({ sentence_id, text_en }) => [sentence_id, text_en]));
   await answer('original_typing_001', { durationMs: null, sentences: typed });
 
-  expect(new Set(awards.map(({ moduleCode }) => moduleCode)).size).toBe(countedModules.length);
+  const codes = countedModules.map(({ code }) => code);
+  expect(awards.map(({ moduleCode }) => moduleCode).toSorted()).toEqual(codes.toSorted());
   expect(awards.map(({ bookAwardedCount, bookTotalCount }) => [bookAwardedCount, bookTotalCount])).toEqual(
     countedModules.map((_, index) => [index + 1, countedModules.length]),
   );

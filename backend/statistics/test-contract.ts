@@ -37,7 +37,7 @@ export function checkSnapshot(snapshot: Json, days: number): void {
     expect(windowSummary[field], field).toBe(sum(daily, field));
   }
 
-  expect(byModule).toHaveLength(12);
+  expect(byModule, 'kinds of exercises that the app counts').toHaveLength(12);
   for (const row of byModule) {
     checkAttempts(row, row.moduleCode);
     expect(row.scoreRate === null, row.moduleCode).toBe(row.exerciseAttempts === 0);

@@ -37,6 +37,8 @@ const parameters = (text: string) => [...new Set(text.match(/\{\w+\}/g))].toSort
 const parametersThatMayBeLeftOut = new Set(['storeReview.rateNamedAppNote']);
 
 test.each(translations)('%s says everything that English says', async (locale) => {
+  const missing = areas.filter((area) => !(`./catalogues/${locale}/${area}.ts` in files));
+  if (!partialLocales.includes(locale)) expect(missing, 'areas without a file').toEqual([]);
   const english = await messages('en');
   const translated = await messages(locale);
   const faults = partialLocales.includes(locale)

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { supportedAppLocales } from '../l10n/locale';
 import { appTitleForLocale, brandSloganFor, canonicalLocaleTag, fontFamilyForLocale } from './locale-look';
 
 describe('the look of a language', () => {
@@ -16,6 +17,11 @@ describe('the look of a language', () => {
     expect(canonicalLocaleTag(tag)).toBe(canonical);
     expect(fontFamilyForLocale(tag)).toBe(font);
     expect(appTitleForLocale(tag)).toBe(title);
+  });
+
+  it.each(supportedAppLocales.filter((locale) => locale !== 'zh'))('%s has a title and a slogan of its own', (locale) => {
+    expect(appTitleForLocale(locale)).not.toBe(appTitleForLocale('zh'));
+    expect(brandSloganFor(locale)).not.toBe(brandSloganFor('zh'));
   });
 
   it('gives every Portuguese the same slogan, and Chinese to languages without one', () => {

@@ -56,7 +56,8 @@ export function useFirstScreen(
 
 /**
  * Forgets the pages that the next start would show first, as soon as they are another user's or speak another language.
- * Other changes of their look need nothing here, because the app keeps a page whenever it is seen again.
+ * Other changes of their look need nothing here, because the app keeps a page whenever it is seen again. Only a lasting
+ * choice that is made in a book itself must call `firstScreens.clear()`, because nothing is kept after a tap there.
  */
 export function forgetFirstScreens(
   { firstScreens }: Platform,

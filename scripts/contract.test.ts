@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { modules as modulesOfService } from '../backend/practice/modules';
+import { testService } from '../backend/server/test-service';
+import { supportedAppLocales } from '../src/l10n/locale';
+import { modules } from '../src/practice/modules';
+
+/* Tables that the app and its development service each have for themselves. */
+
+test('both list the same kinds of exercises in the same order: else the app shows no statistics', () => {
+  const inApp = Object.entries(modules).map(([code, { group, recordedAs }]) => ({ code, group, recordedAs }));
+  const served = modulesOfService.map(({ code, group, title }) => ({ code, group, recordedAs: title['zh-Hans'] }));
+  expect(served).toEqual(inApp);
+});
+
+test('the service has its guide for parents in every language of the app', async () => {
+  const { ask } = testService();
+  const languages = await Promise.all(
+    supportedAppLocales.map(async (locale) => (await ask(`/api/v1/product-guide?language=${locale}`)).body.data.language),
+  );
+  expect(languages).toEqual(supportedAppLocales);
+});
