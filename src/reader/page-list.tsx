@@ -136,7 +136,6 @@ export function PageList({
   }, [look]);
 
   // Showing and hiding text changes every height, and so does a window of another size: the page that is read stays where it is.
-  const { english, translation, hints } = display;
   const stay = useCallback(() => {
     const list = viewport.current;
     if (!list || list.clientHeight === 0) return;
@@ -147,7 +146,7 @@ export function PageList({
     scrolled.current = list.scrollTop;
     anchor.current = { place: placeOfCurrentPage(), scrolled: list.scrollTop };
   }, [placeOfCurrentPage]);
-  useLayoutEffect(stay, [width, english, translation, hints, stay]);
+  useLayoutEffect(stay, [width, display, stay]);
   useEffect(() => {
     addEventListener('resize', stay);
     return () => removeEventListener('resize', stay);
