@@ -22,9 +22,9 @@ export function SignOutButton({ auth }: { readonly auth: Pick<AuthState, 'logout
       const goodbye = auth.logout();
       // The next user begins with the books, not here. At once: the next sign-in may begin before the sign-out is over.
       pages.go('bookshelf');
-      const { revoked, unsent } = await goodbye;
+      const { revoked, unsent, kept } = await goodbye;
       const work = unsent.map((kind) => me.unsentWork[kind]).join(' · ');
-      if (work) showToast(me.signedOutUnsent({ work }), { duration: 8_000 });
+      if (work) showToast(kept ? me.signedOutUnsent({ work }) : me.signedOutNoRoom({ work }), { duration: 8_000 });
       else if (!revoked) showToast(me.signedOutHereOnly);
     } catch (error) {
       showToast(describeErrorForUser(error), { tone: 'error' });

@@ -155,9 +155,10 @@ test.each([
   await next.auth.restoreSession();
   expect(next.auth.signedIn).toBe(false);
   expect(next.messages).toEqual([expect.stringContaining(notice)]);
-  expect([next.records.get('diary'), next.records.get('answers')]).toEqual([undefined, undefined]);
+  // A device that can't seal unsent work leaves it where it is.
+  expect([next.records.get('diary'), next.records.get('answers')]).toEqual([undefined, failure && 'unsent']);
   expect(next.lastLoginMethod.readLastLoginMethod()).toBe(null);
-  if (failure) return;
+  device.secureStore.failure = undefined;
   await next.auth.signIn(async () => answerFor(1));
   expect(next.records.get('answers')).toBe('unsent');
 });
@@ -207,8 +208,8 @@ test('a sign-out holds from its first moment, and what waited is still sent as t
 
   expect(await words).toEqual({ id: 1 });
   expect([await leaving, await tappedTwice]).toEqual([
-    { revoked: true, unsent: [] },
-    { revoked: true, unsent: [] },
+    { revoked: true, unsent: [], kept: true },
+    { revoked: true, unsent: [], kept: true },
   ]);
   expect(service.requests.filter(({ path }) => path === '/api/auth/logout')).toMatchObject([
     { body: { refreshToken: 'refresh 1' } },
@@ -225,7 +226,7 @@ test('a sign-out ends after a few seconds, whatever the service does', async () 
   const leaving = auth.logout();
   const next = auth.signIn(async () => answerFor(2));
   await vi.advanceTimersByTimeAsync(6_000);
-  expect([await leaving, records.get('diary')]).toEqual([{ revoked: false, unsent: [] }, undefined]);
+  expect([await leaving, records.get('diary')]).toEqual([{ revoked: false, unsent: [], kept: true }, undefined]);
   expect((await next)?.userId).toBe('2');
   expect(lastLoginMethod.readLastLoginMethod()).toBe('sms');
   vi.useRealTimers();

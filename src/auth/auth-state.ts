@@ -7,7 +7,7 @@ import { ApiRequestError, type Api, type ApiFailure } from '../foundation/api';
 import type { ApiSession } from '../foundation/api-session';
 import { logError, logWarn } from '../foundation/logger';
 import type { SessionTokenStore } from '../foundation/session-tokens';
-import type { UnsentWork, UserRecords } from '../foundation/user-records';
+import type { LeftWork, UserRecords } from '../foundation/user-records';
 import { parseAuthUserId, readAuthResult, type AuthResult } from './auth-result';
 import type { AppAuthLoginMethod, LastLoginMethodStore } from './last-login-method';
 
@@ -22,11 +22,10 @@ interface AuthSession {
 
 type AuthorizedSessionClearReason = 'accountDeletion' | 'failedLoginCommit' | 'orphanedSession';
 
-interface LogoutResult {
+/** What could not be sent before waits on this device for the same user, and goes when another signs in. */
+interface LogoutResult extends LeftWork {
   /** Whether the service has heard of it. */
   readonly revoked: boolean;
-  /** What could not be sent before. It waits on this device for the same user, and goes when another signs in. */
-  readonly unsent: readonly UnsentWork[];
 }
 
 /** At a sign-out: how long unsent work is still sent, and then how long the service is told of the sign-out. */
@@ -204,9 +203,9 @@ export class AuthState {
       const revoked = await this.#tellGoodbye(goodbye);
       this.#parts.tokens.endLeavingSession();
       const setAside = this.#parts.records.setAside();
-      const [removed, unsent] = await Promise.allSettled([removal, setAside, this.#parts.forgetWebSignIn()]);
+      const [removed, left] = await Promise.allSettled([removal, setAside, this.#parts.forgetWebSignIn()]);
       if (removed.status === 'rejected') throw removed.reason;
-      return { revoked, unsent: unsent.status === 'fulfilled' ? unsent.value : [] };
+      return { revoked, ...(left.status === 'fulfilled' ? left.value : { unsent: [], kept: true }) };
     });
   }
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { flag } from '../base/json';
 import { MemoryPreferences, MemorySecureStore, MemoryUserFiles } from '../platform/memory-platform';
 import { Setting } from './setting';
@@ -53,14 +53,14 @@ test('work that the service does not know yet waits out of sight for its user, a
     records.noteUnsent('7', 'answers', 'answers');
     return records.setAside();
   };
-  expect(await leaveWork()).toEqual(['answers']);
+  expect(await leaveWork()).toEqual({ unsent: ['answers'], kept: true });
   expect([...device.values]).toEqual([]);
   expect([await workOf('7'), records.get('recent')]).toEqual(['[1]', undefined]);
   // It still waits, so it is there also after the next end.
-  expect(await records.setAside()).toEqual(['answers']);
+  expect(await records.setAside()).toEqual({ unsent: ['answers'], kept: true });
   expect(await workOf('7')).toBe('[1]');
   records.noteUnsent('7', 'answers', null);
-  expect([await records.setAside(), await workOf('7')]).toEqual([[], undefined]);
+  expect([(await records.setAside()).unsent, await workOf('7')]).toEqual([[], undefined]);
 
   await leaveWork();
   const abroad = new UserRecords(device, new MemoryUserFiles(), sealed, 'GLOBAL');
@@ -114,6 +114,35 @@ test.each([
     await start().begin('7');
     expect(records.get('answers')).toBe('[1]');
   }
+});
+
+test('a full device loses no unsent work at a sign-out or sign-in, and hands it to no other user', async () => {
+  const device = new MemoryPreferences();
+  const store = new MemorySecureStore();
+  const records = new UserRecords(device, new MemoryUserFiles(), plainCredentials(store));
+  await records.begin('7');
+  await records.set('answers', '[1]');
+  await records.set('recent', 'kite');
+  records.noteUnsent('7', 'answers', 'answers');
+  store.failure = new Error('full');
+  expect(await records.setAside()).toEqual({ unsent: ['answers'], kept: true });
+  expect([records.get('answers'), records.get('recent')]).toEqual(['[1]', undefined]);
+
+  // The next start has room again, and the sign-in after it has none.
+  store.failure = undefined;
+  await records.setAside();
+  expect([...device.values]).toEqual([]);
+  const refusing = vi.spyOn(device, 'set').mockResolvedValue(false);
+  await expect(records.begin('7')).rejects.toThrow('could not be brought back');
+  refusing.mockRestore();
+  await records.begin('7');
+  expect(records.get('answers')).toBe('[1]');
+
+  store.failure = new Error('full');
+  await records.setAside();
+  store.failure = undefined;
+  await records.begin('8');
+  expect(records.get('answers')).toBeUndefined();
 });
 
 test('a choice holds at once, and is taken back when the device can not keep it', async () => {

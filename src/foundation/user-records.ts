@@ -1,4 +1,4 @@
-import { errorKind } from '../base/errors';
+import { errorKind, StorageError } from '../base/errors';
 import { anything, object, oneOf, readRecord, record, text } from '../base/json';
 import { type Preferences, type PreferenceValue } from '../platform/preferences';
 import type { UserFiles } from '../platform/user-files';
@@ -22,6 +22,13 @@ const unsentNotes = record(unsentWork);
 
 /** The same number names another user in another region. */
 const unsentAside = object({ region: text, owner: text, notes: unsentNotes, records: record(anything) });
+
+/** What a session has left behind that the service doesn't know. */
+export interface LeftWork {
+  readonly unsent: readonly UnsentWork[];
+  /** Whether it is still there after the app was closed. A full device can only keep it in memory. */
+  readonly kept: boolean;
+}
 
 /** What earlier versions kept of a user without listing it. */
 const unlisted =
@@ -111,21 +118,30 @@ export class UserRecords implements Preferences {
     await this.#remove();
     const aside = await this.#readAside();
     if (aside?.region === this.#region && aside.owner === userId) {
-      for (const [key, value] of Object.entries(aside.records)) void this.set(key, value as PreferenceValue);
-      void this.set(unsentKey, JSON.stringify(aside.notes));
+      const restored = { ...aside.records, [unsentKey]: JSON.stringify(aside.notes) };
+      const stored = await Promise.all(Object.entries(restored).map(([key, value]) => this.set(key, value as PreferenceValue)));
+      if (stored.includes(false)) throw new StorageError('Unsent work could not be brought back');
     }
     await this.#device.set(ownerKey, userId);
     // This comes last, because the app can be killed between any two of these steps.
     await this.#sealed.deleteInstallationCredential(asideKey);
   }
 
-  /** Ends a session: removes everything but the unsent work, and gives the kinds of that. */
-  async setAside(): Promise<readonly UnsentWork[]> {
+  /** Ends a session: removes everything but the unsent work. */
+  async setAside(): Promise<LeftWork> {
     const { owner } = this;
     const notes = this.#unsent;
-    const kept = owner !== null && Object.keys(notes).length > 0 && (await this.#seal(owner, notes));
-    await this.#remove();
-    return kept ? [...new Set(Object.values(notes))] : [];
+    const unsent = owner === null ? [] : [...new Set(Object.values(notes))];
+    if (owner === null || unsent.length === 0 || (await this.#seal(owner, notes))) {
+      await this.#remove();
+      return { unsent, kept: true };
+    }
+    // A full device can't seal it. It stays where it is until its user returns, another one signs in, or a later start seals it.
+    const staying = [listKey, ownerKey, unsentKey, ...Object.keys(notes)];
+    await this.#remove(staying);
+    // What was refused before may fit now.
+    const stored = await Promise.all(staying.map((key) => this.#device.set(key, this.#device.get(key) ?? '')));
+    return { unsent, kept: !stored.includes(false) };
   }
 
   /** Removes everything, for an account that is deleted. */
@@ -155,10 +171,11 @@ export class UserRecords implements Preferences {
   }
 
   /** Fails when something could not be removed: it must be gone before another user signs in. */
-  async #remove(): Promise<void> {
+  async #remove(except: readonly string[] = []): Promise<void> {
+    const leaving = [ownerKey, ...this.keys(), listKey].filter((key) => !except.includes(key));
     const [removed] = await Promise.all([
       // The owner is removed first. If the app is killed after that, the next start doesn't set an incomplete rest aside.
-      Promise.all([ownerKey, ...this.keys(), listKey].map((key) => this.#device.remove(key))),
+      Promise.all(leaving.map((key) => this.#device.remove(key))),
       this.#files.clear(),
     ]);
     if (removed.includes(false)) throw new Error('Records of the last user could not be removed');

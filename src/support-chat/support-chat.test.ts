@@ -188,7 +188,7 @@ test('a text that waits is sent at a sign-out, or when its family signs in again
   await send('Second');
   await isKept();
   expect(String(platform.preferences.get(unsentTextsKey))).not.toContain('Second');
-  expect(await records.setAside()).toEqual(['messages']);
+  expect((await records.setAside()).unsent).toEqual(['messages']);
   signOut();
   await records.begin('7');
 

@@ -14,6 +14,8 @@ export const texts = {
     signedOutHereOnly: 'Signed out on this device. The server session could not be revoked. Sign in again later and retry.',
     signedOutUnsent: ({ work }: { work: string }) =>
       `Signed out. Not sent yet: ${work}. It waits on this device until you sign in here again, and is deleted when another account does.`,
+    signedOutNoRoom: ({ work }: { work: string }) =>
+      `Signed out. Not sent yet: ${work}. This device has no room to keep it: free up some space and sign in here again before you close the app.`,
     unsentWork: {
       answers: 'Exercise answers',
       words: 'Changes to the wordbook',

@@ -17,6 +17,8 @@ export const texts: AccountTexts = {
       'Account disconnesso da questo dispositivo. Non è stato possibile revocare la sessione sul server. Accedi di nuovo più tardi e riprova.',
     signedOutUnsent: ({ work }) =>
       `Sei uscito. Non ancora inviato: ${work}. Resta su questo dispositivo finché non accedi di nuovo e viene eliminato se accede un altro account.`,
+    signedOutNoRoom: ({ work }) =>
+      `Sei uscito. Non ancora inviato: ${work}. Su questo dispositivo non c’è spazio per conservarlo: libera spazio e accedi di nuovo prima di chiudere l’app.`,
     unsentWork: {
       answers: 'Risposte agli esercizi',
       words: 'Modifiche al quaderno',

@@ -17,6 +17,8 @@ export const texts: AccountTexts = {
       'Você saiu neste dispositivo, mas não foi possível encerrar a sessão no servidor. Entre de novo mais tarde e tente outra vez.',
     signedOutUnsent: ({ work }) =>
       `Você saiu. Ainda não enviado: ${work}. Fica guardado neste dispositivo até você entrar de novo e é excluído se outra conta entrar.`,
+    signedOutNoRoom: ({ work }) =>
+      `Você saiu. Ainda não enviado: ${work}. Não há espaço neste dispositivo para guardar isso: libere espaço e entre de novo antes de fechar o app.`,
     unsentWork: {
       answers: 'Respostas dos exercícios',
       words: 'Mudanças no caderno',

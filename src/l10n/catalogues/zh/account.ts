@@ -16,6 +16,8 @@ export const texts: AccountTexts = {
     signedOutHereOnly: '已在本机退出登录，但服务器上还没有退出。请稍后重新登录，再退出一次。',
     signedOutUnsent: ({ work }) =>
       `已退出登录。尚未发送：${work}。这些内容会留在本机，等您再次登录后发送；换其他账号登录时会删除。`,
+    signedOutNoRoom: ({ work }) =>
+      `已退出登录。尚未发送：${work}。本机空间不足，无法保存这些内容：请先清理出一些空间，并在关闭应用前重新登录。`,
     unsentWork: {
       answers: '练习答案',
       words: '生词本的改动',
