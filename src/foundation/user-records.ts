@@ -140,7 +140,12 @@ export class UserRecords implements Preferences {
     const staying = [listKey, ownerKey, unsentKey, ...Object.keys(notes)];
     await this.#remove(staying);
     // What was refused before may fit now.
-    const stored = await Promise.all(staying.map((key) => this.#device.set(key, this.#device.get(key) ?? '')));
+    const stored = await Promise.all(
+      staying.map(async (key) => {
+        const value = this.#device.get(key);
+        return value === undefined || (await this.#device.set(key, value));
+      }),
+    );
     return { unsent, kept: !stored.includes(false) };
   }
 

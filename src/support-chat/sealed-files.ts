@@ -7,6 +7,9 @@ const keyName = 'support_chat_attachment_key_v1';
 const keyLength = 32;
 const version = 1;
 
+/** A key that the device could not store. It serves until the app is closed, also when the user signs out and in again. */
+let unstoredKey: Uint8Array<ArrayBuffer> | undefined;
+
 /** Files of the chat on this device. Only this installation can read them, and they go with the user's session. */
 export class SealedFiles {
   readonly #core: Pick<Core, 'platform' | 'session'>;
@@ -68,7 +71,6 @@ export class SealedFiles {
     return (this.#key ??= this.#readOrMakeKey().then(importSealingKey));
   }
 
-  /** If the device can't store a new key, it serves until the app is closed. After that, files are fetched again. */
   async #readOrMakeKey(): Promise<Uint8Array<ArrayBuffer>> {
     const { secureStore } = this.#core.platform;
     try {
@@ -77,8 +79,12 @@ export class SealedFiles {
     } catch {
       // A key that can't be read counts as missing.
     }
-    const made = randomBytes(keyLength);
-    await secureStore.write(keyName, base64(made)).catch(() => undefined);
+    const made = unstoredKey ?? randomBytes(keyLength);
+    const isStored = secureStore.write(keyName, base64(made)).then(
+      () => true,
+      () => false,
+    );
+    unstoredKey = (await isStored) ? undefined : made;
     return made;
   }
 }

@@ -163,11 +163,15 @@ test('text that is typed while a draft is being loaded comes after the draft', a
   expect(draft.text.get()).toBe('Hello,\nmy book is gone');
 });
 
-test('a text that waits is sent at a sign-out, or when its family signs in again', async () => {
+test.each([
+  ['has room', undefined],
+  ['is full', new Error('full')],
+])('a text that waits is sent at a sign-out, or when its family signs in again, also when the device %s', async (_, failure) => {
   const support = await openChat();
   const { chat, network, host, platform, messages, signOut } = support;
   const records = support.core.records as UserRecords;
   await records.begin('7');
+  platform.secureStore.failure = failure;
   const send = async (text: string) => {
     chat.draft.write(text);
     await Promise.all([chat.sendDraft(), vi.advanceTimersByTimeAsync(1_000)]);
@@ -190,6 +194,7 @@ test('a text that waits is sent at a sign-out, or when its family signs in again
   expect(String(platform.preferences.get(unsentTextsKey))).not.toContain('Second');
   expect((await records.setAside()).unsent).toEqual(['messages']);
   signOut();
+  platform.secureStore.failure = undefined;
   await records.begin('7');
 
   const later = playedSupport(support);
