@@ -86,7 +86,9 @@ test('a code shares statistics, and the viewer sees their own again when the oth
 
   await grandma.getByTestId('statistics-sharing-manage').click();
   const accept = grandma.getByTestId('statistics-sharing-accept');
-  await grandma.getByTestId('statistics-sharing-code-input').fill(code.toLowerCase());
+  // As a chat copies it: with an invisible sign before it, and a wide letter from a Chinese keyboard.
+  const wide = String.fromCodePoint((code.codePointAt(0) ?? 0) + 0xfee0);
+  await grandma.getByTestId('statistics-sharing-code-input').fill(`\u200B${wide}${code.slice(1).toLowerCase()}`);
   await accept.click();
   await grandma.getByText('3.5 pts').first().waitFor();
   const shown = grandma.locator('[data-testid^=statistics-account-]');

@@ -11,8 +11,16 @@ interface ShareCodeFieldProps {
 /** Codes lack the signs that look like others. */
 export const shareCodePattern = /^[23456789ABCDEFGHJKLMNPQRSTUVWXYZ]{6}$/;
 
-/** Blanks go first, so that a code that was copied with them still fits. */
-const codeIn = (typed: string) => typed.replace(/\s+/g, '').toUpperCase().slice(0, 6);
+/**
+ * Blanks and invisible signs go first, so that a code that was copied with them still fits. Chinese and Japanese keyboards
+ * can write wide letters.
+ */
+const codeIn = (typed: string) =>
+  typed
+    .normalize('NFKC')
+    .replace(/[\s\p{Cf}]+/gu, '')
+    .toUpperCase()
+    .slice(0, 6);
 
 /** For a code that the user has been given by the other account. */
 export function ShareCodeField({ value, onChange, disabled }: ShareCodeFieldProps) {
