@@ -46,6 +46,11 @@ export async function firstForm(app: App, bare: BarePages, conditions: Condition
   }
 }
 
+/** Pages that the next start would show first. Without any record at all, the app would take the device for a new one. */
+function forgetPages(): void {
+  for (const key of Object.keys(localStorage)) if (key.startsWith('fennostrada_first_screen:')) localStorage.removeItem(key);
+}
+
 /**
  * From nothing to a book and to the shelf: on a device that has never shown them, beside a bare page that shows the
  * same, and on one that comes back, with its first screen and without it.
@@ -59,7 +64,7 @@ export async function start(device: Device, bare: BarePages, conditions: Conditi
     samples.add(`bare ${name}`, await shown(barePage, place));
     if (name === 'book') samples.add('bare next page', await turnTo(barePage, 2));
     for (const visit of ['new', 'again', 'alone']) {
-      if (visit !== 'again') await device.page.evaluate(() => localStorage.clear());
+      if (visit !== 'again') await device.page.evaluate(forgetPages);
       const page = await device.open(path, conditions, visit !== 'new');
       const at = await shown(page, place);
       samples.add(`${name} ${visit}`, at);
