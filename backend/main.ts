@@ -23,9 +23,9 @@ try {
 }
 
 const server = createAdaptorServer({
-  fetch: (request, { incoming }) =>
+  fetch: (request, { incoming, outgoing }) =>
     /^\/(api|media|__test)\//.test(new URL(request.url).pathname)
-      ? service.fetch(request, { sender: incoming.socket.remoteAddress })
+      ? service.fetch(request, { sender: incoming.socket.remoteAddress, cutOff: () => outgoing.destroy() })
       : app.fetch(request),
 });
 

@@ -9,6 +9,8 @@ export interface Message {
 
 export interface RequestOrigin {
   readonly sender?: string | undefined;
+  /** Cuts the connection in the middle of an answer. */
+  readonly cutOff?: () => void;
 }
 
 interface FieldFault {

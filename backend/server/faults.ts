@@ -1,8 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import type { HttpBindings } from '@hono/node-server';
 import { type Context, Hono, type MiddlewareHandler } from 'hono';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
-import { answer, notFound } from './answers';
+import { answer, notFound, type RequestOrigin } from './answers';
 import type { Backend } from './backend';
 import { bodyOf, type Check, count, flag, id, object, orNull, text } from './checks';
 
@@ -112,11 +111,11 @@ function spoil(c: Context, { status, body, malformed, dropped }: Fault): Respons
 
 /** Begins an answer, and cuts the connection. Tests without a server have none to cut: there the stream itself fails. */
 function brokenStream({ env }: Context): ReadableStream {
-  const { outgoing } = (env ?? {}) as Partial<HttpBindings>;
+  const { cutOff } = (env ?? {}) as RequestOrigin;
   return new ReadableStream({
     async pull(controller) {
       await sleep(10);
-      if (outgoing) outgoing.destroy();
+      if (cutOff) cutOff();
       else controller.error(new Error('Dropped by a test'));
     },
   });
