@@ -176,6 +176,7 @@ test('a change that the service never takes holds up no other, and its word is a
   service.online = true;
   service.refused = ['word-moon'];
   await vi.advanceTimersByTimeAsync(30_000);
+  expect(store.wordbook.get().notice).toBe('conflict');
   expect(kept()).toEqual(['noodle', 'bowl']);
   expect(store.wordbook.get().queue).toEqual([]);
   expect(service.stateOf('bowl').inWordbook).toBe(true);

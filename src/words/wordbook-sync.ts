@@ -55,8 +55,12 @@ export class WordbookSync {
     const conflicting = new Set(
       answer.results.flatMap(({ clientOperationId, status }) => (status === 'CONFLICT' ? clientOperationId : [])),
     );
-    const notice = conflicting.size > 0 ? 'devicesMerged' : null;
-    this.#change((wordbook) => ({ ...mergeServerWordState(wordbook, answer.words), notice }));
+    const merged = conflicting.size > 0 ? 'devicesMerged' : null;
+    this.#change((wordbook) => {
+      // A change that was refused stays named, although the ones after it were taken.
+      const notice = merged ?? (wordbook.notice === 'conflict' ? 'conflict' : null);
+      return { ...mergeServerWordState(wordbook, answer.words), notice };
+    });
     if (!isSameSet(batch.map(keyOf), answer.words.map(keyOf))) throw new WordMismatchError();
     // Of several changes of one word, the last is what the user wants.
     const last = new Map(

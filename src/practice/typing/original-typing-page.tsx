@@ -18,6 +18,7 @@ export function OriginalTypingPage({ content, ...tools }: ExercisePageProps<Orig
   const [round] = useState(() => new TypingRound({ sentences, submission, sounds, lifecycle }));
   useEffect(() => round.follow(), [round]);
   const result = useStore(submission.state, (state) => state.result);
+  const isSending = useStore(submission.state, ({ submitting }) => submitting);
   const isOpen = useStore(round.state, ({ open }) => open);
   // Called in the press itself, because phones allow sound and the keyboard only then.
   const open = () => {
@@ -28,7 +29,7 @@ export function OriginalTypingPage({ content, ...tools }: ExercisePageProps<Orig
   if (!result && !isOpen && isNew) return <TypingIntro story={content} tools={tools} onStart={open} />;
   return (
     <>
-      <TypingMetricsHeader story={content} round={round} sounds={sounds} isOver={result !== null} />
+      <TypingMetricsHeader story={content} round={round} sounds={sounds} isOver={result !== null} isSending={isSending} />
       {result && (
         <TypingResult
           story={content}

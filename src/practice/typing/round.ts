@@ -77,7 +77,8 @@ export class TypingRound {
     };
     see(true);
     const ends = [
-      submission.state.subscribe(() => this.#runClock()),
+      // A verdict may also come later than its submission, when the story went out by itself.
+      submission.state.subscribe(() => (submission.state.get().result ? this.pause() : this.#runClock())),
       lifecycle.subscribe(() => {
         submission.keep();
         this.#runClock();

@@ -16,6 +16,8 @@ interface TypingMetricsHeaderProps {
   readonly round: TypingRound;
   readonly sounds: TypingSoundPlayer;
   readonly isOver: boolean;
+  /** While the story is on its way, there is nothing to pause. */
+  readonly isSending: boolean;
 }
 
 /** How long, how fast and how well, and what stops the clock and the sounds. Looks once a second, not at every key. */
@@ -24,6 +26,7 @@ export const TypingMetricsHeader = memo(function TypingMetrics({
   round,
   sounds,
   isOver,
+  isSending,
 }: TypingMetricsHeaderProps) {
   const { typing, reader } = useText();
   const open = useStore(round.state, (state) => state.open);
@@ -45,12 +48,14 @@ export const TypingMetricsHeader = memo(function TypingMetrics({
       </dl>
       {!isOver && (
         <div className={styles.switches}>
-          <IconButton
-            icon={open ? 'pause' : 'play'}
-            label={open ? reader.pause : reader.resume}
-            data-testid="original-typing-pause-toggle"
-            onClick={() => (open ? round.pause() : round.open())}
-          />
+          {!isSending && (
+            <IconButton
+              icon={open ? 'pause' : 'play'}
+              label={open ? reader.pause : reader.resume}
+              data-testid="original-typing-pause-toggle"
+              onClick={() => (open ? round.pause() : round.open())}
+            />
+          )}
           <IconButton
             icon={isLoud ? 'sound' : 'mute'}
             label={isLoud ? typing.turnOffSounds : typing.turnOnSounds}
