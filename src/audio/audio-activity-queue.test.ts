@@ -4,7 +4,9 @@ import type { AudioTapEvent } from './audio-activity';
 import { AudioActivitySyncQueue } from './audio-activity-queue';
 
 const tap: AudioTapEvent = { bookKey: 'panda', revisionId: 1, contentId: 's1', kind: 'ORIGINAL', entry: 'READER' };
-const tapsKey = 'fennostrada_audio_taps_v1:https://service.test:7';
+/** More digits than a number holds. */
+const longId = '9007199254740993';
+const tapsKey = `fennostrada_audio_taps_v1:https://service.test:${longId}`;
 
 interface Batch {
   readonly taps?: readonly { readonly eventId: string }[];
@@ -21,7 +23,7 @@ function setUp() {
   const sent = () => requests.map(({ body }) => body as Batch);
   const stored = () => JSON.parse(String(platform.preferences.get(tapsKey) ?? '[]')) as unknown[];
   // The clock of this device is behind.
-  const queue = new AudioActivitySyncQueue({ ...core, serviceTime: () => Date.UTC(2026, 11, 31) });
+  const queue = new AudioActivitySyncQueue({ ...core, userId: longId, serviceTime: () => Date.UTC(2026, 11, 31) });
   return { queue, service, sent, stored, switches };
 }
 
@@ -36,7 +38,7 @@ test('hundreds of taps go out a hundred at a time, then the boundaries of a sess
   await vi.advanceTimersByTimeAsync(2_000);
   expect(sent().map(({ taps, events }) => taps?.length ?? events?.length)).toEqual([100, 100, 50, 1]);
   expect(sent()[0]).toMatchObject({
-    ownerUserId: 7,
+    ownerUserId: BigInt(longId),
     taps: expect.arrayContaining([expect.objectContaining({ occurredAt: '2026-12-31T00:00:00.000Z' })]),
   });
   expect(sent().at(-1)?.events?.[0]).not.toHaveProperty('eventId');

@@ -12,13 +12,15 @@ function expected(what: string, path: string | undefined): never {
   throw new FormatError(`${path || 'document'}: expected ${what}`);
 }
 
+/** Begins a text that stands for an integer beyond 2^53. */
+const mark = '\u0000integer:';
+
 /**
  * Like `JSON.parse`, but integers beyond 2^53 come as `bigint`: a JavaScript number would silently turn
  * one identifier into its neighbour.
  */
 export function parseJson(source: string): unknown {
   if (!/\d{16}/.test(source)) return JSON.parse(source);
-  const mark = '\u0000integer:';
   // The expression takes a whole text in one step. Letter by letter would be ten times slower, and could overflow the stack.
   const marked = source.replace(/"[^"\\]*(?:\\.[^"\\]*)*"|-?\d+(?:\.\d+)?(?:[eE][+-]?\d+)?/g, (token) =>
     /^-?\d{16,}$/.test(token) && !Number.isSafeInteger(Number(token)) ? JSON.stringify(mark + token) : token,
@@ -26,6 +28,12 @@ export function parseJson(source: string): unknown {
   return JSON.parse(marked, (_key, value: unknown) =>
     typeof value === 'string' && value.startsWith(mark) ? BigInt(value.slice(mark.length)) : value,
   );
+}
+
+/** Like `JSON.stringify`, but a `bigint` becomes a number with all its digits. */
+export function writeJson(value: unknown): string {
+  const marked = JSON.stringify(value, (_key, part: unknown) => (typeof part === 'bigint' ? `${mark}${part}` : part));
+  return marked.replace(/"\\u0000integer:(-?\d+)"/g, '$1');
 }
 
 export const text: Reader<string> = (value, path) => (typeof value === 'string' ? value : expected('text', path));

@@ -1,3 +1,4 @@
+import { writeJson } from '../base/json';
 import { ApiRequestError, type ApiFailure, type ApiMethod } from './api';
 import { fetchWithProgress, type Progress } from './fetch-with-progress';
 
@@ -103,7 +104,7 @@ function bodyOf({ body, headers }: HttpRequest): { body?: BodyInit } {
   if (body === undefined) return {};
   if (body instanceof FormData) return { body };
   headers.set('Content-Type', 'application/json');
-  return { body: JSON.stringify(body) };
+  return { body: writeJson(body) };
 }
 
 function asApiError(reason: unknown): ApiRequestError {
