@@ -65,6 +65,16 @@ test('a page that is looked at for ten minutes keeps working addresses, one requ
   expect(service.signed).toBe(7);
 });
 
+test('a book opens although its first two pages share a picture', async () => {
+  const { media } = setUp();
+  const shared = pages.map((page) => ({ ...page, imagePath: 'assets/1.webp' }));
+  const twins = parseReaderModel({ revisionId: 3, mediaSignPath: '/api/v1/fennostradas/panda/media/sign', pages: shared });
+  await media.open(twins, 0);
+  expect(twins.pages.map((page) => pageImageUrl(page, media.urls.get()))).toEqual(
+    Array.from({ length: 4 }, () => 'http://localhost/assets/1.webp?1'),
+  );
+});
+
 test('on a bad connection it tries again, and the next pages come with the scroll', async () => {
   const { media, service, picture, events } = setUp();
   media.watch(true);

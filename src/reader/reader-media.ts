@@ -29,10 +29,12 @@ type SignedUrls = ReadonlyMap<string, string>;
 
 /** What is needed to show the pages from one to another, the next one if no other is named. */
 export function mediaWindowRefs({ pages }: ReaderModel, first: number, last = first + 1): readonly string[] {
-  return pages
+  const refs = pages
     .slice(Math.max(0, first), last + 1)
     .flatMap(({ imageAssetRef, audioAssetRef }) => [imageAssetRef, audioAssetRef])
     .filter((ref) => ref !== null);
+  // Two pages may share a picture.
+  return [...new Set(refs)];
 }
 
 export function pageImageUrl({ imageUrl, imageAssetRef }: ReaderPage, urls: SignedUrls): string {
