@@ -13,7 +13,7 @@ export function useReaderPage(page: number | null, writeAddress: (pageNumber: nu
   // The page that the reader reports comes back with the address. The reader must not turn to it: the child may have scrolled on.
   const told = useRef(page);
   useLayoutEffect(() => {
-    if (page === null || page === told.current) return;
+    if (!page || page === told.current) return;
     told.current = page;
     reader.current?.scrollToPage(page);
   }, [page]);

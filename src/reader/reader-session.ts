@@ -97,6 +97,11 @@ export class ReaderSession {
     return `fennostrada:reader:${encodeURIComponent(this.#options.bookKey)}:${revision}:page:${pageNumber}`;
   }
 
+  /** For a link to a page that arrives before the book. */
+  openAt(pageNumber: number): void {
+    this.#pageToOpen = pageNumber;
+  }
+
   /** The child has scrolled: these pages are in view, and this one is being read. */
   pageInView(index: number, first: number, last: number): void {
     this.media.show(Math.min(index, first), Math.max(index, last));

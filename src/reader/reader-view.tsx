@@ -17,7 +17,7 @@ import { DictionaryCoachmark, useDictionaryCoachmark } from './dictionary-coachm
 import type { PagesInView } from './page-in-view';
 import { PageList, type PageListHandle } from './page-list';
 import { ReaderBar } from './reader-bar';
-import type { ReaderModel, ReaderPage, ReaderSentence, ReaderWord } from './reader-model';
+import { indexOfPageNumber, type ReaderModel, type ReaderPage, type ReaderSentence, type ReaderWord } from './reader-model';
 import { ReaderSession, type ReaderServices } from './reader-session';
 import styles from './reader-view.module.css';
 import type { ReaderDisplay } from './sentence-row';
@@ -136,8 +136,9 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, onPag
       return true;
     },
     scrollToPage: (wanted) => {
-      const index = model?.pages.findIndex((page) => page.pageNumber === wanted) ?? -1;
-      if (index >= 0 && index !== session.pageIndex.get()) list.current?.scrollToPage(index);
+      if (!model) return session.openAt(wanted);
+      const index = indexOfPageNumber(model, wanted);
+      if (index !== session.pageIndex.get()) list.current?.scrollToPage(index);
     },
   }));
 
