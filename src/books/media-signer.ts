@@ -1,5 +1,5 @@
 import { FormatError } from '../base/errors';
-import { anything, isJsonObject, list, object, oneOf, positiveInteger, text } from '../base/json';
+import { anything, eachPart, isJsonObject, object, oneOf, orFail, positiveInteger, text } from '../base/json';
 import { SingleFlight } from '../base/single-flight';
 import { ApiRequestError, type Api } from '../foundation/api';
 import { isLoopbackHost, tryParseUri } from '../foundation/urls';
@@ -48,12 +48,14 @@ interface MediaSignature {
   readonly expiresAt: number;
 }
 
-const signedAsset = object({
-  assetRef: text,
-  mediaType: oneOf('IMAGE', 'AUDIO', 'TIMELINE'),
-  size: positiveInteger,
-  url: text,
-});
+const signedAssets = eachPart(
+  '媒体签发响应资源集合不完整',
+  '媒体签发响应资源格式无效',
+  orFail(
+    object({ assetRef: text, mediaType: oneOf('IMAGE', 'AUDIO', 'TIMELINE'), size: positiveInteger, url: text }),
+    '媒体签发响应资源不可信',
+  ),
+);
 
 /** Turns the names of pictures and recordings into addresses that work for a while, and keeps them that long. */
 export class MediaSigner {
@@ -126,10 +128,10 @@ export class MediaSigner {
     }
     const expiresAt = Date.parse(String(answer.expiresAt));
     if (!(expiresAt > this.#now() + margin)) throw new FormatError('媒体签发响应已过期或有效期过短');
-    if (!Array.isArray(answer.assets) || answer.assets.length !== refs.length)
-      throw new FormatError('媒体签发响应资源集合不完整');
+    const assets = signedAssets(answer.assets);
+    if (assets.length !== refs.length) throw new FormatError('媒体签发响应资源集合不完整');
     const missing = new Set(refs);
-    const signed = list(signedAsset)(answer.assets).map(({ assetRef, url }) => {
+    const signed = assets.map(({ assetRef, url }) => {
       if (!missing.delete(assetRef) || !this.#isTrusted(url)) throw new FormatError('媒体签发响应资源不可信');
       return [assetRef, this.#options.reachable(url)] as const;
     });

@@ -4,7 +4,6 @@ import {
   eachPart,
   filledText,
   integer,
-  list,
   object,
   optional,
   orFail,
@@ -96,9 +95,10 @@ function localizedWord(locale: string, reachable: Reachable): Reader<WordbookWor
   const address = optional((value, path) => reachable(text(value, path)));
   const partOfSpeech = under(['partOfSpeechKey'], optional(text));
   const definition = object({ meaning: parseLocalizedDisplayText(locale), partOfSpeech, senseOrder: integer });
+  const [incomplete, noIdentity] = ['Incomplete wordbook language entry', 'Missing wordbook identity'];
   const word = object({
-    wordKey: filledText,
-    word: filledText,
+    wordKey: orFail(filledText, noIdentity),
+    word: orFail(filledText, noIdentity),
     phoneticUk: optional(text),
     pronunciationAudioUrl: address,
     partOfSpeech,
@@ -109,14 +109,14 @@ function localizedWord(locale: string, reachable: Reachable): Reader<WordbookWor
     sourceBookCount: integer,
     sources: under(
       ['sourceBooks'],
-      list((source, path) => withoutTranslations(anyObject(source, path))),
+      eachPart(incomplete, 'Invalid wordbook source', (source) => withoutTranslations(anyObject(source))),
     ),
-    definitions: list(definition),
+    definitions: eachPart(incomplete, 'Invalid wordbook definition', definition),
     foundBy: optional(text),
   });
   return (value, path) => {
     const read = word(value, path);
-    if (read.sources.length === 0) throw new FormatError('Missing wordbook identity');
+    if (read.sources.length === 0) throw new FormatError(noIdentity);
     const definitions = read.definitions.flatMap(({ meaning, ...sense }): readonly WordbookDefinition[] =>
       meaning === null ? [] : [{ ...sense, meaning }],
     );
