@@ -25,15 +25,9 @@ export class Setting<T extends PreferenceValue> implements Observable<T> {
 
   readonly subscribe = (listener: () => void): (() => void) => this.#value.subscribe(listener);
 
-  /** Holds at once. Fails, and takes the choice back, when the device can't keep it. */
+  /** Holds at once. Fails when the device can't keep it: then it holds until the app is closed. */
   async change(value: T): Promise<void> {
-    const before = this.#value.get();
     this.#value.set(value);
-    try {
-      await storePreference(this.#records, this.#key, value, `${this.#key} could not be saved`);
-    } catch (error) {
-      if (this.#value.get() === value) this.#value.set(before);
-      throw error;
-    }
+    await storePreference(this.#records, this.#key, value, `${this.#key} could not be saved`);
   }
 }

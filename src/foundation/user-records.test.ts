@@ -145,7 +145,7 @@ test('a full device loses no unsent work at a sign-out or sign-in, and hands it 
   expect(records.get('answers')).toBeUndefined();
 });
 
-test('a choice holds at once, and is taken back when the device can not keep it', async () => {
+test('a choice holds at once, also when the device can not keep it', async () => {
   const device = new MemoryPreferences({ key_sounds: 'loud' });
   const sounds = new Setting(device, 'key_sounds', flag, true);
   expect(sounds.get()).toBe(true);
@@ -153,5 +153,5 @@ test('a choice holds at once, and is taken back when the device can not keep it'
   const change = sounds.change(false);
   expect(sounds.get()).toBe(false);
   await expect(change).rejects.toThrow('could not be saved');
-  expect(sounds.get()).toBe(true);
+  expect(sounds.get()).toBe(false);
 });

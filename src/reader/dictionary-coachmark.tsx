@@ -14,7 +14,7 @@ export function useDictionaryCoachmark(seen: Setting<boolean>, active: boolean):
   const low = useLowWindow();
   const shown = wanted && !low;
   useEffect(() => {
-    // If the device can't store this, the hint is shown again in the next story.
+    // If the device can't store this, the hint is shown again after the next start.
     if (shown && active) seen.change(true).catch(() => undefined);
   }, [shown, active, seen]);
   return [shown, useCallback(() => setWanted(false), [])];

@@ -60,7 +60,6 @@ export const TypingMetricsHeader = memo(function TypingMetrics({
             icon={isLoud ? 'sound' : 'mute'}
             label={isLoud ? typing.turnOffSounds : typing.turnOnSounds}
             data-testid="original-typing-sound-toggle"
-            // When the device can't keep it, the switch goes back by itself.
             onClick={() => void sounds.on.change(!isLoud).catch(() => undefined)}
           />
         </div>
