@@ -68,7 +68,7 @@ function TappedWordPanel({ lookups, tapped, open, voice, wordbook }: TappedWordP
             }
           </LoadView>
         </div>
-        <Context tapped={tapped} locale={answer?.displayLanguage ?? ''} />
+        <Context tapped={tapped} />
       </div>
     </WordPanel>
   );
@@ -91,9 +91,9 @@ function Headword({ tapped: { word, form }, resolved }: { readonly tapped: Tappe
 }
 
 /** Where it was tapped. */
-function Context({ tapped, locale }: { readonly tapped: TappedWord; readonly locale: string }) {
+function Context({ tapped }: { readonly tapped: TappedWord }) {
   const text = useText();
-  const { word, sentence, translation, context, readerWordId, book } = tapped;
+  const { word, sentence, translation, locale, context, readerWordId, book } = tapped;
   const usual = readerWordId === undefined ? 'learningExample' : 'storySentence';
   const shown = unquoteForComparison(sentence, translation, locale);
   return (

@@ -12,6 +12,8 @@ type LookupBook = { readonly bookKey: string; readonly revisionId: number } | nu
 export interface TappedWord extends WordLookup {
   readonly eventId: string;
   readonly book: LookupBook;
+  /** The language of explanations. */
+  readonly locale: string;
   readonly found: Loader<DictionarySearchResponse>;
 }
 
@@ -48,7 +50,8 @@ export class WordLookups {
       if (item && answer.items.length === 1 && !visit.over) this.#keepState(item);
       return answer;
     });
-    this.#state.set({ tapped: { ...lookup, eventId, book, found }, open: true });
+    const locale = this.#dictionary.preference.contentLocaleForScope(book?.bookKey);
+    this.#state.set({ tapped: { ...lookup, eventId, book, locale, found }, open: true });
     void found.load();
   }
 
