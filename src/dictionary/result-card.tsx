@@ -7,7 +7,8 @@ import { Icon } from '../ui/icon';
 import { TappableSentenceText } from '../ui/tappable-text';
 import { KeepWordButton } from '../words/keep-word-button';
 import { DictionaryPanelBlock, DictionaryGroupBlock } from '../words/dictionary-panel-block';
-import { firstSenses, groupDefinitionsByPartOfSpeech, shownSenses } from '../words/senses';
+import { normalizePartOfSpeech } from '../words/part-of-speech';
+import { firstSenses, groupDefinitionsByPartOfSpeech, shownSenses, type DictionaryItemModel } from '../words/senses';
 import type { WordbookStore } from '../words/wordbook-store';
 import { shownWord, type DictionaryEntry } from './dictionary-entry';
 import type { DictionarySearchItem } from './dictionary-service';
@@ -87,14 +88,18 @@ interface WholeEntryProps extends Pick<DictionaryResultCardProps, 'locale' | 'on
   readonly sourceRefId: string;
 }
 
+/** A meaning that is told once may have examples in several places of the entry. */
+const nameOfSense = ({ partOfSpeech, meaning }: DictionaryItemModel) =>
+  `${normalizePartOfSpeech(partOfSpeech)} ${meaning.trim()}`;
+
 /** All meanings, and examples of those that are shown. */
 function WholeEntry({ entry, locale, sourceRefId, onOpenWord }: WholeEntryProps) {
   const text = useText();
   const [shown, setShown] = useState(firstSenses);
   const groups = groupDefinitionsByPartOfSpeech(entry.senses);
-  const visible = new Set(shownSenses(groups, shown).flatMap(({ senses }) => senses));
+  const visible = new Set(shownSenses(groups, shown).flatMap(({ senses }) => senses.map(nameOfSense)));
   const examples = entry.senses
-    .filter((sense) => visible.has(sense))
+    .filter((sense) => visible.has(nameOfSense(sense)))
     .flatMap((sense) => sense.examples)
     .filter(({ textEn }) => textEn.trim())
     .slice(0, mostExamples);
@@ -116,7 +121,8 @@ function WholeEntry({ entry, locale, sourceRefId, onOpenWord }: WholeEntryProps)
       {examples.length > 0 && (
         <IconTitledBlock icon="chat" title={text.dictionary.examples}>
           {examples.map(({ textEn, translation }, index) => (
-            <div key={textEn} className={styles.example} data-testid={`dictionary-example-${index}`}>
+            // oxlint-disable-next-line react/no-array-index-key -- two meanings may have the same example
+            <div key={index} className={styles.example} data-testid={`dictionary-example-${index}`}>
               <p className={styles.english} data-testid={`dictionary-example-english-${textEn}`}>
                 <TappableSentenceText text={textEn.trim()} highlightWord={shownWord(entry)} onWord={onOpenWord} />
               </p>

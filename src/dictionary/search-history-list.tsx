@@ -33,7 +33,7 @@ export function SearchHistoryList({ history, onChoose }: SearchHistoryListProps)
           <ListRow
             key={query}
             icon="clock"
-            title={query}
+            title={<span className={styles.query}>{query}</span>}
             onClick={() => onChoose(query)}
             data-testid={`dictionary-history-${query}`}
           />
