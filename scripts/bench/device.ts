@@ -8,6 +8,9 @@ export interface Conditions {
   readonly delay: number;
 }
 
+/** For so long a new window keeps the processor busy with itself. A family's browser is open already. */
+const rest = 500;
+
 /** How long a finger stays on the glass. */
 const press = 80;
 
@@ -58,6 +61,7 @@ export class Device {
     await this.#answerQuestionsLater(delay);
     this.#page = page;
     this.#session = session;
+    await page.waitForTimeout(rest);
     await page.goto(this.#address + path, { waitUntil: 'commit' });
     return page;
   }
