@@ -1,4 +1,4 @@
-import { withTimeout } from '../base/timing';
+import { isTimeout, withTimeout } from '../base/timing';
 import { AppleCancelledError, type AppleCredential, type AppleSdk } from '../platform/sign-in-providers';
 import { SocialLoginException } from './social-login-exception';
 
@@ -16,8 +16,7 @@ export async function requestAppleCredential(sdk: AppleSdk | null): Promise<Appl
 function describeFailure(error: unknown): SocialLoginException {
   if (error instanceof AppleCancelledError)
     return new SocialLoginException('cancelled', 'Apple authorization was cancelled.', error);
-  const late = error instanceof DOMException && error.name === 'TimeoutError';
-  return late
+  return isTimeout(error)
     ? new SocialLoginException('timeout', 'Apple authorization timed out.', error)
     : new SocialLoginException('authorizationFailed', 'Apple authorization failed.', error);
 }

@@ -1,6 +1,6 @@
 import { base64Url, randomBytes } from '../base/bytes';
 import { isJsonObject, textIfAny, type JsonObject } from '../base/json';
-import { withTimeout } from '../base/timing';
+import { isTimeout, withTimeout } from '../base/timing';
 import { HostError, MissingHostError, type HostChannels } from '../platform/host-channels';
 import { SocialLoginException } from './social-login-exception';
 
@@ -61,9 +61,7 @@ function textOf(account: JsonObject, ...spellings: readonly string[]): string | 
 }
 
 function describeFailure(error: unknown): SocialLoginException {
-  if (error instanceof DOMException && error.name === 'TimeoutError') {
-    return new SocialLoginException('timeout', 'Huawei authorization timed out.', error);
-  }
+  if (isTimeout(error)) return new SocialLoginException('timeout', 'Huawei authorization timed out.', error);
   // The account service has no code of its own for this.
   const cancelled = error instanceof HostError && /cancel|取消/i.test(`${error.code} ${error.message}`);
   return cancelled

@@ -1,12 +1,13 @@
 import { ArgumentError } from '../base/errors';
 import { newActivityId } from '../base/bytes';
-import { withTimeout } from '../base/timing';
+import { isTimeout, withTimeout } from '../base/timing';
 import type { WechatAuthResponse, WechatSdk } from '../platform/sign-in-providers';
 import { SocialLoginException } from './social-login-exception';
 
 const answerLimit = 60_000;
 const launchLimit = 10_000;
 const userCancelled = -4;
+const notLaunched = 'WeChat authorization could not be launched.';
 
 /** Asks WeChat who the user is: one question at a time in the whole app. */
 export class WechatSdkClient {
@@ -80,8 +81,8 @@ export class WechatSdkClient {
         clearTimeout(timer);
       };
       withTimeout(sendAuthorization({ scope: 'snsapi_userinfo', state, nonAutomatic: false }), launchLimit).then(
-        (opened) => opened || reject(failed('WeChat authorization could not be launched.')),
-        (error: unknown) => reject(failed('WeChat authorization could not be launched.', error)),
+        (opened) => opened || reject(failed(notLaunched)),
+        (error: unknown) => reject(failed(isTimeout(error) ? 'WeChat authorization launch timed out.' : notLaunched, error)),
       );
     });
     return answer.finally(end);

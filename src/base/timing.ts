@@ -25,3 +25,5 @@ export function withTimeout<T>(work: Promise<T>, milliseconds: number): Promise<
     work.then(resolve, reject).finally(() => clearTimeout(timer));
   });
 }
+
+export const isTimeout = (error: unknown): boolean => error instanceof DOMException && error.name === 'TimeoutError';

@@ -1,4 +1,5 @@
 import { writeJson } from '../base/json';
+import { isTimeout } from '../base/timing';
 import { ApiRequestError, type ApiFailure, type ApiMethod } from './api';
 import { fetchWithProgress, type Progress } from './fetch-with-progress';
 
@@ -109,6 +110,5 @@ function bodyOf({ body, headers }: HttpRequest): { body?: BodyInit } {
 
 function asApiError(reason: unknown): ApiRequestError {
   if (reason instanceof ApiRequestError) return reason;
-  const timedOut = reason instanceof DOMException && reason.name === 'TimeoutError';
-  return new ApiRequestError(timedOut ? 'receiveTimeout' : 'cancel', { cause: reason });
+  return new ApiRequestError(isTimeout(reason) ? 'receiveTimeout' : 'cancel', { cause: reason });
 }

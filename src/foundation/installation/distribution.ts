@@ -1,5 +1,5 @@
 import { InstallationError } from '../../base/errors';
-import { withTimeout } from '../../base/timing';
+import { isTimeout, withTimeout } from '../../base/timing';
 import { HostError, MissingHostError, type HostChannels } from '../../platform/host-channels';
 import type { BuildSettings } from '../build-settings';
 import type { ServiceRegion } from '../region';
@@ -91,8 +91,7 @@ async function askHost(host: HostChannels): Promise<unknown> {
   try {
     return await withTimeout(host.invoke('com.quenmarsh.fennostrada/distribution', 'getPackageChannel'), 1000);
   } catch (error) {
-    const silent = error instanceof DOMException && error.name === 'TimeoutError';
-    if (silent || error instanceof HostError || error instanceof MissingHostError) return null;
+    if (isTimeout(error) || error instanceof HostError || error instanceof MissingHostError) return null;
     throw error;
   }
 }
