@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { digitsOf } from '../base/digits';
 import { pauseBetweenCodes } from '../auth/sms-code-form';
 import { ApiRequestError } from '../foundation/api';
 import type { Setting } from '../foundation/setting';
@@ -88,7 +89,7 @@ export function CodeEntry({ request, sent = false, sentTo, value, onChange, erro
       value={value}
       onChange={(written) => {
         forgetFailure();
-        onChange(written.replace(/\D/g, '').slice(0, length));
+        onChange(digitsOf(written).slice(0, length));
       }}
       error={error ?? failure}
       hint={hasCode ? sentTo : null}

@@ -1,3 +1,4 @@
+import { digitsOf } from '../base/digits';
 import type { Texts } from '../l10n/texts';
 import { hasPendingPhoneChange, isEmailVerified, isPhoneVerified, type UserProfile } from './user-profile';
 
@@ -5,7 +6,7 @@ const trimmed = (text: string | null) => text?.trim() || null;
 
 /** "138****8000". Blanks, hyphens and brackets don't count. */
 export function maskPhoneNumber(phone: string | null): string | null {
-  const digits = phone?.replace(/\D/g, '') ?? '';
+  const digits = digitsOf(phone ?? '');
   if (digits.length >= 11) return `${digits.slice(0, 3)}****${digits.slice(-4)}`;
   if (digits.length >= 7) return `${digits.slice(0, 3)}***${digits.slice(-3)}`;
   return digits.length >= 3 ? `${digits.slice(0, 1)}***${digits.slice(-1)}` : digits || null;

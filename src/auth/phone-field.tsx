@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState, type ComponentProps } from 'react';
+import { digitsOf } from '../base/digits';
 import { textsOf } from '../l10n/use-text';
 import { TextField } from '../ui/text-field';
 import { groupPhoneNumber, phoneDigits } from './phone-number';
@@ -35,10 +36,10 @@ export function PhoneField({ phone, onChange, ...rest }: PhoneFieldProps) {
       label={rest.label ?? text.authCore.phoneNumber}
       prefix="+86"
       value={groupPhoneNumber(phone)}
-      onChange={(written) => {
-        const before = written.slice(0, field.current?.selectionStart ?? written.length).replace(/\D/g, '').length;
+      onChange={(written, composing) => {
+        const before = digitsOf(written.slice(0, field.current?.selectionStart ?? written.length)).length;
         const digits = phoneDigits(written);
-        setEdit({ digitsBeforeCaret: Math.min(before, digits.length) });
+        if (!composing) setEdit({ digitsBeforeCaret: Math.min(before, digits.length) });
         onChange(digits);
       }}
     />

@@ -1,10 +1,11 @@
+import { digitsOf } from '../base/digits';
 import { textsOf } from '../l10n/use-text';
 
 const { currentText } = textsOf('auth');
 
 /** The digits of a mainland number; a country code that autofill puts in front drops out. */
 export function phoneDigits(text: string): string {
-  const digits = text.replace(/\D/g, '');
+  const digits = digitsOf(text);
   return digits.length > 11 ? digits.replace(/^(?:00)?86/, '').slice(0, 11) : digits;
 }
 

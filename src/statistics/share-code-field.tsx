@@ -1,4 +1,3 @@
-import { useRef } from 'react';
 import { TextField } from '../ui/text-field';
 import { useText } from './formats';
 
@@ -25,8 +24,6 @@ const codeIn = (typed: string) =>
 /** For a code that the user has been given by the other account. */
 export function ShareCodeField({ value, onChange, disabled }: ShareCodeFieldProps) {
   const { sharing } = useText();
-  // What an input method is still putting together must not change under it.
-  const composing = useRef(false);
   return (
     <TextField
       label={sharing.codeLabel}
@@ -38,12 +35,7 @@ export function ShareCodeField({ value, onChange, disabled }: ShareCodeFieldProp
       disabled={disabled}
       data-testid="statistics-sharing-code-input"
       value={value}
-      onChange={(typed) => onChange(composing.current ? typed : codeIn(typed))}
-      onCompositionStart={() => void (composing.current = true)}
-      onCompositionEnd={({ currentTarget }) => {
-        composing.current = false;
-        onChange(codeIn(currentTarget.value));
-      }}
+      onChange={(typed) => onChange(codeIn(typed))}
     />
   );
 }

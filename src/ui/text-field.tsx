@@ -4,10 +4,12 @@ import { IconButton } from './button';
 import { Field, type FieldTexts } from './field';
 import styles from './field.module.css';
 import { Icon } from './icon';
+import { useComposing } from './use-composing';
 
 interface TextFieldProps extends FieldTexts, Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'prefix'> {
   readonly value: string;
-  readonly onChange: (value: string) => void;
+  /** `composing` while an input method puts signs together. */
+  readonly onChange: (value: string, composing: boolean) => void;
   /** Stands before the text: "+86". */
   readonly prefix?: ReactNode;
   /** Stands after it: a button that sends a code or shows a password. */
@@ -15,18 +17,13 @@ interface TextFieldProps extends FieldTexts, Omit<ComponentProps<'input'>, 'valu
 }
 
 export function TextField({ label, hint, error, value, onChange, prefix, suffix, ...rest }: TextFieldProps) {
+  const input = useComposing(value, onChange);
   return (
     <Field label={label} hint={hint} error={error}>
       {(control) => (
         <span className={styles.box}>
           {prefix && <span className={styles.prefix}>{prefix}</span>}
-          <input
-            {...rest}
-            {...control}
-            className={styles.input}
-            value={value}
-            onChange={(event) => onChange(event.target.value)}
-          />
+          <input {...rest} {...control} {...input} className={styles.input} />
           {suffix}
         </span>
       )}
