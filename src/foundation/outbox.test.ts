@@ -46,9 +46,11 @@ test('what is added waits a moment, goes out in batches in its order, and is for
   expect(stored()).toBe('[]');
 });
 
-test('without a connection it is tried again under the same ids, also after the app was closed', async () => {
-  const { outbox, service, stored, failures } = setUp();
+test('without a connection it is tried again under the same ids, also after the app was closed, and at once when the connection is back', async () => {
+  const { outbox, service, stored, failures, platform } = setUp();
+  const { online } = platform.device;
   service.online = false;
+  online.set(false);
   outbox.add({ id: 'a' });
   await vi.advanceTimersByTimeAsync(32_000);
   expect(failures).toEqual(['sending', 'sending']);
@@ -56,7 +58,8 @@ test('without a connection it is tried again under the same ids, also after the 
   await vi.advanceTimersByTimeAsync(2_000);
   expect(next.service.received).toEqual([['a']]);
   service.online = true;
-  await vi.advanceTimersByTimeAsync(30_000);
+  online.set(true);
+  await vi.advanceTimersByTimeAsync(100);
   expect(service.received).toEqual([['a']]);
 });
 

@@ -71,9 +71,15 @@ export class Outbox<Entry> {
       parts.report(error, 'restoring');
       this.#keep([]);
     }
-    const leave = whenLifecycle(platform.lifecycle, ['resumed', 'inactive', 'paused'], () => void this.flush());
+    const { online } = platform.device;
+    const stopWatching = [
+      whenLifecycle(platform.lifecycle, ['resumed', 'inactive', 'paused'], () => void this.flush()),
+      online.subscribe(() => {
+        if (online.get()) void this.sendAll().catch(() => undefined);
+      }),
+    ];
     session.addEventListener('abort', () => {
-      leave();
+      stopWatching.forEach((stop) => stop());
       clearTimeout(this.#timer);
     });
     this.#schedule(soon);
@@ -113,7 +119,7 @@ export class Outbox<Entry> {
     });
   }
 
-  /** For a sign-out: fails when something could not be sent. */
+  /** For a sign-out, or a connection that is back: fails when something could not be sent. */
   async sendAll(): Promise<void> {
     // A try that is under way may have begun before the connection was back.
     await this.#sending.running;

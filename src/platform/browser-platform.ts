@@ -54,10 +54,13 @@ function browserLifecycle(): Lifecycle {
 function browserDevice(app: AppVersionInfo): Device {
   const locales = new Store<readonly string[]>(navigator.languages);
   addEventListener('languagechange', () => locales.set(navigator.languages));
+  const online = new Store(navigator.onLine);
+  for (const change of ['online', 'offline']) addEventListener(change, () => online.set(navigator.onLine));
   return {
     locales,
     timeZone,
     operatingSystem: 'Web',
+    online,
     describe: async () => ({ physical: true, model: null, release: null }),
     app,
   };

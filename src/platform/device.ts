@@ -7,6 +7,8 @@ export interface Device {
   timeZone(): string;
   /** The name of the operating system as the service knows it, for example `Android` or `ohos`. */
   readonly operatingSystem: string;
+  /** False while the device knows that it has no connection. With one, the service may still be out of reach. */
+  readonly online: Observable<boolean>;
   describe(): Promise<DeviceDescription>;
   readonly app: AppVersionInfo;
 }

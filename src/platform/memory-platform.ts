@@ -31,6 +31,7 @@ export function memoryPlatform(options: MemoryPlatformOptions = {}) {
   const userFiles = new MemoryUserFiles();
   const lifecycle = new Store<LifecycleState>('resumed');
   const locales = new Store<readonly string[]>(options.locales ?? ['en']);
+  const online = new Store(true);
   const linkListeners = new Set<(link: string) => void>();
   const opened: string[] = [];
   const shared: File[] = [];
@@ -51,6 +52,7 @@ export function memoryPlatform(options: MemoryPlatformOptions = {}) {
       locales,
       timeZone: () => options.timeZone ?? 'Asia/Shanghai',
       operatingSystem: options.operatingSystem ?? 'Web',
+      online,
       describe: async () => ({ physical: true, model: null, release: null, ...options.device }),
       app: options.app ?? { version: '1.0.0', build: '1' },
     },
