@@ -19,7 +19,7 @@ const safeguards = {
 /** Only files that the build names after their contents lie there; those with lasting names have folders of their own. */
 const isNamedByContents = (path: string): boolean => /^\/assets\/[^/]+$/.test(path);
 
-/** The built app: its files, and its one page for every address that isn't a file. */
+/** The built app: its files, and its one page for every other address. A script that is missing must not come as that page. */
 export function staticApp(folder: string): Hono {
   const files = serveStatic({
     root: folder,
@@ -38,7 +38,7 @@ export function staticApp(folder: string): Hono {
       await next();
       for (const [name, value] of Object.entries(safeguards)) c.header(name, value);
     })
-    .get('*', files, async (c, next) => (extname(c.req.path) === '' ? await page(c, next) : await next()));
+    .get('*', files, async (c, next) => (c.req.path.startsWith('/assets/') ? await next() : await page(c, next)));
 }
 
 const worthIt = new Set(['.css', '.html', '.js', '.json', '.svg', '.webmanifest']);
