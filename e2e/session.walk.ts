@@ -151,6 +151,21 @@ test('nothing of one user is sent, shown or kept for the next one on the same de
   expect(senders.size).toBe(1);
 });
 
+test('digits count, too, when a Japanese keyboard writes them wide', async () => {
+  const page = await app.open('/me');
+  await app.agree(page);
+  await page.getByTestId('auth-entry-sms').click();
+  const phone = page.getByLabel('Phone number');
+  await phone.click();
+  const keyboard = await page.context().newCDPSession(page);
+  for (const text of ['１', '１３', '１３８']) {
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length });
+  }
+  await keyboard.send('Input.insertText', { text: '１３８' });
+  await page.keyboard.type('00138000');
+  expect(await phone.inputValue()).toBe('138 0013 8000');
+});
+
 test('what could not be sent before a sign-out is never sent as another user', async () => {
   const page = await app.openSignedIn('/learn/the-red-kite?section=vocabulary');
   await app.disturb({ path: '*/wordbook/sync', status: 503 });
@@ -184,8 +199,18 @@ test('what could not be sent before a sign-out is named, and sent when the same 
     .click();
   await page.goBack();
   await page.getByTestId('tab-me').click();
+  await app.disturb({ path: '*/conversation/attachments', status: 503 });
+  await page.getByTestId('profile-support-entry').click();
+  await page.getByTestId('plus_action_button').click();
+  const photo = { name: 'page.png', mimeType: 'image/png', buffer: await page.screenshot() };
+  await page.locator('[data-testid=attachment_action_image] input').setInputFiles(photo);
+  await page.getByRole('button', { name: 'Retry' }).waitFor();
+  await page.getByRole('button', { name: 'Back' }).click();
   await page.getByRole('button', { name: 'Sign out' }).click();
-  await page.getByText('Not sent yet: Changes to the wordbook').last().waitFor();
+  await page
+    .getByText(/Not sent yet: Changes to the wordbook.*Photos and files for support/)
+    .last()
+    .waitFor();
   await app.disturb();
   const taken = page.waitForResponse((response) => response.url().endsWith('/wordbook/sync') && response.ok());
   await app.signIn(page, phone);

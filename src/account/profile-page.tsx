@@ -47,7 +47,7 @@ export function ProfilePage({ userProfile, auth, app, region, support, news, rev
   const refresh = () =>
     Promise.all([
       userProfile.profile.load(),
-      support.refreshUnread({ bypassCache: true }),
+      support.refreshUnread({ forceSession: true }),
       newsAt(news).refreshUnreadCounts({ force: true }),
     ]);
   return (
@@ -92,7 +92,7 @@ export function ProfilePage({ userProfile, auth, app, region, support, news, rev
           />
           <VersionRow news={news} version={displayVersionLabel(app, text)} />
         </ListCard>
-        <SignOutButton auth={auth} />
+        <SignOutButton auth={auth} support={support} />
       </div>
     </MainTabPageFrame>
   );

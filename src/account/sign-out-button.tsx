@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { AuthState } from '../auth/auth-state';
 import { describeErrorForUser } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
+import type { SupportChatRoom } from '../support-chat/open-support-chat';
 import { Button } from '../ui/button';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
@@ -9,8 +10,13 @@ import styles from './sign-out-button.module.css';
 
 const { useText } = textsOf('account');
 
+interface SignOutButtonProps {
+  readonly auth: Pick<AuthState, 'logout'>;
+  readonly support: Pick<SupportChatRoom, 'hasUnsentFiles'>;
+}
+
 /** Small and apart: a child who taps it needs the guardian's phone to get back in. */
-export function SignOutButton({ auth }: { readonly auth: Pick<AuthState, 'logout'> }) {
+export function SignOutButton({ auth, support }: SignOutButtonProps) {
   const { me } = useText();
   const pages = usePages();
   const { showToast } = useMessenger();
@@ -24,7 +30,11 @@ export function SignOutButton({ auth }: { readonly auth: Pick<AuthState, 'logout
       pages.go('bookshelf');
       const { revoked, unsent, kept } = await goodbye;
       const work = unsent.map((kind) => me.unsentWork[kind]).join(' · ');
-      if (work) showToast(kept ? me.signedOutUnsent({ work }) : me.signedOutNoRoom({ work }), { duration: 8_000 });
+      const left = [
+        work && (kept ? me.signedOutUnsent({ work }) : me.signedOutNoRoom({ work })),
+        support.hasUnsentFiles() && me.signedOutFilesLost,
+      ].filter(Boolean);
+      if (left.length > 0) showToast(left.join(' '), { duration: 8_000 });
       else if (!revoked) showToast(me.signedOutHereOnly);
     } catch (error) {
       showToast(describeErrorForUser(error), { tone: 'error' });

@@ -9,7 +9,7 @@ import { locationOf } from '../ui/addresses';
 import { laterPage } from '../ui/later-page';
 import type { Pages } from '../ui/pages';
 import { page, type Room } from '../ui/room';
-import type { HostPlace } from './support-hub-chat-host';
+import type { HostPlace, UnreadRefresh } from './support-hub-chat-host';
 import type { SupportUnreadSnapshot } from './unread-state';
 
 const SupportEntryPage = laterPage(async () => (await import('./support-entry-page')).SupportEntryPage, 'support-chat');
@@ -20,9 +20,11 @@ export interface SupportChatRoom extends Room {
   readonly unreadCount: Observable<number>;
   readonly isSupportEntryEnabled: () => boolean;
   /** Asks for that number again. Gives null when it can't be had; never fails. */
-  readonly refreshUnread: (options?: { readonly bypassCache?: boolean }) => Promise<SupportUnreadSnapshot | null>;
+  readonly refreshUnread: (options?: UnreadRefresh) => Promise<SupportUnreadSnapshot | null>;
   /** Whether the unread answers are still the same as in that snapshot. */
   readonly isCurrentUnread: (snapshot: SupportUnreadSnapshot) => boolean;
+  /** Whether photos or files for support are only on this device. They are too large to wait for the user's return. */
+  readonly hasUnsentFiles: () => boolean;
   /** Opens the chat on the page that asks. Gives the reason when that fails, else null. Rejects when its script doesn't come. */
   readonly navigateToSupportFeedback: (pages: Pages) => Promise<string | null>;
 }
@@ -40,7 +42,7 @@ export function openSupportChat(core: Core): SupportChatRoom {
   const refreshUnread: SupportChatRoom['refreshUnread'] = async (options) => {
     if (userId === null || session.aborted) return null;
     try {
-      if (isSupportEntryEnabled()) return await (await loadHost()).unread.refreshSupportUnreadState(options);
+      if (isSupportEntryEnabled()) return await (await loadHost()).refreshSupportUnread(options);
       place.host?.unread.resetUnreadState();
     } catch (error) {
       logWarn('SupportChat', `background_refresh_failed type=${errorKind(error)}`);
@@ -55,7 +57,7 @@ export function openSupportChat(core: Core): SupportChatRoom {
   const timer = setTimeout(() => {
     const ends = [
       whenLifecycle(platform.lifecycle, ['resumed'], () => void refreshUnread()),
-      config.remoteConfigNotifier.subscribe(() => void refreshUnread({ bypassCache: true })),
+      config.remoteConfigNotifier.subscribe(() => void refreshUnread({ forceSession: true })),
     ];
     session.addEventListener('abort', () => ends.forEach((end) => end()));
     void lookFirst();
@@ -68,11 +70,12 @@ export function openSupportChat(core: Core): SupportChatRoom {
     isSupportEntryEnabled,
     refreshUnread,
     isCurrentUnread: (snapshot) => place.host?.unread.isCurrentUnreadSnapshot(snapshot) ?? false,
+    hasUnsentFiles: () => place.host?.hasUnsentFiles ?? false,
     navigateToSupportFeedback: async (pages) => (await loadHost()).navigateToSupportFeedback(pages),
     sayGoodbye: async () => place.host?.sendAll(),
     attention: { get: () => unreadCount.get() > 0, subscribe: unreadCount.subscribe },
     pages: {
-      support: page(SupportEntryPage, () => ({ place }), door),
+      support: page(SupportEntryPage, ({ opened }) => ({ place, initialText: opened }), door),
       supportChat: page(SupportChatPage, ({ opened }) => ({ place, initialText: opened }), door),
     },
   };

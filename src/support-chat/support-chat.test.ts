@@ -293,6 +293,10 @@ test('a family that never wrote has nothing to read, and the service is asked ab
   await vi.advanceTimersByTimeAsync(16_000);
   await look();
   expect(asked).toHaveBeenCalledTimes(3);
+  asked.mockRejectedValueOnce(new Error('Offline'));
+  await expect(unread.refreshSupportUnreadState({ bypassCache: true })).rejects.toThrow('Offline');
+  await look();
+  expect(asked).toHaveBeenCalledTimes(5);
 });
 
 test('answers are counted until the chat is open, and the switch of the operators ends everything', async () => {

@@ -12,8 +12,14 @@ import { hostAt, type HostPlace } from './support-hub-chat-host';
 
 const { useText } = textsOf('support-chat');
 
+interface SupportEntryPageProps {
+  readonly place: HostPlace;
+  /** What the guardian comes to write about. */
+  readonly initialText: string | undefined;
+}
+
 /** Makes sure that there is a conversation, and becomes the page that shows it. */
-export function SupportEntryPage({ place }: { readonly place: HostPlace }) {
+export function SupportEntryPage({ place, initialText }: SupportEntryPageProps) {
   const text = useText().supportChat;
   const pages = usePages();
   const conversation = useMemo(() => new Loader(() => hostAt(place).api.ensureConversation()), [place]);
@@ -23,8 +29,8 @@ export function SupportEntryPage({ place }: { readonly place: HostPlace }) {
     return () => conversation.stop();
   }, [conversation]);
   useEffect(() => {
-    if (content !== null) pages.replace('supportChat');
-  }, [content, pages]);
+    if (content !== null) pages.replace('supportChat', {}, initialText);
+  }, [content, pages, initialText]);
   if (failure === null) return <LoadingView />;
   return (
     <PageFrame title={text.title} backTo={locationOf('me')}>

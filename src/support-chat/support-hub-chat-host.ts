@@ -21,6 +21,13 @@ export interface HostPlace {
   host: SupportHubChatHost | null;
 }
 
+/** How fresh the number of unread answers must be. */
+export interface UnreadRefresh {
+  /** For moments when the service may offer something else than before: begins a new session with it. */
+  readonly forceSession?: boolean;
+  readonly bypassCache?: boolean;
+}
+
 export function hostAt(place: HostPlace): SupportHubChatHost {
   return (place.host ??= new SupportHubChatHost(place.core, place.unreadCount));
 }
@@ -56,6 +63,15 @@ export class SupportHubChatHost {
       features: this.sessions.features,
       read: () => this.unread.setSupportUnreadCount(0),
     }));
+  }
+
+  async refreshSupportUnread({ forceSession = false, bypassCache = forceSession }: UnreadRefresh = {}) {
+    if (forceSession) await this.sessions.obtainSupportSession({ force: true });
+    return this.unread.refreshSupportUnreadState({ bypassCache });
+  }
+
+  get hasUnsentFiles(): boolean {
+    return (this.#chat?.uploads.uploads.get().length ?? 0) > 0;
   }
 
   /** Sends what the guardian wrote and support doesn't have yet. Fails when something could not be sent. */

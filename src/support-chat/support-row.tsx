@@ -17,7 +17,7 @@ export function SupportRow({ support }: { readonly support: SupportChatRoom }) {
   const [opening, setOpening] = useState(false);
   const unread = useStore(support.unreadCount);
   const available = support.isSupportEntryEnabled();
-  useEffect(() => void support.refreshUnread({ bypassCache: true }), [support, available]);
+  useEffect(() => void support.refreshUnread({ forceSession: true }), [support, available]);
 
   return (
     <ListRow

@@ -57,8 +57,9 @@ export class SupportSessionProvider {
     return this.#features;
   }
 
-  async obtainSupportSession(): Promise<SupportSession> {
-    if (this.#session && this.#session.expiresAt > Date.now() + spare) return this.#session;
+  /** A forced call also finds out what the service offers by now. */
+  async obtainSupportSession({ force = false } = {}): Promise<SupportSession> {
+    if (!force && this.#session && this.#session.expiresAt > Date.now() + spare) return this.#session;
     return this.#fetch();
   }
 

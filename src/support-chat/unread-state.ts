@@ -31,7 +31,11 @@ export class SupportChatUnreadState {
     if (!bypassCache && this.#last && Date.now() - this.#last.time < freshFor) return this.#last.snapshot;
     return this.#fetching.join(async () => {
       const settings = this.#settings;
-      const conversation = await this.#api.fetchConversationOrNull();
+      const conversation = await this.#api.fetchConversationOrNull().catch((error: unknown) => {
+        // What was known is out of date by now: the next caller asks again.
+        this.#last = null;
+        throw error;
+      });
       this.#begun ||= conversation !== null;
       const snapshot = conversation ?? nothing;
       // The guardian has read everything since the service counted.

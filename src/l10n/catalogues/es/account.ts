@@ -19,6 +19,8 @@ export const texts: AccountTexts = {
       `Sesión cerrada. Sin enviar todavía: ${work}. Se guarda en este dispositivo hasta que vuelvas a entrar, y se borra si entra otra cuenta.`,
     signedOutNoRoom: ({ work }) =>
       `Sesión cerrada. Sin enviar todavía: ${work}. En este dispositivo no queda espacio para guardarlo: libera espacio y vuelve a entrar antes de cerrar la aplicación.`,
+    signedOutFilesLost:
+      'Las fotos y los archivos para la ayuda que faltaban por enviar se han perdido. Elígelos de nuevo la próxima vez.',
     unsentWork: {
       answers: 'Respuestas de ejercicios',
       words: 'Cambios en el cuaderno',

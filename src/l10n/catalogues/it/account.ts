@@ -19,6 +19,8 @@ export const texts: AccountTexts = {
       `Sei uscito. Non ancora inviato: ${work}. Resta su questo dispositivo finché non accedi di nuovo e viene eliminato se accede un altro account.`,
     signedOutNoRoom: ({ work }) =>
       `Sei uscito. Non ancora inviato: ${work}. Su questo dispositivo non c’è spazio per conservarlo: libera spazio e accedi di nuovo prima di chiudere l’app.`,
+    signedOutFilesLost:
+      'Le foto e i file per l’assistenza non ancora inviati sono andati persi. Sceglili di nuovo la prossima volta.',
     unsentWork: {
       answers: 'Risposte agli esercizi',
       words: 'Modifiche al quaderno',

@@ -19,6 +19,8 @@ export const texts: AccountTexts = {
       `Você saiu. Ainda não enviado: ${work}. Fica guardado neste dispositivo até você entrar de novo e é excluído se outra conta entrar.`,
     signedOutNoRoom: ({ work }) =>
       `Você saiu. Ainda não enviado: ${work}. Não há espaço neste dispositivo para guardar isso: libere espaço e entre de novo antes de fechar o app.`,
+    signedOutFilesLost:
+      'As fotos e os arquivos para o suporte que ainda não foram enviados se perderam. Escolha-os de novo na próxima vez.',
     unsentWork: {
       answers: 'Respostas dos exercícios',
       words: 'Mudanças no caderno',

@@ -18,6 +18,7 @@ export const texts: AccountTexts = {
       `已退出登录。尚未发送：${work}。这些内容会留在本机，等您再次登录后发送；换其他账号登录时会删除。`,
     signedOutNoRoom: ({ work }) =>
       `已退出登录。尚未发送：${work}。本机空间不足，无法保存这些内容：请先清理出一些空间，并在关闭应用前重新登录。`,
+    signedOutFilesLost: '还没有发给客服的照片和文件没有保留，请下次重新选择。',
     unsentWork: {
       answers: '练习答案',
       words: '生词本的改动',
