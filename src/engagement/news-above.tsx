@@ -38,17 +38,19 @@ function SupportBannerPlace({ provider, support }: SupportBannerPlaceProps) {
   const banner = useStore(provider.banner);
   const openSupport = useOpenSupport(support);
   return (
-    banner && (
-      <SupportUnreadBanner
-        {...banner}
-        onResult={(result) => {
-          // A finger that pushes it aside ends with a press, too: the first result counts.
-          const isFirst = provider.banner.get() === banner;
-          banner.onResult(result);
-          if (isFirst && result === 'openedSupport') void openSupport();
-        }}
-      />
-    )
+    <SupportUnreadBanner
+      conditions={
+        banner && {
+          ...banner,
+          onResult(result) {
+            // A finger that pushes it aside ends with a press, too: the first result counts.
+            const isFirst = provider.banner.get() === banner;
+            banner.onResult(result);
+            if (isFirst && result === 'openedSupport') void openSupport();
+          },
+        }
+      }
+    />
   );
 }
 

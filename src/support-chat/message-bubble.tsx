@@ -90,8 +90,9 @@ function TranscribeButton({ voice }: { readonly voice: SupportChatAttachment }) 
   const text = useText().supportChat;
   const { features, transcripts } = useChat();
   const offered = useStore(features, ({ transcription }) => transcription);
-  const status = useStore(transcripts.states, (states) => states.get(voice.attachmentId)?.status);
-  if (!offered || status === 'success') return null;
+  const transcript = useStore(transcripts.states, (states) => states.get(voice.attachmentId));
+  if (!offered || transcript?.text?.trim()) return null;
+  const pending = transcript?.status === 'pending';
   return (
     <Button
       kind="text"
@@ -99,10 +100,10 @@ function TranscribeButton({ voice }: { readonly voice: SupportChatAttachment }) 
       size="small"
       icon="document"
       className={styles.transcribe}
-      busy={status === 'pending'}
+      busy={pending}
       onClick={() => void transcripts.startAttachmentTranscription(voice.attachmentId)}
     >
-      {status === 'pending' ? text.transcribingAction : text.transcribe}
+      {pending ? text.transcribingAction : text.transcribe}
     </Button>
   );
 }

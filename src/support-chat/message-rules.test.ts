@@ -1,9 +1,15 @@
-import { expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
+import { loadTexts, showTexts } from '../l10n/texts';
 import { formatByteSize, isImageAttachment, safeTypeOf, sanitizeFileName, uploadContentTypeFor } from './attachment-kinds';
 import { blocksOf, withNewBlock } from './message-blocks';
 import { formatMessageTime, timeLabelWanted } from './message-time';
 import { parseEventMessage, parseHistoryMessage, parseMessageAction, type SupportChatMessage } from './messages';
 import { mergePrefillAndDraft } from './support-draft-store';
+
+beforeAll(async () => {
+  await showTexts('en');
+  await loadTexts('support-chat');
+});
 
 test.each([
   ['2024-05-06T09:05', '09:05'],
@@ -29,7 +35,10 @@ test('a message reads the same from the history and from the stream of events', 
   expect(parseHistoryMessage({ id: 7, mine: true, sentAt: '2024-05-06T10:00:00Z', attachments })).toEqual(
     parseEventMessage({ id: 7, conversationId: 1, senderRole: ' customer', sentAt: '2024-05-06T10:00:00Z', attachments }),
   );
-  expect(parseHistoryMessage({ id: 12345678901234567890n }).messageId).toBe('12345678901234567890');
+  expect(parseHistoryMessage({ id: 12345678901234567890n })).toMatchObject({
+    messageId: '12345678901234567890',
+    senderName: 'Support',
+  });
   expect(() => parseEventMessage({ messageId: 1, conversationId: 2 })).toThrow('sentTime');
   expect([parseMessageAction({ conversationId: 1, messageId: 2 }), parseMessageAction({ messageId: 2 })]).toEqual(['2', null]);
 });

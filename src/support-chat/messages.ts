@@ -16,6 +16,9 @@ import {
   type Read,
   type Reader,
 } from '../base/json';
+import { textsOf } from '../l10n/use-text';
+
+const { currentText } = textsOf('support-chat');
 
 type ChatAttachmentKind = 'file' | 'image' | 'voice' | 'unknown';
 
@@ -53,7 +56,7 @@ const isCustomer: Reader<boolean | null> = (value) => {
 const parseReply = object({
   messageId: id,
   mine: under(['senderType'], isCustomer),
-  senderName: under(['senderUsername'], optional(text)),
+  senderName: under(['senderUsername'], textIfAny),
   content: orElse(text, ''),
   attachments: orElse(list(parseAttachment), []),
 });
@@ -88,10 +91,11 @@ const historyFields = object({
 });
 
 /** A message as pages of the history and answers have it. They say nothing of what it replies to. */
-export const parseHistoryMessage: Reader<SupportChatMessage> = (value, path) => ({
-  ...historyFields(value, path),
-  replyTo: null,
-});
+export const parseHistoryMessage: Reader<SupportChatMessage> = (value, path) => {
+  const message = historyFields(value, path);
+  const nameless = message.mine ? null : currentText().supportChat.support;
+  return { ...message, senderName: message.senderName ?? nameless, replyTo: null };
+};
 
 const eventFields = object({
   messageId: under(['messageId', 'id'], id),

@@ -85,7 +85,11 @@ function Transcript({ transcript }: { readonly transcript: AttachmentTranscriptS
       return error ? text.transcribeFailedBecause({ error }) : text.transcribeFailed;
     },
   };
-  return <output className={styles.transcript}>{lines[status]()}</output>;
+  return (
+    <output className={styles.transcript} data-status={status}>
+      {lines[status]()}
+    </output>
+  );
 }
 
 function transcriptFailure({ timedOut, requestError, error }: AttachmentTranscriptState, tookTooLong: string): string {
