@@ -1,6 +1,6 @@
 import { Store } from '../base/store';
 import type { Core } from '../foundation/core';
-import { logWarn } from '../foundation/logger';
+import { logDebug, logWarn } from '../foundation/logger';
 import { decideUpdate, readReleaseInfo, type ReleaseInfo, type UpdateDecision } from './release';
 
 const promptedVersionKey = 'fennostrada_update_update_prompted_version';
@@ -68,7 +68,8 @@ export class AppUpdateService {
 
   async #show(decision: UpdateDecision, unasked: boolean): Promise<void> {
     const { release, forced } = decision;
-    const inMarket = !this.#isBrowser && (await this.#askMarket('canOpenMarket', release.marketUrl));
+    const inMarket =
+      this.#appStorePage(release) !== null || (!this.#isBrowser && (await this.#askMarket('canOpenMarket', release.marketUrl)));
     const canUpdate = this.#isBrowser || inMarket;
     await new Promise<void>((closed) => {
       const answer: ShownUpdate['answer'] = async (action) => {
@@ -84,11 +85,13 @@ export class AppUpdateService {
     });
   }
 
-  async #carryOut(action: UpdateAction | null, { marketUrl, storeWebUrl }: ReleaseInfo): Promise<'offline' | 'noLink' | null> {
+  async #carryOut(action: UpdateAction | null, release: ReleaseInfo): Promise<'offline' | 'noLink' | null> {
     if (action !== 'update' && action !== 'download') return null;
     if (action === 'update' && this.#isBrowser) return (await this.#reload()) ? null : 'offline';
-    const opened = action === 'update' && (await this.#askMarket('openMarket', marketUrl));
-    return opened || (await this.#openPage(storeWebUrl)) ? null : 'noLink';
+    const opened =
+      action === 'update' &&
+      ((await this.#openPage(this.#appStorePage(release))) || (await this.#askMarket('openMarket', release.marketUrl)));
+    return opened || (await this.#openPage(release.storeWebUrl)) ? null : 'noLink';
   }
 
   async #remember({ target }: UpdateDecision): Promise<void> {
@@ -101,10 +104,17 @@ export class AppUpdateService {
     return this.#core.platform.device.operatingSystem === 'Web';
   }
 
+  /** Only Apple's devices have this store. They open its page by themselves. */
+  #appStorePage({ appStoreUrl }: ReleaseInfo): string | null {
+    return ['iOS', 'macOS'].includes(this.#core.platform.device.operatingSystem) ? appStoreUrl : null;
+  }
+
   async #askMarket(method: 'canOpenMarket' | 'openMarket', url: string | null): Promise<boolean> {
     if (url === null) return false;
     try {
-      return (await this.#core.platform.host.invoke('app_update', method, { url })) === true;
+      const result = await this.#core.platform.host.invoke('app_update', method, { url });
+      logDebug('AppUpdate', `${method} result: ${String(result)}`);
+      return result === true;
     } catch (error) {
       logWarn('AppUpdate', `${method} failed: `, error);
       return false;
@@ -112,6 +122,12 @@ export class AppUpdateService {
   }
 
   async #openPage(address: string | null): Promise<boolean> {
-    return address !== null && this.#core.platform.links.openExternally(address).catch(() => false);
+    if (address === null) return false;
+    try {
+      return await this.#core.platform.links.openExternally(address);
+    } catch (error) {
+      logWarn('AppUpdate', 'launch failed: ', error);
+      return false;
+    }
   }
 }

@@ -1,6 +1,7 @@
 import { Store, type Observable } from '../base/store';
 import { withTimeout } from '../base/timing';
 import type { Core } from '../foundation/core';
+import { logWarn } from '../foundation/logger';
 import { whenLifecycle } from '../platform/lifecycle';
 import type { AppUpdateService } from './app-update-service';
 import { evaluatePromptGate, type PromptMoment } from './prompt-gate';
@@ -104,7 +105,9 @@ export class ForegroundPromptCoordinator {
 
 /** What the operators say now, if they can be asked in time. */
 async function loadUpdateDecisionForCycle({ config }: Core, updates: AppUpdateService): Promise<UpdateDecision | null> {
-  await withTimeout(config.awaitInitialRemoteConfig(), configPatience).catch(() => undefined);
+  await withTimeout(config.awaitInitialRemoteConfig(), configPatience).catch(() =>
+    logWarn('ForegroundPrompt', 'remote config fetch wait timed out'),
+  );
   return updates.decision;
 }
 
@@ -115,8 +118,9 @@ const offer = (updates: AppUpdateService, { forced, target }: UpdateDecision): P
     if (forced) await updates.closed;
     // The operators may have changed their mind while it waited.
     const { decision } = updates;
-    if (!decision || decision.forced !== forced || !(forced || updates.isOptionalUpdatePromptDue(decision))) return 'ineligible';
-    return (await updates.offer(decision, { unasked: true })) ? 'acknowledged' : 'ineligible';
+    const due = decision?.forced === forced && (forced || updates.isOptionalUpdatePromptDue(decision));
+    const shown = due && (await updates.offer(decision, { unasked: true }));
+    return { type: shown ? 'acknowledged' : 'ineligible', receiptCommitted: shown && !forced };
   },
 });
 
@@ -124,7 +128,7 @@ function forceUpdatePromptProvider(core: Core, updates: AppUpdateService): Promp
   return {
     id: 'app.update.force',
     triggers: ['app.session.changed', 'app.lifecycle.foregroundResumed', 'support_chat.safe_route_ready'],
-    blocking: true,
+    priority: ['blocking', 0],
     patience: 20_000,
     async evaluate() {
       const decision = await loadUpdateDecisionForCycle(core, updates);
@@ -137,7 +141,7 @@ function optionalUpdatePromptProvider(core: Core, updates: AppUpdateService): Pr
   return {
     id: 'app.update.optional',
     triggers: ['app.lifecycle.foregroundResumed'],
-    blocking: false,
+    priority: ['optional', 0],
     patience: 20_000,
     async evaluate({ trigger }) {
       if (trigger.kind !== 'app.lifecycle.foregroundResumed' || trigger.away < longAway) return null;

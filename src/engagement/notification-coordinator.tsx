@@ -1,3 +1,5 @@
+import { errorKind } from '../base/errors';
+import { logWarn } from '../foundation/logger';
 import { loadTexts } from '../l10n/texts';
 import { whenLifecycle } from '../platform/lifecycle';
 import { AppUpdateService } from './app-update-service';
@@ -58,6 +60,11 @@ export class NotificationCoordinator {
     this.#updateSigns();
     if (userId === null || session.aborted) return;
     await Promise.all([this.notifications.refreshUnreadCount(options), this.promotions.catalog.load()]);
+    if (session.aborted) return;
+    const { failure: countFailure } = this.notifications.unread.state.get();
+    const { failure: catalogFailure } = this.promotions.catalog.state.get();
+    if (countFailure !== null) logWarn('MeTabBadge', `notifications failed: ${errorKind(countFailure)}`);
+    if (catalogFailure !== null) logWarn('MeTabBadge', `refreshPromotions failed: ${errorKind(catalogFailure)}`);
   }
 
   /** For a list that the guardian sees: from now on nothing in it is new. */

@@ -10,7 +10,11 @@ export type PromptTrigger =
   | { readonly kind: 'app.lifecycle.foregroundResumed'; readonly away: number }
   | { readonly kind: 'support_chat.safe_route_ready' };
 
-export type PromptOutcome = 'acknowledged' | 'openedDetail' | 'dismissed' | 'ineligible';
+export interface PromptOutcome {
+  readonly type: 'acknowledged' | 'openedDetail' | 'dismissed' | 'ineligible';
+  /** Whether the device has noted that it was shown. */
+  readonly receiptCommitted: boolean;
+}
 
 export interface PromptCandidate {
   /** Names what is shown: the same isn't shown twice at once. */
@@ -22,8 +26,8 @@ export interface PromptCandidate {
 export interface PromptProvider {
   readonly id: PromptId;
   readonly triggers: readonly PromptTrigger['kind'][];
-  /** Waits for a good moment for as long as it takes. Other providers give up until the next trigger. */
-  readonly blocking: boolean;
+  /** `blocking` waits for a good moment for as long as it takes. Other providers give up until the next trigger. */
+  readonly priority: readonly [band: 'blocking' | 'important' | 'optional', place: number];
   /** Milliseconds until it counts as having nothing to show. */
   readonly patience: number;
   readonly evaluate: (cycle: PromptCycle) => Promise<PromptCandidate | null>;
@@ -41,8 +45,12 @@ type PromptCycleStatus =
   | 'cancelledBySessionChange'
   | 'failed';
 
+/** How a cycle can end before it has done anything about its trigger. */
+const unconsumed: readonly PromptCycleStatus[] = ['hostNotReady', 'cancelledBySessionChange', 'cancelledByBackground'];
+
 /** Handles one trigger. It ends with something shown, or with the reason why not. */
 export class PromptCycle {
+  readonly id: number;
   readonly trigger: PromptTrigger;
   readonly ended: Promise<void>;
   #end: () => void = () => undefined;
@@ -50,7 +58,8 @@ export class PromptCycle {
   /** True once something is shown: from then on the cycle can't be given up. */
   presenting = false;
 
-  constructor(trigger: PromptTrigger) {
+  constructor(id: number, trigger: PromptTrigger) {
+    this.id = id;
     this.trigger = trigger;
     this.ended = new Promise((end) => (this.#end = end));
   }
@@ -84,8 +93,9 @@ export class PromptOrchestrator {
   readonly #parts: PromptOrchestratorParts;
   readonly #cycles = new Set<PromptCycle>();
   readonly #keys = new Set<string>();
-  /** Resolves when what is shown now has gone. */
-  #surface: Promise<void> | null = null;
+  /** What is shown now; `gone` resolves when it has left the screen. */
+  #surface: { readonly holder: string; readonly gone: Promise<void> } | null = null;
+  #count = 0;
   #shownAt = -Infinity;
 
   constructor(parts: PromptOrchestratorParts) {
@@ -102,17 +112,18 @@ export class PromptOrchestrator {
   }
 
   async runPromptCycle(trigger: PromptTrigger): Promise<PromptCycleStatus> {
-    const cycle = new PromptCycle(trigger);
+    const cycle = new PromptCycle(++this.#count, trigger);
     if (this.#parts.session.aborted) cycle.cancel('cancelledBySessionChange');
     this.#cycles.add(cycle);
     const status = await this.#run(cycle);
     this.#cycles.delete(cycle);
-    log(cycle, 'prompt_cycle_finished', `status=${status}`);
+    log(cycle, 'prompt_cycle_finished', { status, triggersConsumed: !unconsumed.includes(status) });
     return status;
   }
 
   async #run(cycle: PromptCycle): Promise<PromptCycleStatus> {
     const asked = this.#parts.providers.filter(({ triggers }) => triggers.includes(cycle.trigger.kind));
+    log(cycle, 'prompt_cycle_started', { providerIds: asked.map(({ id }) => id).join(',') });
     const evaluations = asked.map((provider) => ({ provider, candidate: evaluate(provider, cycle) }));
     for (const { provider, candidate } of evaluations) {
       const found = await Promise.race([candidate, cycle.ended]);
@@ -123,33 +134,41 @@ export class PromptOrchestrator {
   }
 
   async #showOnce(cycle: PromptCycle, provider: PromptProvider, candidate: PromptCandidate): Promise<PromptCycleStatus> {
-    if (this.#keys.has(candidate.key)) return 'duplicateInFlight';
-    this.#keys.add(candidate.key);
+    const { id: providerId, priority } = provider;
+    const { key: candidateKey } = candidate;
+    log(cycle, 'prompt_candidate_selected', { providerId, candidateKey, priority: priority.join(':') });
+    if (this.#keys.has(candidateKey)) return 'duplicateInFlight';
+    this.#keys.add(candidateKey);
     try {
       return await this.#show(cycle, provider, candidate);
     } finally {
-      this.#keys.delete(candidate.key);
+      this.#keys.delete(candidateKey);
     }
   }
 
   async #show(cycle: PromptCycle, provider: PromptProvider, candidate: PromptCandidate): Promise<PromptCycleStatus> {
+    const blocking = isBlocking(provider);
     for (;;) {
       const hindrance = await this.#waitForHost(cycle, provider);
       if (hindrance) return hindrance;
       if (cycle.status) return cycle.status;
       if (evaluatePromptGate(provider.id, this.#parts.moment.get()) !== 'ready') continue;
-      if (!provider.blocking && performance.now() - this.#shownAt < cooldown) return 'cooldown';
+      if (!blocking && performance.now() - this.#shownAt < cooldown) return 'cooldown';
       if (!this.#surface) return this.#present(cycle, provider, candidate);
-      if (!provider.blocking) return 'surfaceBusy';
-      await Promise.race([this.#surface, cycle.ended]);
+      if (!blocking) return 'surfaceBusy';
+      const { holder, gone } = this.#surface;
+      log(cycle, 'prompt_waiting_for_surface', { providerId: provider.id, candidateKey: candidate.key, holder });
+      await Promise.race([gone, cycle.ended]);
     }
   }
 
   /** Gives the reason when it is given up, else null as soon as the moment is good. */
-  #waitForHost(cycle: PromptCycle, { id, blocking }: PromptProvider): Promise<PromptCycleStatus | null> {
+  #waitForHost(cycle: PromptCycle, provider: PromptProvider): Promise<PromptCycleStatus | null> {
     const { moment } = this.#parts;
+    const { id } = provider;
     return new Promise((resolve) => {
-      let seen: PromptPresentability = 'hostNotReady';
+      let seen: PromptPresentability = evaluatePromptGate(id, moment.get());
+      if (seen !== 'ready' && !cycle.status) log(cycle, 'prompt_waiting_for_host', { providerId: id, reason: seen });
       const done = (status: PromptCycleStatus | null) => {
         clearTimeout(timer);
         stop();
@@ -160,7 +179,7 @@ export class PromptOrchestrator {
         if (cycle.status || seen === 'ready') done(cycle.status);
       };
       const stop = moment.subscribe(look);
-      const timer = blocking
+      const timer = isBlocking(provider)
         ? undefined
         : setTimeout(() => done(seen === 'routeNotSafe' ? 'routeTimeout' : 'hostNotReady'), hostPatience);
       void cycle.ended.then(look);
@@ -168,21 +187,23 @@ export class PromptOrchestrator {
     });
   }
 
-  async #present(cycle: PromptCycle, { id }: PromptProvider, { key, present }: PromptCandidate): Promise<PromptCycleStatus> {
+  async #present(cycle: PromptCycle, provider: PromptProvider, { key, present }: PromptCandidate): Promise<PromptCycleStatus> {
+    const shown = { providerId: provider.id, candidateKey: key };
     cycle.presenting = true;
-    log(cycle, 'prompt_presented', `providerId=${id} candidateKey=${key}`);
+    log(cycle, 'prompt_presented', shown);
     const showing = present();
-    this.#surface = showing.then(
+    const gone = showing.then(
       () => undefined,
       () => undefined,
     );
+    this.#surface = { holder: `prompt:${provider.id}`, gone };
     try {
-      const outcome = await showing;
-      log(cycle, 'prompt_outcome', `providerId=${id} outcome=${outcome}`);
+      const { type: outcome, receiptCommitted } = await showing;
       if (outcome !== 'ineligible') this.#shownAt = performance.now();
+      log(cycle, 'prompt_outcome', { ...shown, outcome, receiptCommitted });
       return 'presented';
     } catch (error) {
-      log(cycle, 'prompt_presenter_failed', `providerId=${id} errorCode=${errorKind(error)}`);
+      log(cycle, 'prompt_presenter_failed', { ...shown, errorCode: errorKind(error) });
       return 'failed';
     } finally {
       this.#surface = null;
@@ -190,16 +211,29 @@ export class PromptOrchestrator {
   }
 }
 
+const isBlocking = ({ priority: [band] }: PromptProvider): boolean => band === 'blocking';
+
 /** A provider that fails or takes too long has nothing to show. */
 async function evaluate({ id, patience, evaluate: ask }: PromptProvider, cycle: PromptCycle): Promise<PromptCandidate | null> {
+  const begun = performance.now();
+  const tell = (result: 'candidate' | 'none' | 'timeout' | 'error') => {
+    const durationMs = Math.floor(performance.now() - begun);
+    log(cycle, 'prompt_provider_evaluated', { providerId: id, result, durationMs });
+  };
   try {
-    return await withTimeout(ask(cycle), patience);
+    const candidate = await withTimeout(ask(cycle), patience);
+    tell(candidate ? 'candidate' : 'none');
+    return candidate;
   } catch (error) {
-    log(cycle, 'prompt_provider_failed', `providerId=${id} errorCode=${errorKind(error)}`);
+    const late = errorKind(error) === 'TimeoutError';
+    if (!late) log(cycle, 'prompt_provider_failed', { providerId: id, errorCode: errorKind(error) });
+    tell(late ? 'timeout' : 'error');
     return null;
   }
 }
 
-function log({ trigger }: PromptCycle, event: string, details: string): void {
-  logInfo('ForegroundPrompt', `${event} trigger=${trigger.kind} ${details}`);
+/** One line for each step, to find out why something came up, or didn't. */
+function log({ id, trigger }: PromptCycle, event: string, details: Readonly<Record<string, string | number | boolean>>): void {
+  const fields = Object.entries({ appId: 'fennostrada', cycleId: id, triggerIds: trigger.kind, ...details });
+  logInfo('ForegroundPrompt', `${event} {${fields.map(([name, value]) => `${name}: ${value}`).join(', ')}}`);
 }

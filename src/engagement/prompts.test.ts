@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { Store } from '../base/store';
+import { configureLogger } from '../foundation/logger';
 import { testCore } from '../foundation/test-core';
 import type { LifecycleState } from '../platform/lifecycle';
 import type { SupportUnreadSnapshot } from '../support-chat/unread-state';
@@ -8,6 +9,7 @@ import { AppUpdateService } from './app-update-service';
 import { ForegroundPromptCoordinator, type ScreenState } from './foreground-prompt-coordinator';
 import type { PromptMoment } from './prompt-gate';
 import { PromptOrchestrator } from './prompt-orchestrator';
+import { readReleaseInfo } from './release';
 
 const minute = 60_000;
 
@@ -236,4 +238,42 @@ test('two things that come up by themselves can not share a name', async () => {
   const providers = [support, support];
   const parts = { providers, moment: new Store({} as PromptMoment), session: new AbortController().signal };
   expect(() => new PromptOrchestrator(parts)).toThrow('duplicate providerId');
+});
+
+test('the log tells step by step why something came up, or why not', async () => {
+  const lines: string[] = [];
+  vi.spyOn(console, 'info').mockImplementation((line: string) => void lines.push(line));
+  const app = await open({ release: {}, screen: { writing: true } });
+  configureLogger('info');
+  app.prompts.start();
+  await app.pass(20_000);
+  configureLogger('off');
+  vi.restoreAllMocks();
+  const cycle = '{appId: fennostrada, cycleId: 1, triggerIds: app.session.changed';
+  expect(lines.map((line) => line.replace('[ForegroundPrompt] [INFO] ', '').replace(cycle, '{…'))).toEqual([
+    'prompt_cycle_started {…, providerIds: app.update.force,support_chat.unread}',
+    'prompt_provider_evaluated {…, providerId: support_chat.unread, result: candidate, durationMs: 0}',
+    'prompt_provider_evaluated {…, providerId: app.update.force, result: none, durationMs: 0}',
+    expect.stringContaining('prompt_candidate_selected {…, providerId: support_chat.unread, candidateKey: support:fennostrada:'),
+    'prompt_waiting_for_host {…, providerId: support_chat.unread, reason: routeNotSafe}',
+    'prompt_cycle_finished {…, status: routeTimeout, triggersConsumed: true}',
+  ]);
+});
+
+test.each([
+  ['iOS', true, ['https://store.test/apple']],
+  ['Android', true, []],
+  ['Android', false, ['https://store.test/page']],
+])('an update on %s opens its store, or else its page on the web', async (operatingSystem, hasMarket, opened) => {
+  const market = { canOpenMarket: () => hasMarket, openMarket: () => hasMarket };
+  const { core, platform } = testCore({}, { operatingSystem, host: { app_update: market } });
+  const updates = new AppUpdateService(core, async () => true);
+  const links = { marketUrl: 'market://app', appStoreUrl: 'https://store.test/apple', storeWebUrl: 'https://store.test/page' };
+  const release = readReleaseInfo({ readRemoteConfigObject: () => links }, operatingSystem);
+  if (!release) throw new Error('No release');
+  void updates.offer({ release, forced: false, target: '2.0' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(updates.shown.get()).toMatchObject({ canUpdate: hasMarket });
+  expect(await updates.shown.get()?.answer('update')).toBeNull();
+  expect(platform.opened).toEqual(opened);
 });

@@ -12,6 +12,7 @@ const releaseInfo = object({
   minPlatformBuildNumber: textIfAny,
   marketUrl: textIfAny,
   storeWebUrl: textIfAny,
+  appStoreUrl: textIfAny,
   title: textIfAny,
   buttonText: textIfAny,
   downloadButtonText: textIfAny,

@@ -1,4 +1,4 @@
-import { errorKind } from '../base/errors';
+import { errorKind, StateError } from '../base/errors';
 import { object, readRecord, text } from '../base/json';
 import { Store } from '../base/store';
 import type { Core } from '../foundation/core';
@@ -26,18 +26,17 @@ export interface SupportPromptParts {
 export class SupportUnreadPromptProvider implements PromptProvider {
   readonly id = 'support_chat.unread';
   readonly triggers = ['app.session.changed', 'app.lifecycle.foregroundResumed', 'support_chat.safe_route_ready'] as const;
-  readonly blocking = false;
+  readonly priority = ['important', 10] as const;
   readonly patience = 15_000;
   /** The conditions of the banner on the screen; null while there is none. */
   readonly banner = new Store<UnreadBannerConditions | null>(null);
   readonly #parts: SupportPromptParts;
-  readonly #receiptKey: string;
+  readonly #subject: string;
   #deferred = false;
 
   constructor(parts: SupportPromptParts) {
     this.#parts = parts;
-    const subject = JSON.stringify(['fennostrada', subjectKey(parts.core) ?? 'anonymous']);
-    this.#receiptKey = `support_chat.unread_prompt.v1.${subject}`;
+    this.#subject = subjectKey(parts.core) ?? 'anonymous';
   }
 
   /** Whether there was something to tell at a moment that wasn't good for it. */
@@ -52,8 +51,13 @@ export class SupportUnreadPromptProvider implements PromptProvider {
     const unread = available() ? await support.refreshUnread({ bypassCache: true }) : null;
     if (!unread || unread.unreadCount === 0 || !available() || !this.#isDue(unreadSnapshotKey(unread))) return null;
     this.#deferred = true;
-    return { key: `support:${unreadSnapshotKey(unread)}`, present: () => this.#present(unread) };
+    const key = `support:fennostrada:${this.#subject}:${unreadSnapshotKey(unread)}`;
+    return { key, present: () => this.#present(unread) };
   };
+
+  get #receiptKey(): string {
+    return `support_chat.unread_prompt.v1.${JSON.stringify(['fennostrada', this.#subject])}`;
+  }
 
   #isDue(revision: string): boolean {
     const receipt = readRecord(this.#parts.core.preferences.get(this.#receiptKey), receiptRecord);
@@ -64,7 +68,7 @@ export class SupportUnreadPromptProvider implements PromptProvider {
 
   async #present(unread: SupportUnreadSnapshot): Promise<PromptOutcome> {
     const { core, support, moment } = this.#parts;
-    let shown = false;
+    let receipt = null as Promise<boolean> | null;
     const result = await new Promise<SupportChatUnreadBannerResult>((onResult) =>
       this.banner.set({
         stillEligible: () =>
@@ -73,24 +77,27 @@ export class SupportUnreadPromptProvider implements PromptProvider {
         lifecycle: core.platform.lifecycle,
         patience: bannerTime,
         onShown: () => {
-          shown = true;
           this.#deferred = false;
-          void this.#remember(unreadSnapshotKey(unread));
+          receipt = this.#remember(unreadSnapshotKey(unread));
         },
         onResult,
       }),
     );
     this.banner.set(null);
-    if (!shown) return 'ineligible';
-    return result === 'openedSupport' ? 'openedDetail' : 'dismissed';
+    if (receipt === null) return { type: 'ineligible', receiptCommitted: false };
+    return { type: result === 'openedSupport' ? 'openedDetail' : 'dismissed', receiptCommitted: await receipt };
   }
 
-  async #remember(revision: string): Promise<void> {
+  /** Whether the device has noted it. */
+  async #remember(revision: string): Promise<boolean> {
     const receipt = JSON.stringify({ revision, shownAt: new Date().toISOString() });
     try {
-      await this.#parts.core.preferences.set(this.#receiptKey, receipt);
+      // In memory it holds all the same: the answer isn't announced again at once.
+      if (await this.#parts.core.preferences.set(this.#receiptKey, receipt)) return true;
+      throw new StateError('Support prompt receipt was not saved');
     } catch (error) {
       logWarn('SupportChat', `prompt_receipt_write_failed type=${errorKind(error)}`);
+      return false;
     }
   }
 }

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { logWarn } from '../foundation/logger';
 import { textsOf } from '../l10n/use-text';
 import { useAsk } from '../ui/ask';
 import { ListRow } from '../ui/list-row';
@@ -32,13 +33,14 @@ export function VersionRow({ news, version }: VersionRowProps) {
     if (checking) return;
     setChecking(true);
     const { updates } = newsAt(news);
-    const { outcome } = await news.core.config.refreshRemoteConfig();
+    const refresh = await news.core.config.refreshRemoteConfig();
+    if (refresh.outcome === 'failed') logWarn('AppUpdate', 'manual refresh remote config failed: ', refresh.error);
     const { decision, release } = updates;
     setChecking(false);
     // The guardian has moved on to another page.
     if (pages.closed.aborted) return;
     if (decision) await updates.offer(decision);
-    else if (outcome === 'failed')
+    else if (refresh.outcome === 'failed')
       await ask({ title: text.checkFailed, text: lines(text.checkFailedNote({ version })), yes: text.gotIt });
     else if (release) await ask({ title: text.upToDate, text: lines(text.upToDateNote({ version })), yes: text.gotIt });
     else await ask({ title: text.versionInfo, text: lines(text.noUpdateInfoNote({ version })), yes: text.gotIt });

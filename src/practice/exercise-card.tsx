@@ -36,6 +36,8 @@ export interface ExerciseCardProps {
   readonly scored?: boolean;
   /** Test ids of the card and its parts, when they aren't made from the question's id. */
   readonly testIds?: { readonly card?: string; readonly number?: string; readonly submit?: string; readonly score?: string };
+  /** Stands on the button while the answer is on its way; without it, that goes on saying what it does. */
+  readonly submittingLabel?: string;
   /** Stands in place of the right answer after a wrong one, so that the child can still find it. */
   readonly hint?: ReactNode;
   /** Where a right answer leads, when that isn't the next exercise of the page. */
@@ -63,6 +65,7 @@ export function ExerciseCard({
   title,
   scored = false,
   testIds,
+  submittingLabel,
   hint,
   onward,
   again,
@@ -128,7 +131,7 @@ export function ExerciseCard({
             onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
             onClick={next ? next.go : result ? startAgain : () => void submission.submit()}
           >
-            {step ? step.label : practice.submitAnswer}
+            {step?.label ?? ((submitting && submittingLabel) || practice.submitAnswer)}
           </Button>
           {next && again !== null && (
             <Button kind="text" tone="secondary" icon={onceMore.icon} data-testid={submitTestId} onClick={startAgain}>

@@ -46,8 +46,10 @@ export function sectionQuestions(document: JsonObject, section: string): readonl
   const exercises = sectionExercises(document, section);
   return (
     exercises?.map((exercise) => {
-      if (exercise.type === 'phonetic_assembly') throw new FormatError('不支持的练习类型');
-      return { ...exercise, way: exercise.type === 'ordering' ? 'ordering' : 'choice', lookupWords: null };
+      const { type } = exercise;
+      if (type === 'phonetic_assembly') throw new FormatError('不支持的练习类型');
+      const asked = { ...exercise, lookupWords: null };
+      return type === 'ordering' ? { ...asked, way: 'ordering' } : { ...asked, type, way: 'choice' };
     }) ?? null
   );
 }

@@ -32,10 +32,13 @@ interface ChoiceQuestionViewProps extends Pick<ExerciseCardProps, 'number' | 'em
 /** One of several answers: a tap chooses, another one sends. */
 export function ChoiceQuestionView({ question, tools, answersAre, ofWord = false, ...card }: ChoiceQuestionViewProps) {
   const { practice } = useText();
-  const { id, options, instruction } = question;
-  const hasGap = question.prompt.includes('___');
-  const ofSection = hasGap ? practice.chooseWord : practice.singleChoice;
-  const label = ofWord ? practice.moduleTitles[hasGap ? 'STORY_GAP' : 'WORD_MATCH'] : ofSection;
+  const { id, type, options, instruction } = question;
+  const label = {
+    single_choice: practice.singleChoice,
+    fill_blank: practice.chooseWord,
+    word_match: practice.moduleTitles.WORD_MATCH,
+    story_gap: practice.moduleTitles.STORY_GAP,
+  }[type];
   const name = useId();
   const [chosen, submission] = useSubmission(tools.exercises, id, () => choosing(options));
   const { submitting, result } = useStore(submission.state);
@@ -67,7 +70,7 @@ export function ChoiceQuestionView({ question, tools, answersAre, ofWord = false
           question={question}
           tools={tools}
           filling={options.find((option) => option.id === chosen)?.text}
-          {...(ofWord && hasGap && { 'data-testid': `word-practice-prompt-${id}` })}
+          {...(type === 'story_gap' && { 'data-testid': `word-practice-prompt-${id}` })}
         />
       }
       spoken={options.map((option) => option.text)}

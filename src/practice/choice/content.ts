@@ -9,12 +9,14 @@ import { wordExercises } from '../word-practice-exercise';
 /** A question with several answers, one of which is right. */
 export interface ChoiceQuestion extends Question {
   readonly way: 'choice';
+  readonly type: 'single_choice' | 'fill_blank' | 'word_match' | 'story_gap';
   readonly options: readonly ExerciseOption[];
 }
 
 /** What does this word mean? */
 export function matchingQuestions(document: JsonObject): readonly ChoiceQuestion[] | null {
-  return wordExercises(document, 'word_match', 'word_match', [3, 6])?.map((asked) => ({ ...asked, way: 'choice' })) ?? null;
+  const exercises = wordExercises(document, 'word_match', 'word_match', [3, 6]);
+  return exercises?.map((asked) => ({ ...asked, way: 'choice', type: 'word_match' })) ?? null;
 }
 
 /** Which word is missing from a sentence of the story? */
@@ -24,7 +26,7 @@ export function storyGapQuestions(document: JsonObject, { report }: ReadingTools
     exercises?.map(({ source, ...asked }) => {
       const prompt = textWithGap(source.prompt_segments);
       const lookupWords = readLookupWords(source.prompt_lookup_words, prompt, report);
-      return { ...asked, way: 'choice', prompt, lookupWords };
+      return { ...asked, way: 'choice', type: 'story_gap', prompt, lookupWords };
     }) ?? null
   );
 }
@@ -33,7 +35,13 @@ const translation = orFail(optional(trimmed), '练习题干翻译无效');
 
 /** A question in English with its translation into the language of explanations. */
 export function translatedQuestion({ source, ...asked }: PracticeExercise): ChoiceQuestion {
-  return { ...asked, way: 'choice', lookupWords: null, translation: translation(source.prompt_translation) };
+  return {
+    ...asked,
+    way: 'choice',
+    type: 'single_choice',
+    lookupWords: null,
+    translation: translation(source.prompt_translation),
+  };
 }
 
 const segments = list(object({ text: looseText, blank: (value) => value === true }));

@@ -4,6 +4,7 @@ import { ApiRequestError } from '../../foundation/api';
 import { textsOf } from '../../l10n/use-text';
 import { Button } from '../../ui/button';
 import { Notice } from '../../ui/notice';
+import { SpokenOnly } from '../../ui/spoken-only';
 import { TappableSentenceText } from '../../ui/tappable-text';
 import { useStore } from '../../ui/use-store';
 import { unquoteForComparison } from '../../words/shown-translation';
@@ -86,7 +87,12 @@ function Utterances({ id, utterances, tools: { locale, lookUpWord } }: Utterance
       {lines.map(({ speaker, textEn, translation }, index) => (
         // oxlint-disable-next-line react/no-array-index-key -- what was said stays as it is
         <p key={index} className={styles.utterance} data-speaker={speaker}>
-          {speakers[speaker] && <strong className={styles.speaker}>{speakers[speaker]}</strong>}
+          {speakers[speaker] && (
+            <strong className={styles.speaker}>
+              {speakers[speaker]}
+              <SpokenOnly>：</SpokenOnly>
+            </strong>
+          )}
           <span className={styles.line} data-testid={`listening-transcript-${id}-utterance-${index}`}>
             <TappableSentenceText
               text={textEn}

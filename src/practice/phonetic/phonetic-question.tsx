@@ -54,6 +54,7 @@ export function PhoneticQuestionView({ number, question, tools }: PhoneticQuesti
         />
       }
       scored
+      submittingLabel={practice.submitting}
       testIds={{
         card: `phonetic-exercise-${id}`,
         number: 'phonetic-question-number',

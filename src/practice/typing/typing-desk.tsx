@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { textsOf } from '../../l10n/use-text';
 import { ProgressBar } from '../../ui/progress-bar';
+import { SpokenOnly } from '../../ui/spoken-only';
 import { useStore } from '../../ui/use-store';
 import type { ExerciseTools } from '../exercise-kind';
 import type { Submission } from '../submission';
@@ -92,9 +93,12 @@ function Way({ round, label, text, onGo, ...rest }: WayProps) {
     >
       <span className={styles.label}>{label}</span>
       {text && (
-        <span lang="en" className={styles.text}>
-          {text}
-        </span>
+        <>
+          <SpokenOnly>：</SpokenOnly>
+          <span lang="en" className={styles.text}>
+            {text}
+          </span>
+        </>
       )}
     </button>
   );
