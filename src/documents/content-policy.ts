@@ -58,11 +58,11 @@ function split(address: string) {
   return { scheme: scheme?.toLowerCase(), authority: authority?.toLowerCase(), path };
 }
 
-/** False for texts with HTML tags, links that run scripts, or addresses of the open web. */
+/** False for texts with HTML tags, addresses that run scripts, or addresses of the open web. */
 export function isSafeRichText(text: string): boolean {
   // A tag needs a ">". The search ends at the last one, so that a long text full of "<" doesn't take forever.
   const tag = /<\s*(?:\/\s*)?[a-z]/i.test(text.slice(0, text.lastIndexOf('>') + 1));
-  // Looked for only where a link leads, because an Italian text may well contain "Data:", which means "Date:".
-  const script = /(?<=(?:\]\(|\]:|<)\s{0,9}<?)(?:javascript|data|vbscript)\s*:/i.test(text);
+  // "Data: 3 maggio" is no address: it means "Date:" in Italian and Portuguese.
+  const script = /(?:javascript|vbscript)\s*:|data\s*:[\w,;]/i.test(text);
   return !tag && !script && !/(?:^|[^a-z0-9+.-])http:\/\//i.test(text);
 }
