@@ -177,12 +177,7 @@ export class AppInitializer {
       const { consents, region } = installation;
       const resolution = await consents.resolveConsentForRegion(region).catch((error: unknown) => {
         // It can't be known whether a guardian has agreed, so the app asks.
-        logError(
-          'Privacy',
-          `failed to resolve privacy consent; keeping gate closed: ${errorKind(error)}`,
-          undefined,
-          stackTraceOf(error),
-        );
+        logClosedGate(error);
         return 'consentRequired' as const;
       });
       if (resolution === 'consentRequired') {
@@ -191,7 +186,8 @@ export class AppInitializer {
         this.#show({ kind: 'consent', region });
       } else await this.#enter(installation);
     } catch (error) {
-      this.#fail(error instanceof InstallationError ? error.fault : 'storage', error);
+      logClosedGate(error);
+      this.#show({ kind: 'failed', reason: error instanceof InstallationError ? error.fault : 'storage' });
     }
   }
 
@@ -239,6 +235,12 @@ export class AppInitializer {
     // A start may still be under way when another window takes over. Its result must not replace the page that says so.
     if (this.#stage.get().kind !== 'elsewhere') this.#stage.set(stage);
   }
+}
+
+/** Nothing is sent while the app can't tell whether a guardian has agreed. */
+function logClosedGate(error: unknown): void {
+  const message = `failed to resolve privacy consent; keeping gate closed: ${errorKind(error)}`;
+  logError('Privacy', message, undefined, stackTraceOf(error));
 }
 
 async function prepareFirstPage(pages: RoomPages): Promise<void> {
