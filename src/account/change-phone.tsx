@@ -30,6 +30,9 @@ type FirstStep =
   /** Some services name the change only in the profile. */
   | { readonly name: 'newPhone'; readonly requestId: string };
 
+/** How the service writes a new number to which it has sent a code. */
+type MaskedNumbers = Readonly<Record<string, string | null>>;
+
 interface ChangePhoneProps extends PhoneServices {
   readonly profile: UserProfile;
 }
@@ -48,6 +51,7 @@ export function ChangePhone(props: ChangePhoneProps) {
   const { accountSecurity: text } = useText();
   const { showSnackMessage, showToast } = useMessenger();
   const [first, setFirst] = useState<FirstStep>({ name: 'idle' });
+  const [masked, setMasked] = useState<MaskedNumbers>({});
   const pending = pendingPhoneOf(profile, serviceTime());
   const step = pending ? 'newCode' : first.name;
   const requestId = (first.name === 'newPhone' && first.requestId) || profile.phoneChangeRequestId?.trim() || null;
@@ -90,13 +94,14 @@ export function ChangePhone(props: ChangePhoneProps) {
       {step === 'currentCode' && (
         <ProveCurrentPhone account={account} onProven={(id) => setFirst({ name: 'newPhone', requestId: id })} />
       )}
-      {step === 'newPhone' && <ChooseNewPhone {...props} orBeginAnew={orBeginAnew} requestId={requestId} />}
+      {step === 'newPhone' && <ChooseNewPhone {...props} orBeginAnew={orBeginAnew} requestId={requestId} onSent={setMasked} />}
       {pending && (
         <ProveNewPhone
           key={pending.requestId}
           {...props}
           orBeginAnew={orBeginAnew}
           pending={pending}
+          sentTo={masked[pending.phone] ?? maskPhoneNumber(pending.phone) ?? pending.phone}
           onChanged={() => setFirst({ name: 'idle' })}
         />
       )}
@@ -195,19 +200,21 @@ function ProveCurrentPhone({ account, onProven }: ProveCurrentPhoneProps) {
 
 interface ChooseNewPhoneProps extends LaterStepProps {
   readonly requestId: string | null;
+  readonly onSent: (masked: MaskedNumbers) => void;
 }
 
-function ChooseNewPhone({ account, userProfile, profile, orBeginAnew, requestId }: ChooseNewPhoneProps) {
+function ChooseNewPhone({ account, userProfile, profile, orBeginAnew, requestId, onSent }: ChooseNewPhoneProps) {
   const { accountSecurity: text } = useText();
   const [phone, setPhone] = useState('');
   const { busy, failure, send } = useSending();
   const sendCode = async () => {
     if (requestId === null) return;
     const isPending = ({ pendingPhone }: UserProfile) => pendingPhone?.trim() === phone;
-    await settle(
+    const masked = await settle(
       () => account.sendNewPhoneCode(requestId, phone),
-      async () => (await userProfile.profileIf(isPending)) && phone,
+      async () => (await userProfile.profileIf(isPending)) && maskPhoneNumber(phone),
     );
+    onSent({ [phone]: masked });
     userProfile.show({ ...profile, pendingPhone: phone, pendingPhoneExpiresAt: null, phoneChangeRequestId: requestId });
   };
   return (
@@ -230,11 +237,12 @@ function ChooseNewPhone({ account, userProfile, profile, orBeginAnew, requestId 
 
 interface ProveNewPhoneProps extends LaterStepProps {
   readonly pending: PendingPhoneChange;
+  readonly sentTo: string;
   readonly onChanged: () => void;
 }
 
 function ProveNewPhone(props: ProveNewPhoneProps) {
-  const { account, userProfile, auth, session, profile, pending, orBeginAnew, onChanged } = props;
+  const { account, userProfile, auth, session, profile, pending, sentTo, orBeginAnew, onChanged } = props;
   const { accountSecurity: text } = useText();
   const { showSnackMessage } = useMessenger();
   const pages = usePages();
@@ -276,7 +284,7 @@ function ProveNewPhone(props: ProveNewPhoneProps) {
         label={text.newNumberCode}
         request={() => account.sendNewPhoneCode(pending.requestId, pending.phone)}
         sent
-        sentTo={text.codeSentTo({ phone: maskPhoneNumber(pending.phone) ?? pending.phone })}
+        sentTo={text.codeSentTo({ phone: sentTo })}
         value={code}
         onChange={(typed) => {
           setCode(typed);
