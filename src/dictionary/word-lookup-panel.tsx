@@ -45,7 +45,7 @@ function TappedWordPanel({ lookups, tapped, open, voice, wordbook }: TappedWordP
     <WordPanel
       open={open}
       onClose={() => lookups.close()}
-      title={<Headword tapped={tapped} resolved={answer?.resolvedHeadword ?? ''} />}
+      title={<Headword tapped={tapped} resolved={(item && answer?.resolvedHeadword) ?? ''} />}
       action={
         answer && item?.wordbookState.canAdd ? (
           <LookupWordbookBar locale={answer.displayLanguage} {...{ item, tapped, wordbook }} />

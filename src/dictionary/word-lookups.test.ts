@@ -105,7 +105,7 @@ test('of several words that fit, the child chooses; another language of explanat
   expect(wordbook.findWordbookWordState('see')).toBeNull();
   const see = found()?.content?.items[1];
   if (see) lookups.choose(see);
-  expect(found()?.content?.items).toEqual([see]);
+  expect(found()?.content).toMatchObject({ resolvedHeadword: 'see', items: [see] });
   expect(wordbook.findWordbookWordState('see')).toMatchObject({ version: 4 });
 
   const stop = lookups.watchLanguage();

@@ -3,6 +3,7 @@ import { Loader } from '../base/loader';
 import { Store, type Observable } from '../base/store';
 import type { WordLookup } from '../lessons/learning-tools';
 import type { WordbookStore } from '../words/wordbook-store';
+import { shownWord } from './dictionary-entry';
 import type { DictionarySearchItem, DictionarySearchResponse, DictionaryService } from './dictionary-service';
 
 /** The edition of a book that the text belongs to; null for texts of the dictionary itself. */
@@ -57,7 +58,8 @@ export class WordLookups {
 
   choose(item: DictionarySearchItem): void {
     this.#keepState(item);
-    this.#state.get().tapped?.found.change((answer) => ({ ...answer, items: [item] }));
+    const resolvedHeadword = shownWord(item.entry);
+    this.#state.get().tapped?.found.change((answer) => ({ ...answer, resolvedHeadword, items: [item] }));
   }
 
   close(): void {
