@@ -59,7 +59,7 @@ function TappedWordPanel({ lookups, tapped, open, voice, wordbook }: TappedWordP
           <LoadView loader={tapped.found} waiting={<ExplanationToCome />} title={text.dictionary.lookupUnavailable}>
             {({ items, displayLanguage }) =>
               items.length > 1 ? (
-                <LookupCandidateList items={items} onChoose={(chosen) => lookups.choose(chosen)} />
+                <LookupCandidateList items={items} onChoose={(chosen) => lookups.chooseCandidate(chosen)} />
               ) : item && entryHasContent(item.entry) ? (
                 <Explanation key={tapped.eventId} locale={displayLanguage} {...{ item, tapped, voice }} />
               ) : (

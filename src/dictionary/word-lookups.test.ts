@@ -104,7 +104,7 @@ test('of several words that fit, the child chooses; another language of explanat
   await vi.waitFor(() => expect(found()?.content?.items).toHaveLength(2));
   expect(wordbook.findWordbookWordState('see')).toBeNull();
   const see = found()?.content?.items[1];
-  if (see) lookups.choose(see);
+  if (see) lookups.chooseCandidate(see);
   expect(found()?.content).toMatchObject({ resolvedHeadword: 'see', items: [see] });
   expect(wordbook.findWordbookWordState('see')).toMatchObject({ version: 4 });
 

@@ -56,7 +56,7 @@ export class WordLookups {
     void found.load();
   }
 
-  choose(item: DictionarySearchItem): void {
+  chooseCandidate(item: DictionarySearchItem): void {
     this.#keepState(item);
     const resolvedHeadword = shownWord(item.entry);
     this.#state.get().tapped?.found.change((answer) => ({ ...answer, resolvedHeadword, items: [item] }));

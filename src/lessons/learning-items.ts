@@ -15,7 +15,7 @@ import type { LearningAudioRef } from '../audio/learning-voice';
 import type { HighlightedSegment, WordToken } from '../ui/word-tokens';
 import { parseHighlightedSegments } from '../words/highlighted-segments';
 import type { ReadLearningAudio } from './learning-audio';
-import { readLookupWords } from './lookup-words';
+import { parseLearningLookupWords } from './lookup-words';
 
 /** What a book teaches, in the order in which it is shown. */
 export const learningSectionCodes = ['WORD', 'PHRASE', 'SENTENCE', 'GRAMMAR'] as const;
@@ -165,7 +165,7 @@ function parseLearningItem(
       segments: parseHighlightedSegments(item.sourceSegments, item.source),
       translation: item.sourceTranslation,
       audio: audio(item.sourceAudio, 'ORIGINAL', 'source-sentence'),
-      lookupWords: readLookupWords(item.sourceLookupWords, item.source, report),
+      lookupWords: parseLearningLookupWords(item.sourceLookupWords, item.source, report),
     },
     storyExamples: item.storyExamples
       .map(({ text, translation, ...example }, position) => ({
@@ -173,7 +173,7 @@ function parseLearningItem(
         translation,
         segments: parseHighlightedSegments(example.segments, text),
         audio: audio(example.audio, 'ORIGINAL', 'story-example', String(position)),
-        lookupWords: readLookupWords(example.lookupWords, text, report),
+        lookupWords: parseLearningLookupWords(example.lookupWords, text, report),
       }))
       .filter(({ text }) => text !== null),
     example: {

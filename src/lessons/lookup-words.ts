@@ -15,7 +15,7 @@ const lookupWord = orFail(
 );
 
 /** The places of a story sentence's words in the book. If the list doesn't fit the sentence, only the places are lost. */
-export function readLookupWords(
+export function parseLearningLookupWords(
   value: unknown,
   sentence: string | null,
   report: (error: unknown, context: string) => void,

@@ -76,7 +76,7 @@ export class BookExercises {
   }
 
   /** Sends an answer and gives the service's verdict. The same `key` never counts twice. */
-  async submit(exerciseId: string, answer: AnswerValue, key: string): Promise<ExerciseAttemptResult> {
+  async submitExerciseAttempt(exerciseId: string, answer: AnswerValue, key: string): Promise<ExerciseAttemptResult> {
     if (!this.mayAnswer) throw new PracticeUnavailableError();
     const { bookKey, revisionId, resolvedContentLocale: contentLocale } = this.#identity;
     const submitted = { bookKey, revisionId, contentLocale, exerciseId, key, answer };
@@ -167,7 +167,7 @@ export class BookExercises {
 
   async #askForHistory(): Promise<ExerciseHistory> {
     const answer = await this.request('exercise-attempts', { scope: 'exercise-history' });
-    const { attempts, moduleBadges } = exerciseHistory(answer);
+    const { attempts, moduleBadges } = parseExerciseHistory(answer);
     const byId = new Map(attempts.map((attempt) => [attempt.result.exerciseId, attempt]));
     if (byId.size !== attempts.length) throw new FormatError('历史练习响应包含重复题目');
     if (new Set(moduleBadges.map(({ module }) => module)).size !== moduleBadges.length) {
@@ -186,7 +186,7 @@ const parseExerciseHistoryEntry = orFail((value, path): ExerciseHistoryEntry => 
   return { answer, result };
 }, '历史练习作答格式不合法');
 
-const exerciseHistory = object({
+const parseExerciseHistory = object({
   attempts: list(parseExerciseHistoryEntry),
   moduleBadges: orElse(list(parseModuleBadgeProgress), []),
 });

@@ -133,7 +133,7 @@ export class Submission<Answer> {
     const key = (this.#key ??= newAttemptIdempotencyKey());
     this.#state.update((state) => ({ ...state, submitting: true, notice: null }));
     try {
-      const result = await this.#exercises.submit(this.#exerciseId, sent, key);
+      const result = await this.#exercises.submitExerciseAttempt(this.#exerciseId, sent, key);
       if (this.#way.isSound?.(result) === false) throw new FormatError('判题结果与当前练习不匹配');
       this.#exercises.keepDraft(this.#exerciseId, null);
       this.#state.set({ answer, submitting: false, result, notice: null });

@@ -1,6 +1,6 @@
 import { FormatError } from '../../base/errors';
 import { list, looseText, object, optional, orFail, type JsonObject } from '../../base/json';
-import { readLookupWords } from '../../lessons/lookup-words';
+import { parseLearningLookupWords } from '../../lessons/lookup-words';
 import type { ReadingTools } from '../exercise-kind';
 import { trimmed, type ExerciseOption, type Question } from '../question';
 import type { PracticeExercise } from '../practice-exercise';
@@ -25,7 +25,7 @@ export function storyGapQuestions(document: JsonObject, { report }: ReadingTools
   return (
     exercises?.map(({ source, ...asked }) => {
       const prompt = textWithGap(source.prompt_segments);
-      const lookupWords = readLookupWords(source.prompt_lookup_words, prompt, report);
+      const lookupWords = parseLearningLookupWords(source.prompt_lookup_words, prompt, report);
       return { ...asked, way: 'choice', type: 'story_gap', prompt, lookupWords };
     }) ?? null
   );

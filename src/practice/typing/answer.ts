@@ -108,7 +108,7 @@ function isAlike(one: string, other: string): boolean {
 }
 
 export interface TypingMetrics {
-  readonly signsPerMinute: number | null;
+  readonly charsPerMinute: number | null;
   /** From 0 to 1. */
   readonly accuracy: number | null;
 }
@@ -123,7 +123,7 @@ export function computeTypingMetrics(
   const right = count('right');
   const all = right + count('wrong');
   return {
-    signsPerMinute: durationMs > 0 ? right / (durationMs / 60_000) : null,
+    charsPerMinute: durationMs > 0 ? right / (durationMs / 60_000) : null,
     accuracy: all > 0 ? right / all : null,
   };
 }

@@ -18,7 +18,7 @@ import { normalizeForComparison } from './comparison';
 export interface OriginalTypingExercise {
   readonly id: string;
   readonly instruction: string;
-  readonly signs: number;
+  readonly totalChars: number;
   readonly sentences: readonly OriginalTypingSentence[];
 }
 
@@ -63,12 +63,12 @@ export function parseOriginalTypingPackage(document: JsonObject): OriginalTyping
   const isKnown = ['2.10', '2.11'].some((version) => version === document.schema_version);
   if (!isKnown || !isJsonObject(source)) throw new FormatError('原文打字内容版本无效');
   if (!isJsonObject(source.exercise)) throw new FormatError('原文打字内容缺少练习');
-  const { exercise_id: id, instruction, sentence_count: count, total_chars: signs } = exerciseFields(source.exercise);
+  const { exercise_id: id, instruction, sentence_count: count, total_chars: totalChars } = exerciseFields(source.exercise);
   const sentences = list(sentence)(source.exercise.sentences, 'sentences');
   const covered =
     sentences.length === count &&
     new Set(sentences.map((each) => each.id)).size === count &&
-    sentences.reduce((sum, { text }) => sum + lengthOf(text), 0) === signs;
+    sentences.reduce((sum, { text }) => sum + lengthOf(text), 0) === totalChars;
   if (!covered) throw new FormatError('原文打字句子未精确覆盖');
-  return { id, instruction, signs, sentences };
+  return { id, instruction, totalChars, sentences };
 }

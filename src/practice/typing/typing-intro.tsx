@@ -18,7 +18,7 @@ interface TypingIntroProps {
 }
 
 /** Says how much there is to type, and which device suits best. */
-export function TypingIntro({ story: { instruction, signs, sentences }, tools, onStart }: TypingIntroProps) {
+export function TypingIntro({ story: { instruction, totalChars, sentences }, tools, onStart }: TypingIntroProps) {
   const { typing, practice, hub, shell } = useText();
   const mayAnswer = tools.exercises.mayAnswer;
   return (
@@ -31,7 +31,7 @@ export function TypingIntro({ story: { instruction, signs, sentences }, tools, o
       <p>{instruction}</p>
       <div className={styles.counts}>
         <Pill tone="teal">{hub.sentenceCount({ count: sentences.length })}</Pill>
-        <Pill tone="teal">{typing.characterCount({ count: signs })}</Pill>
+        <Pill tone="teal">{typing.characterCount({ count: totalChars })}</Pill>
       </div>
       {!mayAnswer && <Notice icon="lock">{typing.stillPossibleHere({ notice: shell.readOnlyMode })}</Notice>}
       <Button size="child" icon="play" wide onClick={onStart}>

@@ -33,14 +33,14 @@ export const TypingMetricsHeader = memo(function TypingMetrics({
   const current = useStore(round.state, (state) => state.current);
   const isLoud = useStore(sounds.on);
   useEverySecond();
-  const { signsPerMinute, accuracy } = computeTypingMetrics(round.counted, sentences, round.elapsed);
+  const { charsPerMinute, accuracy } = computeTypingMetrics(round.counted, sentences, round.elapsed);
   const shown = isOver ? sentences.length - untypedIn(round.counted) : current + 1;
   return (
     <div className={styles.metrics} data-testid="original-typing-metrics-header">
       <dl className={styles.figures}>
         <MetricValueItem label={typing.time}>{formatTypingElapsed(round.elapsed)}</MetricValueItem>
         <MetricValueItem label={typing.speed}>
-          {signsPerMinute === null ? '—' : typing.charactersPerMinute({ count: Math.round(signsPerMinute) })}
+          {charsPerMinute === null ? '—' : typing.charactersPerMinute({ count: Math.round(charsPerMinute) })}
         </MetricValueItem>
         <MetricValueItem label={typing.accuracy}>{accuracy === null ? '—' : `${Math.round(accuracy * 100)}%`}</MetricValueItem>
         {/* While the child types, the progress stands beside the sentence. */}

@@ -19,7 +19,7 @@ function sitDown(drafts: unknown[] = []) {
     draft: () => drafts.at(-1),
     keepDraft: (_: string, draft: unknown) => drafts.push(draft),
     lastAnswer: () => null,
-    submit: vi.fn<BookExercises['submit']>().mockRejectedValue(new Error('offline')),
+    submitExerciseAttempt: vi.fn<BookExercises['submitExerciseAttempt']>().mockRejectedValue(new Error('offline')),
   };
   const submission = new Submission(exercises as unknown as BookExercises, 'original_typing_001', typing(sentences));
   const sounds: string[] = [];
@@ -167,7 +167,7 @@ test('a story that could not be sent goes again as it was, until it is changed',
   await round.submit();
   round.go(0);
   await round.submit();
-  const sent = () => exercises.submit.mock.calls.map(([, answer, key]) => JSON.stringify([answer, key]));
+  const sent = () => exercises.submitExerciseAttempt.mock.calls.map(([, answer, key]) => JSON.stringify([answer, key]));
   expect(new Set(sent()).size).toBe(1);
   round.type('Mia', false);
   await round.submit();
@@ -190,8 +190,8 @@ test.each([
 });
 
 test('speed and accuracy are shown once there is something to count, and times as on a clock', () => {
-  expect(computeTypingMetrics(['', '', ''], sentences, 0)).toEqual({ signsPerMinute: null, accuracy: null });
-  expect(computeTypingMetrics(['Mia ruxx', '', ''], sentences, 3000)).toEqual({ signsPerMinute: 120, accuracy: 0.75 });
+  expect(computeTypingMetrics(['', '', ''], sentences, 0)).toEqual({ charsPerMinute: null, accuracy: null });
+  expect(computeTypingMetrics(['Mia ruxx', '', ''], sentences, 3000)).toEqual({ charsPerMinute: 120, accuracy: 0.75 });
   expect([0, 65_000, 3_599_999, 3_600_000, 36_061_000].map(formatTypingElapsed)).toEqual([
     '00:00',
     '01:05',
@@ -220,7 +220,7 @@ const document = (exercise: object = {}, sentence: object = {}, rest: object = {
 });
 
 test('a story that does not hold together fails the book', () => {
-  expect(parseOriginalTypingPackage(document())).toMatchObject({ signs: 7, sentences: [{ text: ' Whoosh! ' }] });
+  expect(parseOriginalTypingPackage(document())).toMatchObject({ totalChars: 7, sentences: [{ text: ' Whoosh! ' }] });
   expect(parseOriginalTypingPackage({ original_typing: null })).toBeNull();
   for (const [source, message] of [
     [document({}, {}, { schema_version: 2.11 }), '原文打字内容版本无效'],
