@@ -6,7 +6,7 @@ import { IconMessageView, RetryMessageView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
 import styles from './account-switch.module.css';
 import { useText } from './formats';
-import { sharingErrorMessageOf, type StatisticsShareAccount } from './sharing-api';
+import { shareAccountName, sharingErrorMessageOf } from './sharing-api';
 import type { StatisticsTabPageState } from './statistics-tab-page-state';
 
 interface WithViewer {
@@ -21,9 +21,7 @@ export function AccountSwitch({ viewer }: WithViewer) {
   const { viewing } = sharingLists;
   const shown = selectedAccount?.shareId ?? '';
   const own = { value: '', label: sharing.myStatistics };
-  // A name can hold characters that change the direction of writing. They must not change that of the number after it.
-  const nameOf = ({ displayName, userId }: StatisticsShareAccount) => `\u2068${displayName}\u2069 · #${userId}`;
-  const accounts = viewing.map((account) => ({ value: account.shareId, label: nameOf(account) }));
+  const accounts = viewing.map((account) => ({ value: account.shareId, label: shareAccountName(account) }));
   // If the figures failed to load as well, they already say so, with a button to try again.
   const refusal = listsError === null || failure !== null ? null : sharingErrorMessageOf(listsError);
   const message = shareUnavailable ? sharing.accessEndedOwnShown : refusal;
@@ -56,7 +54,7 @@ export function RequestedAccount({ viewer }: WithViewer) {
     return (
       <IconMessageView
         icon="people"
-        message={sharing.errors.STATISTICS_SHARE_UNAVAILABLE}
+        message={sharing.requestedUnavailable}
         actionLabel={sharing.myStatistics}
         onAction={() => pages.go('statistics')}
       />

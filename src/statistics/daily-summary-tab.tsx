@@ -1,5 +1,6 @@
 import { BottomSheet } from '../ui/bottom-sheet';
 import { IconButton } from '../ui/button';
+import { Icon } from '../ui/icon';
 import { IconLabel } from '../ui/icon-label';
 import { ListCard, ListRow } from '../ui/list-row';
 import { useDialogPlace } from '../ui/dialog-place';
@@ -81,7 +82,10 @@ function DailyRecordedTimesRow({ day, timezone }: Pick<DailySummaryTabProps, 'da
     <dl className={styles.times} data-testid="statistics-daily-recorded-times">
       {times.map(([title, time]) => (
         <div key={title}>
-          <dt>{title}</dt>
+          <dt>
+            <Icon name="clock" size={16} />
+            {title}
+          </dt>
           <dd>
             {time === null ? missing : <strong>{formatTimeOfDay(time, timezone)}</strong>}
             {time !== null && <small>{statistics.accountTimeZone({ timeZone: timezone })}</small>}

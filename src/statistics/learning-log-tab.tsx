@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { Button } from '../ui/button';
 import { Pill } from '../ui/chip';
+import { IconLabel } from '../ui/icon-label';
 import { Notice } from '../ui/notice';
 import { Spinner } from '../ui/spinner';
 import { SpokenOnly } from '../ui/spoken-only';
@@ -24,14 +25,11 @@ export function LearningLogTab({ dayLog: { log, more } }: { readonly dayLog: Dai
   const { items, summary, timezone, wordbookHistoryComplete } = page;
   return (
     <div className={styles.log}>
-      <div className={styles.head}>
-        {summary.learningBookCount > 0 && (
-          <Pill tone="teal" icon="book">
-            {statistics.bookCount({ count: summary.learningBookCount })}
-          </Pill>
-        )}
+      <header className={styles.head}>
+        <IconLabel icon="book">{learningLog.title}</IconLabel>
+        {summary.learningBookCount > 0 && <Pill tone="teal">{statistics.bookCount({ count: summary.learningBookCount })}</Pill>}
         <p>{statistics.confirmedRecordsNote({ timeZone: timezone })}</p>
-      </div>
+      </header>
       {items.length === 0 && <EmptyStateView icon="book" message={learningLog.noRecords} />}
       {items.map((group) => (
         <LearningLogGroupCard key={group.groupKey} group={group} />

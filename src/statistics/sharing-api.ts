@@ -12,6 +12,10 @@ const parseStatisticsShareAccount = answer(shareAccountFields);
 /** The other side of a share. */
 export type StatisticsShareAccount = Read<typeof parseStatisticsShareAccount>;
 
+/** A name can hold characters that change the direction of writing. They must not change that of the number after it. */
+export const shareAccountName = ({ displayName, userId }: StatisticsShareAccount): string =>
+  `\u2068${displayName}\u2069 · #${userId}`;
+
 const parseStatisticsSharingLists = answer({
   viewing: list(object(shareAccountFields)),
   viewers: list(object(shareAccountFields)),

@@ -11,7 +11,7 @@ import { useStore } from '../ui/use-store';
 import { useText } from './formats';
 import { ShareCodeField, shareCodePattern } from './share-code-field';
 import { ShareMine, useShareCode } from './share-mine';
-import { sharingErrorMessageOf, type StatisticsShareAccount } from './sharing-api';
+import { shareAccountName, sharingErrorMessageOf, type StatisticsShareAccount } from './sharing-api';
 import styles from './sharing-sheet.module.css';
 import type { StatisticsTabPageState } from './statistics-tab-page-state';
 
@@ -26,7 +26,7 @@ export type SharingAction = (action: () => Promise<string | null>) => void;
 /** Who sees whose statistics. Either side can end it. */
 export function StatisticsSharingSheet({ viewer, serviceTime, ...frame }: StatisticsSharingSheetProps) {
   const { sharing } = useText();
-  const { sharingLists, listsError } = useStore(viewer.state);
+  const { sharingLists, loadingLists, listsError } = useStore(viewer.state);
   const [notice, setNotice] = useState<string | null>(null);
   const { busy, failure, send } = useSending(sharingErrorMessageOf);
   const shareCode = useShareCode(serviceTime);
@@ -56,7 +56,7 @@ export function StatisticsSharingSheet({ viewer, serviceTime, ...frame }: Statis
   const refusal = failure ?? (listsError === null ? null : sharingErrorMessageOf(listsError));
   const message = shareCode.expired ? sharing.codeExpired : (notice ?? refusal);
   return (
-    <BottomSheet {...frame} title={sharing.title} trailing={<BusyLine busy={busy} />}>
+    <BottomSheet {...frame} title={sharing.title} trailing={<BusyLine busy={busy || loadingLists} />}>
       <div className={styles.sheet}>
         <div aria-live="polite" className={styles.live}>
           {message && (
@@ -126,8 +126,7 @@ function AccountSection({ title, accounts, action, busy, onRemove }: AccountSect
           {accounts.map((account) => (
             <ListRow
               key={account.shareId}
-              title={account.displayName}
-              note={`#${account.userId}`}
+              title={shareAccountName(account)}
               trailing={
                 <Button kind="text" size="small" disabled={busy} onClick={() => onRemove(account)}>
                   {action}

@@ -312,7 +312,6 @@ export const texts = {
     chooseUserNote:
       'Choose a user when adding the widget. To change users later, tap the settings button in its upper-right corner.',
     updatesNote: 'Home-screen updates may take a little time.',
-    userUnavailable: 'This widget’s user or sharing permission is unavailable. Choose a user again in the widget configuration.',
   },
 };
 

@@ -290,6 +290,8 @@ export const texts = {
     codeExample: 'For example, K7M 4RT',
     codeNote: 'Converted to uppercase; spaces are ignored',
     unavailable: 'Statistics sharing is unavailable on this service. Please try again later.',
+    requestedUnavailable:
+      'This widget’s user or sharing permission is unavailable. Choose a user again in the widget configuration.',
     errors: {
       STATISTICS_SHARE_CODE_INVALID: 'The code is invalid, used or expired. Please request a new one.',
       STATISTICS_SHARE_SELF: 'You do not need to add yourself. Open My statistics.',

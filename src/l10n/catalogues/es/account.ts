@@ -316,7 +316,5 @@ export const texts: AccountTexts = {
     chooseUserNote:
       'Elige un usuario al añadir el widget. Para cambiarlo después, toca el botón de ajustes de la esquina superior derecha.',
     updatesNote: 'La pantalla de inicio puede tardar un poco en actualizarse.',
-    userUnavailable:
-      'El usuario de este widget o su permiso para compartir no está disponible. Elige otro usuario en la configuración del widget.',
   },
 };

@@ -244,6 +244,8 @@ export const texts: StatisticsTexts = {
     codeExample: 'Por ejemplo, K7M 4RT',
     codeNote: 'Se pasa a mayúsculas; los espacios no cuentan',
     unavailable: 'Compartir estadísticas no está disponible en este servicio. Inténtalo más tarde.',
+    requestedUnavailable:
+      'El usuario de este widget o su permiso para compartir no está disponible. Elige otro usuario en la configuración del widget.',
     errors: {
       STATISTICS_SHARE_CODE_INVALID: 'El código no es válido, ya se usó o ha caducado. Pide uno nuevo.',
       STATISTICS_SHARE_SELF: 'No hace falta que te añadas. Abre Mis estadísticas.',

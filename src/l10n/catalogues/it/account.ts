@@ -319,7 +319,5 @@ export const texts: AccountTexts = {
     chooseUserNote:
       'Scegli un utente quando aggiungi il widget. Per cambiarlo più tardi, tocca il pulsante delle impostazioni in alto a destra.',
     updatesNote: 'La schermata Home può impiegare un po’ ad aggiornarsi.',
-    userUnavailable:
-      'L’utente di questo widget o il permesso di condivisione non è disponibile. Scegli di nuovo un utente nella configurazione del widget.',
   },
 };

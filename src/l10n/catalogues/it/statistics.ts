@@ -245,6 +245,8 @@ export const texts: StatisticsTexts = {
     codeExample: 'Per esempio, K7M 4RT',
     codeNote: 'Diventa maiuscolo; gli spazi non contano',
     unavailable: 'La condivisione delle statistiche non è disponibile in questo servizio. Riprova più tardi.',
+    requestedUnavailable:
+      'L’utente di questo widget o il permesso di condivisione non è disponibile. Scegli di nuovo un utente nella configurazione del widget.',
     errors: {
       STATISTICS_SHARE_CODE_INVALID: 'Il codice non è valido, è già stato usato o è scaduto. Chiedine uno nuovo.',
       STATISTICS_SHARE_SELF: 'Non serve aggiungerti. Apri Le mie statistiche.',

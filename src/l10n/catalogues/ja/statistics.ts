@@ -240,6 +240,8 @@ export const texts: StatisticsTexts = {
     codeExample: '例：K7M 4RT',
     codeNote: '大文字に変換します。スペースは無視します',
     unavailable: 'このサービスでは統計の共有を利用できません。しばらくしてからお試しください。',
+    requestedUnavailable:
+      'このウィジェットのユーザーが見つからないか、共有が終わっています。ウィジェットの設定でユーザーを選び直してください。',
     errors: {
       STATISTICS_SHARE_CODE_INVALID: 'コードが無効、使用済み、または期限切れです。新しいコードをもらってください。',
       STATISTICS_SHARE_SELF: '自分を追加する必要はありません。「自分の統計」を開いてください。',

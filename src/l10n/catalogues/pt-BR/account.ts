@@ -315,7 +315,5 @@ export const texts: AccountTexts = {
     chooseUserNote:
       'Escolha um usuário ao adicionar o widget. Para trocar depois, toque no botão de configurações no canto superior direito.',
     updatesNote: 'A tela inicial pode demorar um pouco para atualizar.',
-    userUnavailable:
-      'O usuário deste widget ou a permissão de compartilhamento não está disponível. Escolha um usuário de novo na configuração do widget.',
   },
 };

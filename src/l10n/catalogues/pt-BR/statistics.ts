@@ -245,6 +245,8 @@ export const texts: StatisticsTexts = {
     codeExample: 'Por exemplo, K7M 4RT',
     codeNote: 'As letras viram maiúsculas; espaços não contam',
     unavailable: 'Compartilhar estatísticas não está disponível neste serviço. Tente mais tarde.',
+    requestedUnavailable:
+      'O usuário deste widget ou a permissão de compartilhamento não está disponível. Escolha um usuário de novo na configuração do widget.',
     errors: {
       STATISTICS_SHARE_CODE_INVALID: 'O código é inválido, já foi usado ou expirou. Peça um novo.',
       STATISTICS_SHARE_SELF: 'Você não precisa se adicionar. Abra Minhas estatísticas.',

@@ -303,6 +303,5 @@ export const texts: AccountTexts = {
     chooseUser: '選擇使用者',
     chooseUserNote: '加入小工具時選擇使用者。之後要更換，請點小工具右上角的設定按鈕。',
     updatesNote: '主畫面的內容可能需要一點時間才會更新。',
-    userUnavailable: '這個小工具的使用者或分享權限已無法使用，請在小工具設定中重新選擇使用者。',
   },
 };

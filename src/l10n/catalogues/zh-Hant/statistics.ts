@@ -235,6 +235,7 @@ export const texts: StatisticsTexts = {
     codeExample: '例如 K7M 4RT',
     codeNote: '自動轉為大寫，忽略空格',
     unavailable: '目前的服務無法使用統計分享，請稍後再試',
+    requestedUnavailable: '這個小工具的使用者或分享權限已無法使用，請在小工具設定中重新選擇使用者。',
     errors: {
       STATISTICS_SHARE_CODE_INVALID: '授權碼無效、已使用或已過期，請向對方索取新的授權碼',
       STATISTICS_SHARE_SELF: '不需要新增自己，請開啟「我的統計」',

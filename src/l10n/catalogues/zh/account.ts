@@ -304,6 +304,5 @@ export const texts: AccountTexts = {
     chooseUser: '选择用户',
     chooseUserNote: '添加小组件时选择用户。之后要更换用户，请点小组件右上角的设置按钮。',
     updatesNote: '桌面内容更新可能需要一点时间。',
-    userUnavailable: '该小组件的用户或共享权限已不可用，请在小组件设置中重新选择用户。',
   },
 };

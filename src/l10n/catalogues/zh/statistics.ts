@@ -234,6 +234,7 @@ export const texts: StatisticsTexts = {
     codeExample: '例如 K7M 4RT',
     codeNote: '自动转换为大写，忽略空格',
     unavailable: '当前服务暂不支持统计共享，请稍后再试',
+    requestedUnavailable: '该小组件的用户或共享权限已不可用，请在小组件设置中重新选择用户。',
     errors: {
       STATISTICS_SHARE_CODE_INVALID: '授权码无效、已使用或已过期，请重新索取',
       STATISTICS_SHARE_SELF: '不需要添加自己，请直接打开“我的统计”',
