@@ -41,10 +41,10 @@ test('a phone change goes on at the right step after every closed window, and is
   await app.disturb({ path: '*/user/profile', times: 1, dropped: true });
   await enter('Code for the new number', app.codeFor(next));
   await page.getByRole('status').getByText('Phone number changed').waitFor();
-  await page.getByRole('heading', { name: `138****${next.slice(-4)}` }).waitFor();
+  await page.getByText(`Current: 138****${next.slice(-4)}`).waitFor();
   await page.reload();
   await begin.waitFor();
-  expect(await page.getByRole('heading', { level: 2 }).innerText()).toBe(`138****${next.slice(-4)}`);
+  expect(await page.getByText('Current: ').innerText()).toBe(`Current: 138****${next.slice(-4)}`);
 });
 
 test('of two devices that change the number at once, the second one wins, and the first one shows it', async () => {
@@ -69,9 +69,9 @@ test('of two devices that change the number at once, the second one wins, and th
   await first.getByText(`Pending: 138****${taken.slice(-4)}`).waitFor();
   await second.getByLabel('Code for the new number').fill(app.codeFor(taken));
   await second.keyboard.press('Enter');
-  await second.getByRole('heading', { name: `138****${taken.slice(-4)}` }).waitFor();
+  await second.getByText(`Current: 138****${taken.slice(-4)}`).waitFor();
   await first.getByRole('button', { name: 'Cancel change' }).click();
-  await first.getByRole('heading', { name: `138****${taken.slice(-4)}` }).waitFor();
+  await first.getByText(`Current: 138****${taken.slice(-4)}`).waitFor();
 });
 
 test('a deleted account is gone from the device and the service, also when the answer got lost, and its owner can start over', async () => {

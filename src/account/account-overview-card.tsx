@@ -4,6 +4,7 @@ import { Button } from '../ui/button';
 import { ListCard, ListRow } from '../ui/list-row';
 import { usePages } from '../ui/pages';
 import { isSms, providerCode, type AccountIdentity, type AccountOverview } from './account-records';
+import { AccountSection } from './account-section';
 import type { AccountSecurity } from './account-security';
 import styles from './identity-actions.module.css';
 import { hasVerifiedPhone, phoneContactText } from './phone-contact';
@@ -27,40 +28,44 @@ export function AccountOverviewCard({ security, account, identities, busy, now }
   const { primaryProvider, currentLoginProvider } = account;
   return (
     <>
-      <ListCard>
-        <ListRow icon="shield" title={accountSecurity.status} value={accountStatusText(account.status, text)} />
-        <ListRow
-          icon="star"
-          tone="sun"
-          title={accountSecurity.primaryMethod}
-          value={primaryProvider === null ? accountSecurity.notLinked : loginProviderLabel(primaryProvider, text)}
-        />
-        {currentLoginProvider && (
-          <ListRow icon="check" title={accountSecurity.currentMethod} value={loginProviderLabel(currentLoginProvider, text)} />
-        )}
-      </ListCard>
-      {security.region === 'CN' && (
+      <AccountSection title={accountSecurity.overview}>
         <ListCard>
-          <div>
-            <ListRow
-              icon="phone"
-              tone="coral"
-              title={accountSecurity.phoneNumber}
-              note={phoneContactText(account, identities.some(isSms), text, now)}
-            />
-            <div className={styles.actions}>
-              <Button
-                kind="tonal"
-                size="small"
-                disabled={busy}
-                data-testid="account-security.phone-verification"
-                onClick={() => void pages.push('phone')}
-              >
-                {hasVerifiedPhone(account) ? accountSecurity.manage : accountSecurity.verify}
-              </Button>
-            </div>
-          </div>
+          <ListRow icon="shield" title={accountSecurity.status} value={accountStatusText(account.status, text)} />
+          <ListRow
+            icon="star"
+            tone="sun"
+            title={accountSecurity.primaryMethod}
+            value={primaryProvider === null ? accountSecurity.notLinked : loginProviderLabel(primaryProvider, text)}
+          />
+          {currentLoginProvider && (
+            <ListRow icon="check" title={accountSecurity.currentMethod} value={loginProviderLabel(currentLoginProvider, text)} />
+          )}
         </ListCard>
+      </AccountSection>
+      {security.region === 'CN' && (
+        <AccountSection title={accountSecurity.contacts}>
+          <ListCard>
+            <div>
+              <ListRow
+                icon="phone"
+                tone="coral"
+                title={accountSecurity.phoneNumber}
+                note={phoneContactText(account, identities.some(isSms), text, now)}
+              />
+              <div className={styles.actions}>
+                <Button
+                  kind="tonal"
+                  size="small"
+                  disabled={busy}
+                  data-testid="account-security.phone-verification"
+                  onClick={() => void pages.push('phone')}
+                >
+                  {hasVerifiedPhone(account) ? accountSecurity.manage : accountSecurity.verify}
+                </Button>
+              </div>
+            </div>
+          </ListCard>
+        </AccountSection>
       )}
     </>
   );

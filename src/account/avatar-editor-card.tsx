@@ -53,7 +53,7 @@ export function AvatarEditorCard({ userProfile, avatarUrl, camera, saving, onSav
       const address = URL.createObjectURL(picture);
       pages.closed.addEventListener('abort', () => URL.revokeObjectURL(address));
       // The picture has become a JPEG, whatever it was before.
-      setChosen({ picture, name: file.name.replace(/(\.\w+)?$/, '.jpg'), address });
+      setChosen({ picture, name: `${file.name.replace(/\.\w+$/, '').trim() || 'avatar'}.jpg`, address });
     } catch {
       showSnackMessage(text.notAPicture, { tone: 'error', duration: 4000 });
     }
@@ -88,7 +88,16 @@ export function AvatarEditorCard({ userProfile, avatarUrl, camera, saving, onSav
           {text.uploadPhoto}
         </Button>
       )}
-      <BottomSheet open={choosing} onClose={() => setChoosing(false)} title={text.uploadPhoto}>
+      <BottomSheet
+        open={choosing}
+        onClose={() => setChoosing(false)}
+        title={text.uploadPhoto}
+        action={
+          <Button kind="text" icon="close" wide onClick={() => setChoosing(false)}>
+            {text.cancel}
+          </Button>
+        }
+      >
         <ListCard>
           {camera && <ListRow icon="camera" title={text.takePhoto} onClick={() => void choose(true)} />}
           <ListRow icon="image" title={text.chooseFromLibrary} onClick={() => void choose(false)} />

@@ -7,6 +7,7 @@ import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
 import { accountErrorCode } from './account-errors';
 import type { AccountOverview } from './account-records';
+import { AccountSection } from './account-section';
 import type { AccountSecurity } from './account-security';
 import { CodeEntry, isSmsCodeFormat } from './code-entry';
 import styles from './delete-account-card.module.css';
@@ -61,7 +62,7 @@ export function DeleteAccountCard({ security, account, action }: DeleteAccountCa
   // The dialog says the rest.
   const [note] = me.deleteAccountNote.split('\n\n');
   return (
-    <>
+    <AccountSection title={text.dangerZone}>
       <Card className={styles.card}>
         <p>{note}</p>
         <Button
@@ -75,7 +76,7 @@ export function DeleteAccountCard({ security, account, action }: DeleteAccountCa
         </Button>
       </Card>
       {dialog}
-    </>
+    </AccountSection>
   );
 }
 

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { describeErrorForUser } from '../foundation/api-errors';
 import type { ServiceRegion } from '../foundation/region';
 import { textsOf } from '../l10n/use-text';
 import { locationOf } from '../ui/addresses';
@@ -8,6 +9,7 @@ import { ListCard, ListRow } from '../ui/list-row';
 import { LoadView } from '../ui/load-view';
 import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
+import { AccountSection } from './account-section';
 import { AvatarEditorCard } from './avatar-editor-card';
 import styles from './edit-profile-page.module.css';
 import { emailStatusText, loginProviderLabel, phoneStatusText } from './profile-texts';
@@ -28,7 +30,7 @@ export function EditProfilePage({ userProfile, region, operatingSystem }: EditPr
   useEffect(() => void userProfile.profile.load(), [userProfile]);
   return (
     <PageFrame title={text.title} backTo={locationOf('me')}>
-      <LoadView loader={userProfile.profile}>
+      <LoadView loader={userProfile.profile} describe={(error) => text.loadFailed({ error: describeErrorForUser(error) })}>
         {(profile) => (
           <>
             <AvatarEditorCard
@@ -61,7 +63,7 @@ function ProfileDetailsCard({ userProfile, profile, region, saving }: ProfileDet
   const username = profile.username?.trim() ?? '';
   const rename = () => show((frame) => <UsernameDialog {...frame} userProfile={userProfile} username={username} />);
   return (
-    <>
+    <AccountSection title={profileEditor.accountInfo}>
       <ListCard>
         <ListRow
           icon="edit"
@@ -104,6 +106,6 @@ function ProfileDetailsCard({ userProfile, profile, region, saving }: ProfileDet
         />
       </ListCard>
       {dialog}
-    </>
+    </AccountSection>
   );
 }

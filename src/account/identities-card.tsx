@@ -7,6 +7,7 @@ import { ListCard, ListRow } from '../ui/list-row';
 import { usePages } from '../ui/pages';
 import { accountErrorCode } from './account-errors';
 import { isSms, providerCode, type AccountIdentity, type AccountOverview } from './account-records';
+import { AccountSection } from './account-section';
 import type { AccountSecurity } from './account-security';
 import { BindSmsDialog } from './bind-sms-dialog';
 import styles from './identities-card.module.css';
@@ -34,8 +35,7 @@ export function IdentitiesCard({ security, account, identities, action }: Identi
   const shown = security.region === 'CN' ? identities : identities.filter((identity) => !isSms(identity));
   const candidates = security.bindCandidates(identities);
   return (
-    <section className={styles.section}>
-      <h2>{accountSecurity.signInMethods}</h2>
+    <AccountSection title={accountSecurity.signInMethods}>
       <ListCard>
         {shown.map((identity) => (
           <IdentityTile
@@ -57,7 +57,7 @@ export function IdentitiesCard({ security, account, identities, action }: Identi
         {candidates.length > 0 && <BindTile {...{ security, account, action, candidates }} />}
       </ListCard>
       {dialog}
-    </section>
+    </AccountSection>
   );
 }
 

@@ -40,7 +40,7 @@ export function PhonePage({ api, ...rest }: PhonePageProps) {
   useEffect(() => void userProfile.profile.load(), [userProfile]);
   return (
     <PageFrame width="narrow" title={text.phoneNumberTitle} backTo={locationOf('accountSecurity')}>
-      <LoadView loader={userProfile.profile}>
+      <LoadView loader={userProfile.profile} title={text.loadAccountFailed}>
         {(profile) => (
           <>
             <PhoneSummary profile={profile} now={serviceTime()} />
@@ -59,13 +59,15 @@ export function PhonePage({ api, ...rest }: PhonePageProps) {
 function PhoneSummary({ profile, now }: { readonly profile: UserProfile; readonly now: number }) {
   const { accountSecurity: text, me } = useText();
   const verified = isPhoneVerified(profile);
+  const phone = maskPhoneNumber(profile.phone);
   const pending = maskPhoneNumber(profile.pendingPhone);
   return (
     <Card tone="teal" className={styles.summary}>
       <Icon name="phone" size={32} />
-      <h2>{(verified && maskPhoneNumber(profile.phone)) || text.noVerifiedPhone}</h2>
+      <h2>{text.phoneNumber}</h2>
+      <p className={styles.number}>{verified && phone ? text.currentNumber({ phone }) : text.noVerifiedPhone}</p>
       {pending && (
-        <p className={styles.pending}>
+        <p className={styles.number}>
           {hasPendingPhoneChange(profile, now)
             ? text.pendingNumber({ phone: pending })
             : text.pendingNumberExpired({ phone: pending })}
