@@ -94,7 +94,7 @@ export function describeLinkForLog(text: string): string {
 
 interface DeepLinkLog {
   debug(message: string): void;
-  warn(message: string): void;
+  warn(message: string, error: unknown): void;
 }
 
 /** Opens the link that started the app, then those that arrive. Returns the function that stops it. */
@@ -114,7 +114,7 @@ export function startDeepLinks(links: Links, go: (location: string) => void, log
       log.debug(`initial link received: ${describeLinkForLog(link)}`);
       open(link);
     })
-    .catch((error: unknown) => log.warn(`getInitialLink failed: ${errorKind(error)}`))
+    .catch((error: unknown) => log.warn(`getInitialLink failed: ${errorKind(error)}`, error))
     .then(() => {
       if (stopped) return;
       stop = links.subscribe((link) => {

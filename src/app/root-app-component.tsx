@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Store, type Observable } from '../base/store';
-import { logDebug, logWarn } from '../foundation/logger';
+import { logDebug, logWarn, stackTraceOf } from '../foundation/logger';
 import { whenLifecycle } from '../platform/lifecycle';
 import { laterPage } from '../ui/later-page';
 import { MainTabContext, type MainTabState } from '../ui/main-tab-frame';
@@ -98,7 +98,7 @@ function keepInStep(services: Services, stack: PageStack, tabs: Store<MainTabSta
   if (platform.device.operatingSystem.toLowerCase() !== 'ohos') {
     const log = {
       debug: (message: string) => logDebug('DeepLink', message),
-      warn: (message: string) => logWarn('DeepLink', message),
+      warn: (message: string, error: unknown) => logWarn('DeepLink', message, undefined, stackTraceOf(error)),
     };
     ends.push(startDeepLinks(platform.links, (location) => void stack.follow(location), log));
   }
