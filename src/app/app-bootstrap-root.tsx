@@ -37,7 +37,7 @@ interface StageViewProps extends AppBootstrapRootProps {
 }
 
 function StageView({ stage, initializer, links }: StageViewProps) {
-  const { locale, shell } = useText();
+  const { locale, region, shell } = useText();
   const [messenger] = useState(() => new Messenger());
   useDocumentLocale(locale);
   const decline = () => void initializer.declineConsent(links.closeApp);
@@ -47,6 +47,7 @@ function StageView({ stage, initializer, links }: StageViewProps) {
   const messages = {
     address: shell.addressNotProtected,
     storage: shell.nothingKept,
+    language: region.loadLanguageSettingsFailed,
     service: undefined,
     source: shell.unknownSource,
     build: shell.wronglyBuilt,

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { defaultBuildSettings } from '../foundation/build-settings';
+import { HostError } from '../platform/host-channels';
 import { memoryPlatform } from '../platform/memory-platform';
 import { AppInitializer } from './app-initializer';
 
@@ -32,4 +33,12 @@ test('a start that failed stops everything that it began, so that nothing runs t
   // By then its rooms would have begun to follow the device.
   await vi.advanceTimersByTimeAsync(10_000);
   expect(subscribe).not.toHaveBeenCalled();
+});
+
+test('a phone that fails to tell the language of the app is not said to be full', async () => {
+  const getAppLanguagePreference = () => Promise.reject(new HostError('busy'));
+  const platform = memoryPlatform({ host: { 'com.quenmarsh.shared/app_language': { getAppLanguagePreference } } });
+  const app = new AppInitializer(platform, defaultBuildSettings);
+  await app.start();
+  expect(app.stage.get()).toEqual({ kind: 'failed', reason: 'language' });
 });

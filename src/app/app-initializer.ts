@@ -1,6 +1,6 @@
 import type { RegionChoice } from '../auth/region-entry';
 import { ContentLocalePreference } from '../books/content-locale-preference';
-import { errorKind, InstallationError, StateError } from '../base/errors';
+import { errorKind, FormatError, InstallationError, StateError } from '../base/errors';
 import { SingleFlight } from '../base/single-flight';
 import { Store, type Observable } from '../base/store';
 import { delay } from '../base/timing';
@@ -11,6 +11,7 @@ import { SessionTokenStore } from '../foundation/session-tokens';
 import { AppLanguageController } from '../l10n/app-language';
 import { defaultLocaleForRegion } from '../l10n/locale';
 import { fetchTexts, showTexts } from '../l10n/texts';
+import { HostError } from '../platform/host-channels';
 import type { Platform } from '../platform/platform';
 import type { RoomPages } from '../ui/room';
 import { openInstallation, type Installation } from './installation';
@@ -30,10 +31,10 @@ export type StartStage =
   | { readonly kind: 'elsewhere' };
 
 /**
- * What keeps the app from starting: the address isn't protected, the device stores nothing, the service can't be
- * reached, or this copy of the app must not run.
+ * What keeps the app from starting: the address isn't protected, the device stores nothing or doesn't tell its language,
+ * the service can't be reached, or this copy of the app must not run.
  */
-type StartFailure = 'address' | 'storage' | 'service' | InstallationError['fault'];
+type StartFailure = 'address' | 'storage' | 'language' | 'service' | InstallationError['fault'];
 
 /** For this long a ready app waits for the content of its first page, because an old phone draws both as quickly as one. */
 const patienceForPage = 300;
@@ -94,7 +95,9 @@ export class AppInitializer {
       } catch (error) {
         logWarn('LanguagePreference', 'Bootstrap load failed', error, stackTraceOf(error));
         await showTexts(this.#locale);
-        this.#show({ kind: 'failed', reason: 'storage' });
+        // A phone that can't tell the language of the app may still have room for its records.
+        const isOfHost = error instanceof HostError || error instanceof FormatError;
+        this.#show({ kind: 'failed', reason: isOfHost ? 'language' : 'storage' });
         return;
       }
       // Without https a browser can't encrypt, and without that no session can be stored.
