@@ -39,29 +39,29 @@ export class AppAudioPlayer {
   /** Loads without playing. */
   async prepareSource(owner: AppAudioOwner, sourceId: string, runtimeUrl: string, start = 0): Promise<void> {
     const source = this.#take(owner, sourceId, runtimeUrl);
-    await this.#controller.load(source, start);
+    await this.#controller.loadAudioSource(source, start);
   }
 
   async playSource(owner: AppAudioOwner, sourceId: string, runtimeUrl: string, start = 0): Promise<void> {
     const source = this.#take(owner, sourceId, runtimeUrl);
-    await this.#controller.play(source, start);
+    await this.#controller.playAudioSource(source, start);
   }
 
   pausePlayback(): Promise<void> {
-    return this.#controller.pause();
+    return this.#controller.pauseControllerPlayback();
   }
 
   seekPlayback(position: number): Promise<void> {
-    return this.#controller.seek(position);
+    return this.#controller.seekControllerPlayback(position);
   }
 
   togglePlayPause(): Promise<void> {
-    return this.#controller.toggle();
+    return this.#controller.toggleControllerPlayback();
   }
 
   async stopPlayback(): Promise<void> {
     const generation = ++this.#requestGeneration;
-    await this.#controller.stop();
+    await this.#controller.stopControllerPlayback();
     // Another part of the page may have claimed the player while it came to a stop.
     if (generation === this.#requestGeneration) this.#claim.set(unclaimed);
   }

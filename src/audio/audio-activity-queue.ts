@@ -27,24 +27,24 @@ export class AudioActivitySyncQueue {
 
   constructor(core: Core) {
     this.#core = core;
-    this.#taps = this.#outbox('fennostrada_audio_taps_v1', (taps) => this.#post('audio-taps', { taps }, taps));
+    this.#taps = this.#outbox('fennostrada_audio_taps_v1', (taps) => this.#postAudioActivityBatch('audio-taps', { taps }, taps));
     this.#boundaries = this.#outbox('fennostrada_reading_boundaries_v1', async (batch) => {
       await this.#taps.flush();
       const events = batch.map(({ eventId, ...event }) => event);
-      return this.#post('reading-boundaries', { events }, batch);
+      return this.#postAudioActivityBatch('reading-boundaries', { events }, batch);
     });
   }
 
   recordAudioTap(tap: AudioTapEvent): void {
-    this.#record(this.#taps, tap, newActivityId());
+    this.#enqueueAudioActivity(this.#taps, tap, newActivityId());
   }
 
   recordReadingBoundary(boundary: ReadingBoundaryEvent): void {
-    this.#record(this.#boundaries, boundary, boundaryEventId(boundary));
+    this.#enqueueAudioActivity(this.#boundaries, boundary, boundaryEventId(boundary));
   }
 
   /** Sends what waits. Never fails. */
-  async flush(): Promise<void> {
+  async flushAudioActivity(): Promise<void> {
     await Promise.all([this.#taps.flush(), this.#boundaries.flush()]);
   }
 
@@ -66,7 +66,7 @@ export class AudioActivitySyncQueue {
     });
   }
 
-  #record<Event>(outbox: Outbox<Recorded<Event>>, event: Event, eventId: string): void {
+  #enqueueAudioActivity<Event>(outbox: Outbox<Recorded<Event>>, event: Event, eventId: string): void {
     const { userId, flags, serviceTime } = this.#core;
     if (userId !== null && canWriteLearningRecords(flags())) {
       outbox.add({ ...event, eventId, occurredAt: new Date(serviceTime()).toISOString() });
@@ -74,7 +74,7 @@ export class AudioActivitySyncQueue {
   }
 
   /** An event that the service refuses counts as sent, too. The batch stays here only if the answer isn't about it. */
-  async #post(name: string, body: object, batch: readonly Recorded<unknown>[]): Promise<readonly never[]> {
+  async #postAudioActivityBatch(name: string, body: object, batch: readonly Recorded<unknown>[]): Promise<readonly never[]> {
     const { api, userId } = this.#core;
     const results = await api.post(`/api/v1/learning/${name}`, { ownerUserId: BigInt(userId ?? 0), ...body }, activityResults);
     const answered = new Set(results.map(({ eventId }) => eventId));

@@ -11,12 +11,14 @@ export interface AudioTapEvent {
   readonly entry: 'READER' | 'LEARNING' | 'READER_WORD' | 'WORDBOOK_WORD' | 'WORDBOOK_CONTEXT';
 }
 
+export type ReadingBoundaryPhase = 'STARTED' | 'ENDED';
+
 /** The start or the end of a book that is read aloud sentence by sentence. */
 export interface ReadingBoundaryEvent {
   readonly sessionId: string;
   readonly bookKey: string;
   readonly revisionId: number;
-  readonly phase: 'STARTED' | 'ENDED';
+  readonly phase: ReadingBoundaryPhase;
 }
 
 /** An event as it waits on the device. */

@@ -29,7 +29,7 @@ export class AudioPlaybackController {
   readonly #state = new Store<AppAudioPlaybackState>(silentPlayback);
   /** The device's player is started, replaced and ended one step after the other. */
   readonly #backendLife = new SerialQueue();
-  #current: AudioLoadRequest | null = null;
+  #currentRequest: AudioLoadRequest | null = null;
   #requests = 0;
   #backend: AudioBackend;
   #unsubscribe: () => void;
@@ -44,7 +44,7 @@ export class AudioPlaybackController {
     this.#device = device;
     this.#resolve = resolve;
     this.#backend = device.createBackend();
-    this.#unsubscribe = this.#listen(this.#backend);
+    this.#unsubscribe = this.#subscribeAudioBackend(this.#backend);
   }
 
   get state(): Observable<AppAudioPlaybackState> {
@@ -52,7 +52,7 @@ export class AudioPlaybackController {
   }
 
   /** Prepares a source without playing it. */
-  async load(source: AppAudioSource, start = 0): Promise<void> {
+  async loadAudioSource(source: AppAudioSource, start = 0): Promise<void> {
     const state = this.#state.get();
     if (this.#disposed || (state.sourceStatus === 'ready' && isSameAudioSource(state.source, source))) return;
     const request = this.#begin(source, start);
@@ -63,17 +63,17 @@ export class AudioPlaybackController {
       this.#session = undefined;
       return this.#fail(request, 'loading', failure('sessionConfiguration', 'Audio playback could not be initialized'));
     }
-    if (this.#current !== request) return;
+    if (this.#currentRequest !== request) return;
     try {
       await this.#backendLife.run(async () => {
-        if (this.#current === request) await this.#backend.pause();
+        if (this.#currentRequest === request) await this.#backend.pause();
       });
       const address = await this.#address(request);
       if (address === null) return;
-      const backend = await this.#backendLife.run(() => this.#acquire(request));
+      const backend = await this.#backendLife.run(() => this.#acquireAudioBackend(request));
       if (!backend) return;
       const duration = await backend.setSource(address, clampPosition(start, null));
-      if (!this.#owns(request, backend)) return;
+      if (!this.#isRequestCurrentOn(request, backend)) return;
       this.#change(request, 'loading', (loading) => ({
         ...loading,
         sourceStatus: 'ready',
@@ -88,37 +88,38 @@ export class AudioPlaybackController {
     }
   }
 
-  async play(source: AppAudioSource, start = 0): Promise<void> {
+  async playAudioSource(source: AppAudioSource, start = 0): Promise<void> {
     const before = this.#state.get();
-    if (before.failure || !isSameAudioSource(before.source, source)) await this.load(source, start);
+    if (before.failure || !isSameAudioSource(before.source, source)) await this.loadAudioSource(source, start);
     const state = this.#state.get();
-    if (isSameAudioSource(state.source, source) && state.sourceStatus === 'ready' && !state.playRequested) await this.resume();
+    if (isSameAudioSource(state.source, source) && state.sourceStatus === 'ready' && !state.playRequested)
+      await this.resumePlayback();
   }
 
-  async resume(): Promise<void> {
-    const request = this.#current;
+  async resumePlayback(): Promise<void> {
+    const request = this.#currentRequest;
     const backend = this.#backend;
     const state = this.#state.get();
     if (!request || state.sourceStatus !== 'ready' || state.playRequested) return;
     if (state.processingState === 'completed') {
       try {
         await backend.pause();
-        if (!this.#owns(request, backend)) return;
+        if (!this.#isRequestCurrentOn(request, backend)) return;
         await backend.seek(0);
       } catch (error) {
         return this.#reportPlaybackFailure(request, error);
       }
-      if (!this.#owns(request, backend)) return;
+      if (!this.#isRequestCurrentOn(request, backend)) return;
       this.#change(request, 'ready', (ready) => ({ ...ready, position: 0, processingState: 'paused' }));
     }
     this.#change(request, 'ready', (ready) => ({ ...ready, playRequested: true }));
-    if (this.#owns(request, backend)) {
+    if (this.#isRequestCurrentOn(request, backend)) {
       backend.play().catch((error: unknown) => this.#reportPlaybackFailure(request, error));
     }
   }
 
-  async pause(): Promise<void> {
-    const request = this.#current;
+  async pauseControllerPlayback(): Promise<void> {
+    const request = this.#currentRequest;
     const backend = this.#backend;
     if (!request || this.#state.get().sourceStatus !== 'ready') return;
     try {
@@ -126,12 +127,12 @@ export class AudioPlaybackController {
     } catch (error) {
       return this.#reportPlaybackFailure(request, error);
     }
-    if (!this.#owns(request, backend)) return;
+    if (!this.#isRequestCurrentOn(request, backend)) return;
     this.#change(request, 'ready', (ready) => ({ ...ready, processingState: 'paused', playRequested: false }));
   }
 
-  async seek(position: number): Promise<void> {
-    const request = this.#current;
+  async seekControllerPlayback(position: number): Promise<void> {
+    const request = this.#currentRequest;
     const backend = this.#backend;
     if (!request || this.#state.get().sourceStatus !== 'ready') return;
     this.#change(request, 'ready', (ready) => ({
@@ -141,21 +142,21 @@ export class AudioPlaybackController {
       processingState: ready.processingState === 'completed' ? 'paused' : ready.processingState,
     }));
     try {
-      if (this.#owns(request, backend)) await backend.seek(this.#state.get().position);
+      if (this.#isRequestCurrentOn(request, backend)) await backend.seek(this.#state.get().position);
     } catch (error) {
       this.#reportPlaybackFailure(request, error);
     }
   }
 
-  async toggle(): Promise<void> {
+  async toggleControllerPlayback(): Promise<void> {
     if (this.#state.get().sourceStatus !== 'ready') return;
-    await (this.#state.get().playRequested ? this.pause() : this.resume());
+    await (this.#state.get().playRequested ? this.pauseControllerPlayback() : this.resumePlayback());
   }
 
-  async stop(): Promise<void> {
+  async stopControllerPlayback(): Promise<void> {
     if (this.#disposed) return;
     this.#backendRequest = null;
-    this.#current = null;
+    this.#currentRequest = null;
     this.#state.set({ ...silentPlayback, generation: ++this.#requests });
     await this.#backendLife.run(() => this.#backend.stop());
   }
@@ -163,7 +164,7 @@ export class AudioPlaybackController {
   dispose(): void {
     if (this.#disposed) return;
     this.#disposed = true;
-    this.#current = null;
+    this.#currentRequest = null;
     this.#state.set({
       ...this.#state.get(),
       generation: ++this.#requests,
@@ -178,7 +179,7 @@ export class AudioPlaybackController {
 
   #begin(source: AppAudioSource, start: number): AudioLoadRequest {
     const request = { requestId: ++this.#requests, source };
-    this.#current = request;
+    this.#currentRequest = request;
     this.#state.set({
       ...silentPlayback,
       generation: request.requestId,
@@ -199,29 +200,29 @@ export class AudioPlaybackController {
   }
 
   /** Gives the backend to this load. One that an older load is still busy with is replaced, not shared. */
-  async #acquire(request: AudioLoadRequest): Promise<AudioBackend | null> {
-    if (this.#disposed || this.#current !== request) return null;
+  async #acquireAudioBackend(request: AudioLoadRequest): Promise<AudioBackend | null> {
+    if (this.#disposed || this.#currentRequest !== request) return null;
     if (this.#heldBy && this.#heldBy !== request) {
       this.#unsubscribe();
       await this.#backend.dispose();
       if (this.#disposed) return null;
       this.#backend = this.#device.createBackend();
-      this.#unsubscribe = this.#listen(this.#backend);
-      if (this.#current !== request) return null;
+      this.#unsubscribe = this.#subscribeAudioBackend(this.#backend);
+      if (this.#currentRequest !== request) return null;
     }
     this.#backendRequest = request;
     this.#heldBy = request;
     return this.#backend;
   }
 
-  #owns(request: AudioLoadRequest, backend: AudioBackend): boolean {
-    return !this.#disposed && this.#backend === backend && this.#backendRequest === request && this.#current === request;
+  #isRequestCurrentOn(request: AudioLoadRequest, backend: AudioBackend): boolean {
+    return !this.#disposed && this.#backend === backend && this.#backendRequest === request && this.#currentRequest === request;
   }
 
-  #listen(backend: AudioBackend): () => void {
+  #subscribeAudioBackend(backend: AudioBackend): () => void {
     const tell = (change: (ready: AppAudioPlaybackState) => AppAudioPlaybackState) => {
       const request = this.#backendRequest;
-      if (request && this.#owns(request, backend)) this.#change(request, 'ready', change);
+      if (request && this.#isRequestCurrentOn(request, backend)) this.#change(request, 'ready', change);
     };
     return backend.subscribe({
       position: (position) => tell((ready) => ({ ...ready, position: clampPosition(position, ready.duration) })),
@@ -234,7 +235,7 @@ export class AudioPlaybackController {
         })),
       error: (error) => {
         const request = this.#backendRequest;
-        if (!request || !this.#owns(request, backend)) return;
+        if (!request || !this.#isRequestCurrentOn(request, backend)) return;
         if (this.#state.get().sourceStatus === 'loading') this.#fail(request, 'loading', loadFailureFor(error));
         else this.#reportPlaybackFailure(request, error);
       },
@@ -247,7 +248,7 @@ export class AudioPlaybackController {
     change: (state: AppAudioPlaybackState) => AppAudioPlaybackState,
   ): void {
     const state = this.#state.get();
-    if (this.#disposed || this.#current !== request || state.sourceStatus !== status) return;
+    if (this.#disposed || this.#currentRequest !== request || state.sourceStatus !== status) return;
     this.#state.set(change(state));
   }
 

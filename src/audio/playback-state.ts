@@ -15,12 +15,16 @@ export interface AppAudioFailure {
   readonly message: string;
 }
 
+type AppAudioSourceStatus = 'none' | 'loading' | 'ready' | 'failed' | 'disposed';
+
+type AppAudioProcessingState = 'idle' | 'buffering' | 'ready' | 'playing' | 'paused' | 'completed';
+
 export interface AppAudioPlaybackState {
   /** The number of the load that this state belongs to. */
   readonly generation: number;
   readonly source: AppAudioSource | null;
-  readonly sourceStatus: 'none' | 'loading' | 'ready' | 'failed' | 'disposed';
-  readonly processingState: 'idle' | 'buffering' | 'ready' | 'playing' | 'paused' | 'completed';
+  readonly sourceStatus: AppAudioSourceStatus;
+  readonly processingState: AppAudioProcessingState;
   /** Milliseconds. */
   readonly position: number;
   readonly duration: number | null;

@@ -196,14 +196,14 @@ export class BookContentService {
   async loadContentCapabilities(): Promise<ContentCapabilities> {
     const known = this.#capabilities.get();
     if (known) return known;
-    const asked = this.#loading.join(() => this.#askForCapabilities());
+    const asked = this.#loading.join(() => this.#fetchContentCapabilities());
     const resources = ifReadable(list(text))(this.#records.get(wholeServiceKey));
     if (!resources) return asked;
     asked.catch(() => undefined);
     return { resources: new Set(resources), supportsIndependentLearningLanguage: true };
   }
 
-  async #askForCapabilities(): Promise<ContentCapabilities> {
+  async #fetchContentCapabilities(): Promise<ContentCapabilities> {
     const { generation } = this.preference.state.get();
     const answer = await this.#api.get('/api/v2/fennostradas/capabilities', anything);
     if (!isJsonObject(answer)) throw new FormatError('Missing content capabilities');

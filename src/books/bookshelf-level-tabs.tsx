@@ -16,15 +16,15 @@ interface BookshelfLevelTabsProps {
 /** Stays in sight above the books. It alone draws again while the list moves. */
 export function BookshelfLevelTabs({ scroller, counts, openAt }: BookshelfLevelTabsProps) {
   const text = useText();
-  const firstWithBooks = fennostradaLevels.find((level) => counts[level] > 0) ?? 'beginner';
-  const { tabs, selected, raised, goTo } = useLevelInView(scroller, firstWithBooks);
+  const defaultBookshelfLevel = fennostradaLevels.find((level) => counts[level] > 0) ?? 'beginner';
+  const { tabs, selected, raised, selectBookshelfLevel } = useLevelInView(scroller, defaultBookshelfLevel);
   const opened = useRef<FennostradaLevel | null>(openAt ? null : 'beginner');
-  const start = openAt ?? firstWithBooks;
+  const start = openAt ?? defaultBookshelfLevel;
   useEffect(() => {
     // Not again when the child comes back from a book: the list stands where it was left.
-    if (start !== opened.current) goTo(start, true);
+    if (start !== opened.current) selectBookshelfLevel(start, true);
     opened.current = start;
-  }, [start, goTo]);
+  }, [start, selectBookshelfLevel]);
   return (
     <div ref={tabs} className={classes(styles.bar, raised && styles.raised)} data-testid="bookshelf-level-navigation-container">
       <SegmentedChoice
@@ -32,7 +32,7 @@ export function BookshelfLevelTabs({ scroller, counts, openAt }: BookshelfLevelT
         label={text.shell.bookshelf}
         options={fennostradaLevels.map((level) => ({ value: level, label: levelShortNames[level], count: counts[level] }))}
         value={selected}
-        onChange={(level) => goTo(level)}
+        onChange={(level) => selectBookshelfLevel(level)}
       />
     </div>
   );

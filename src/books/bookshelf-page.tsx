@@ -28,13 +28,16 @@ export function BookshelfPage({ bookshelf, signedIn, lifecycle, level, reloadTok
   const scroller = useRef<HTMLDivElement>(null);
   const signedCovers = useStore(bookshelf.books.state, ({ content, loading }) => !loading && hasSignedCoverUrl(content ?? []));
 
-  const reload = useCallback(() => void bookshelf.load(), [bookshelf]);
+  const reloadBookshelf = useCallback(() => void bookshelf.loadBookshelf(), [bookshelf]);
   useEffect(() => bookshelf.books.follow(), [bookshelf]);
   useEffect(() => void bookshelf.lookAgain(), [bookshelf]);
   useEffect(() => {
-    if (reloadToken !== undefined) reload();
-  }, [reload, reloadToken]);
-  useEffect(() => (signedCovers ? scheduleSignedCoverRefresh(lifecycle, reload) : undefined), [signedCovers, lifecycle, reload]);
+    if (reloadToken !== undefined) reloadBookshelf();
+  }, [reloadBookshelf, reloadToken]);
+  useEffect(
+    () => (signedCovers ? scheduleSignedCoverRefresh(lifecycle, reloadBookshelf) : undefined),
+    [signedCovers, lifecycle, reloadBookshelf],
+  );
 
   return (
     <MainTabPageFrame
@@ -50,7 +53,7 @@ export function BookshelfPage({ bookshelf, signedIn, lifecycle, level, reloadTok
             <BookshelfList
               {...{ books, bookshelf, signedIn, scroller }}
               openAt={fennostradaLevels.find((name) => name === level)}
-              onReload={reload}
+              onReload={reloadBookshelf}
             />
           ) : (
             <EmptyStateView icon="bookshelf" title={text.bookshelf.booksOnTheWay} message={text.bookshelf.firstBookNote} />

@@ -69,20 +69,20 @@ const offline = () => Promise.reject(new Error('offline'));
 test('books stand on the shelf although the badges of the child cannot be loaded', async () => {
   const { script, bookshelf, shown } = await setUp();
   script.learning = () => [{ bookKey: 'panda', revisionId: 1, badgeCount: -1, lastLearnedAt: '2026-01-01T00:00:00Z' }];
-  await bookshelf.load();
+  await bookshelf.loadBookshelf();
   expect(shown()).toEqual(['panda in zh-Hans']);
   expect(bookshelf.learning.state.get()).toMatchObject({ content: null, failure: { name: 'FormatError' }, loading: false });
 });
 
 test('books that are there stay when the service is gone, but not in a language that was changed', async () => {
   const { script, preference, bookshelf, shown } = await setUp();
-  await bookshelf.load();
+  await bookshelf.loadBookshelf();
   script.catalog = offline;
-  await bookshelf.load();
+  await bookshelf.loadBookshelf();
   expect(shown()).toEqual(['panda in zh-Hans']);
   expect(bookshelf.books.state.get().failure).toBeInstanceOf(ApiRequestError);
   await preference.selectTeachingLanguage('en');
-  await bookshelf.load();
+  await bookshelf.loadBookshelf();
   expect(shown()).toBeNull();
 });
 
@@ -94,7 +94,7 @@ test('a language changed while the books load brings them in the new one, withou
     if (locale === 'zh-Hans') await preference.selectTeachingLanguage('en');
     return [entry('panda', locale)];
   };
-  await bookshelf.load();
+  await bookshelf.loadBookshelf();
   await expect.poll(shown).toEqual(['panda in en']);
   expect(failures.every((failure) => failure === null)).toBe(true);
 });
@@ -104,7 +104,7 @@ test('coming back from a book shows it among the recent ones, and asks for other
   const { requests, recentBooks, bookshelf } = await setUp();
   const asked = () => requests.filter(({ path }) => path === '/api/v2/fennostradas').length;
   // The start of the app, and the page that joins it.
-  await Promise.all([bookshelf.load(), bookshelf.lookAgain()]);
+  await Promise.all([bookshelf.loadBookshelf(), bookshelf.lookAgain()]);
   await recentBooks.recordRecentBookVisit('panda');
   await bookshelf.lookAgain();
   expect(bookshelf.recentVisits.state.get().content).toMatchObject([{ bookKey: 'panda' }]);
@@ -113,6 +113,6 @@ test('coming back from a book shows it among the recent ones, and asks for other
   await bookshelf.lookAgain();
   expect(asked()).toBe(2);
   // A reload gets new books, also while the page looks for news.
-  await Promise.all([bookshelf.lookAgain(), bookshelf.load()]);
+  await Promise.all([bookshelf.lookAgain(), bookshelf.loadBookshelf()]);
   expect(asked()).toBe(3);
 });

@@ -42,7 +42,7 @@ export class BookshelfService {
   }
 
   /** Never fails: what went wrong stands in the parts. */
-  async load(): Promise<void> {
+  async loadBookshelf(): Promise<void> {
     await Promise.all([this.#loadVisits(), this.books.load()]);
   }
 
@@ -50,7 +50,7 @@ export class BookshelfService {
   async lookAgain(): Promise<void> {
     const { content, failure } = this.books.state.get();
     const age = performance.now() - this.#arrivedAt;
-    if (content === null || failure !== null || age >= freshFor) return this.load();
+    if (content === null || failure !== null || age >= freshFor) return this.loadBookshelf();
     // At a start the shelf is loaded first, and drawn when it has arrived.
     await (age < learningFreshFor ? this.recentVisits.load() : this.#loadVisits());
   }

@@ -80,7 +80,7 @@ export function useLevelInView(scroller: RefObject<HTMLElement | null>, first: F
     };
   }, [scroller, withPlaces, jumps]);
 
-  const goTo = useCallback(
+  const selectBookshelfLevel = useCallback(
     (level: FennostradaLevel, atOnce = false) =>
       withPlaces((places) => {
         const { list } = places;
@@ -95,5 +95,5 @@ export function useLevelInView(scroller: RefObject<HTMLElement | null>, first: F
     [withPlaces, jumps],
   );
 
-  return { tabs, selected, raised, goTo };
+  return { tabs, selected, raised, selectBookshelfLevel };
 }

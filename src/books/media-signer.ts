@@ -113,15 +113,15 @@ export class MediaSigner {
     const flight = this.#flights.get(key) ?? new SingleFlight<void>();
     this.#flights.set(key, flight);
     try {
-      await flight.join(() => this.#request(refs, context));
+      await flight.join(() => this.#requestMediaSignatures(refs, context));
     } finally {
       if (this.#flights.get(key) === flight && !flight.running) this.#flights.delete(key);
     }
   }
 
-  async #request(refs: readonly string[], context: MediaContext): Promise<void> {
+  async #requestMediaSignatures(refs: readonly string[], context: MediaContext): Promise<void> {
     const generation = this.#generation;
-    const answer = await this.#post(refs, context);
+    const answer = await this.#postMediaSignRequest(refs, context);
     if (generation !== this.#generation) throw new MediaSignerResetException();
     if (!isJsonObject(answer) || answer.revisionId !== context.revisionId || !/^FNW[123]$/.test(String(answer.schemeVersion))) {
       throw new FormatError('媒体签发响应版本不匹配');
@@ -132,13 +132,13 @@ export class MediaSigner {
     if (assets.length !== refs.length) throw new FormatError('媒体签发响应资源集合不完整');
     const missing = new Set(refs);
     const signed = assets.map(({ assetRef, url }) => {
-      if (!missing.delete(assetRef) || !this.#isTrusted(url)) throw new FormatError('媒体签发响应资源不可信');
+      if (!missing.delete(assetRef) || !this.#isTrustedMediaUrl(url)) throw new FormatError('媒体签发响应资源不可信');
       return [assetRef, this.#options.reachable(url)] as const;
     });
     for (const [ref, url] of signed) this.#signatures.set(keyOf(ref, context), { url, expiresAt });
   }
 
-  async #post(assetRefs: readonly string[], { revisionId, signPath }: MediaContext): Promise<unknown> {
+  async #postMediaSignRequest(assetRefs: readonly string[], { revisionId, signPath }: MediaContext): Promise<unknown> {
     try {
       return await this.#options.api.post(signPath, { assetRefs }, anything, {
         headers: { 'If-Match': `"fennostrada-revision-${revisionId}"` },
@@ -153,7 +153,7 @@ export class MediaSigner {
     }
   }
 
-  #isTrusted(address: string): boolean {
+  #isTrustedMediaUrl(address: string): boolean {
     const url = tryParseUri(address);
     if (!url?.hostname || url.username || url.password || address.includes('#')) return false;
     if (this.#options.production) return url.protocol === 'https:' && url.origin === this.#options.mediaOrigin;

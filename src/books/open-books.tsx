@@ -43,7 +43,7 @@ export function openBooks(core: Core, contentLocale: ContentLocalePreference): B
           signedIn: userId !== null,
           lifecycle: platform.lifecycle,
         }),
-        { prepare: () => bookshelf.load() },
+        { prepare: () => bookshelf.loadBookshelf() },
       ),
     },
   };

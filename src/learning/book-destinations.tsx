@@ -94,7 +94,7 @@ export function BookDestinations({
     const { group, count, progress } = destinationLook(destination, text);
     return [count, group === text.hub.listeningPractice && progress].filter(Boolean).join(' · ');
   };
-  useLeaveGuard(useCallback(async () => (await reader.current?.confirmLeave()) ?? true, [reader]));
+  useLeaveGuard(useCallback(async () => (await reader.current?.confirmLeaveDuringFollowAlong()) ?? true, [reader]));
   return (
     <div className={styles.stage}>
       {sound &&

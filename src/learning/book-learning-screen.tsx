@@ -57,7 +57,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   const selected = destinationIndexForRoute(section, destinations);
   useVisitRecord(services.recentBooks, bookKey, storyStands || content !== null);
 
-  const showPage = useCallback(
+  const openReaderAtPage = useCallback(
     (pageNumber: number) => {
       pages.replace('book', { bookKey, section: 'reader', page: pageNumber });
       setStoryStands(true);
@@ -98,7 +98,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
         <BookDestinations
           {...{ services, bookKey, destinations, selected, study, exercises, locale }}
           page={page}
-          onPage={showPage}
+          onPage={openReaderAtPage}
           onReaderDone={() => setReaderDone(true)}
           onSelect={select}
         />

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { useStore } from '../ui/use-store';
-import type { FollowAlongState } from './follow-along';
+import type { FollowAlongSessionState } from './follow-along';
 import styles from './follow-along-focus.module.css';
 import { PagePicture } from './page-picture';
 import { followAlongWaitDuration, type PlayableSentence } from './playable-sentences';
@@ -9,7 +9,7 @@ import type { ReaderPage } from './reader-model';
 import { ReaderTimedSegmentRow, type ReaderDisplay, type SentenceActions } from './sentence-row';
 
 interface FollowAlongFocusViewProps extends SentenceActions {
-  readonly session: FollowAlongState['session'];
+  readonly session: FollowAlongSessionState;
   readonly focus: PlayableSentence;
   /** Its sound is on its way. */
   readonly awaited: boolean;

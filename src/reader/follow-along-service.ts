@@ -40,6 +40,13 @@ function readFollowAlongProgress(answer: JsonObject): FollowAlongProgress {
   return { ...read, completedRounds: Math.trunc(read.completedRounds) };
 }
 
+function readFollowAlongCompletion(answer: JsonObject): FollowAlongCompletion {
+  return {
+    ...readFollowAlongProgress({ ...answer, badgeAwarded: (answer.badgeAwardedAt ?? null) !== null }),
+    ...orFail(object({ newlyAwardedBadge: flag }), '跟读完成格式无效')(answer),
+  };
+}
+
 /** How often books were read aloud. A finished round is kept until the service has counted it. */
 export class FollowAlongService {
   readonly #api: Core['api'];
@@ -89,11 +96,7 @@ export class FollowAlongService {
   async postFollowAlongCompletion(bookKey: string, revisionId: number, sessionId: string): Promise<FollowAlongCompletion> {
     const path = `/api/v1/learning/books/${encodeURIComponent(bookKey)}/follow-along/completions`;
     const answer = await this.#api.post(path, { revisionId, sessionId }, anything);
-    const completion = isJsonObject(answer) ? answer : {};
-    return {
-      ...readFollowAlongProgress({ ...completion, badgeAwarded: (completion.badgeAwardedAt ?? null) !== null }),
-      ...orFail(object({ newlyAwardedBadge: flag }), '跟读完成格式无效')(completion),
-    };
+    return readFollowAlongCompletion(isJsonObject(answer) ? answer : {});
   }
 
   async #count({ bookKey, revisionId, sessionId }: FinishedRound, { report }: Core): Promise<void> {

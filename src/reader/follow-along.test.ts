@@ -54,7 +54,7 @@ function setUp() {
     audio,
     service: new FollowAlongService(core),
     recordBoundary: ({ phase }) => phases.push(phase),
-    sentenceInView: (sentences) => sentences[1] ?? null,
+    sentenceAtReadingLine: (sentences) => sentences[1] ?? null,
     onSentence: () => undefined,
     onProgress: ({ newlyAwardedBadge }) => (events.badges += Number(newlyAwardedBadge)),
     onCannotPlay: () => (events.cannotPlay += 1),
@@ -73,8 +73,8 @@ afterEach(() => void vi.useRealTimers());
 
 test('a whole round: each sentence sounds alone, is waited for, and the last one counts the round', async () => {
   const { device, session, at, settle, phases, events, requests } = setUp();
-  session.stop();
-  session.start();
+  session.stopFollowAlong();
+  session.startFollowAlong();
   await settle();
   expect(at()).toBe('playing p1a');
   device.backend.reach(1_000);
@@ -103,8 +103,8 @@ test('a whole round: each sentence sounds alone, is waited for, and the last one
 test('a round that ends without a connection is complete for the child, and is counted once the service is back', async () => {
   const { device, session, at, requests, service, events } = setUp();
   service.online = false;
-  session.stop();
-  session.start();
+  session.stopFollowAlong();
+  session.startFollowAlong();
   for (let sentence = 0; sentence < 4; sentence += 1) {
     await vi.advanceTimersByTimeAsync(1);
     device.backend.finish();
@@ -121,23 +121,23 @@ test('a round that ends without a connection is complete for the child, and is c
 
 test('a session begins at the sentence in view, goes on where it paused, and after an end at the first', async () => {
   const { session, at, settle } = setUp();
-  session.start();
+  session.startFollowAlong();
   await settle();
   expect(at()).toBe('playing p1b');
-  session.pause();
+  session.pauseFollowAlong();
   expect(at()).toBe('paused p1b');
-  session.start();
+  session.startFollowAlong();
   expect(at()).toBe('playing p1b');
-  session.suspend();
+  session.suspendFollowAlong();
   expect(at()).toBe('inactive p1b');
-  session.stop();
-  session.start();
+  session.stopFollowAlong();
+  session.startFollowAlong();
   expect(at()).toBe('playing p1a');
 });
 
 test('a round that began in the middle of the book does not count', async () => {
   const { device, session, at, requests } = setUp();
-  session.start();
+  session.startFollowAlong();
   for (let sentence = 0; sentence < 3; sentence += 1) {
     await vi.advanceTimersByTimeAsync(1);
     device.backend.finish();
@@ -151,13 +151,13 @@ test('a round that began in the middle of the book does not count', async () => 
 test('a recording whose address has run out is fetched with a fresh one; one that is gone pauses the session', async () => {
   const { device, player, session, at, settle, events, signed } = setUp();
   device.backend.load = (address) => (address.endsWith('sign=0') ? Promise.reject(new Error('expired')) : Promise.resolve());
-  session.start();
+  session.startFollowAlong();
   await settle();
   expect(player.state.get().source?.runtimeUrl).toContain('sign=1');
   expect(at()).toBe('playing p1b');
-  session.pause();
+  session.pauseFollowAlong();
   signed.works = false;
-  session.start();
+  session.startFollowAlong();
   await settle();
   expect(at()).toBe('paused p1b');
   expect(events.cannotPlay).toBe(1);
@@ -167,10 +167,10 @@ test('fast taps: only the last sentence is heard, and the session stays paused',
   const { device, player, audio, session, at, settle } = setUp();
   const [first, second, third] = playableSentences(book);
   if (!first || !second || !third) throw new Error('The book has four sentences');
-  session.start();
+  session.startFollowAlong();
   await settle();
-  session.pause();
-  for (const sentence of [first, third, second]) audio.play(sentence, { failed: () => undefined });
+  session.pauseFollowAlong();
+  for (const sentence of [first, third, second]) audio.playReaderSentence(sentence, { failed: () => undefined });
   await settle();
   expect(device.backend.calls.filter((call) => call === 'play')).toHaveLength(2);
   expect(player.state.get()).toMatchObject({ position: 1_500, processingState: 'playing' });
@@ -181,7 +181,7 @@ test('a sentence sounds on while its own page is scrolled to, and stops for anot
   const { player, audio, settle } = setUp();
   const [first, , third] = playableSentences(book);
   if (!first || !third) throw new Error('The book has four sentences');
-  audio.play(third, { failed: () => undefined });
+  audio.playReaderSentence(third, { failed: () => undefined });
   await settle();
   void audio.getReady(third.page);
   await settle();
@@ -200,15 +200,15 @@ test('a tapped sentence plays at once, although another recording is still loadi
   void audio.getReady(first.page);
   await vi.advanceTimersByTimeAsync(300);
   expect(player.state.get().sourceStatus).toBe('loading');
-  audio.play(first, { failed: () => undefined });
+  audio.playReaderSentence(first, { failed: () => undefined });
   await settle();
   expect(player.state.get()).toMatchObject({ processingState: 'playing', source: { sourceId: 'page-1' } });
   // The same while another tapped sentence is loading.
   device.backend.load = never;
-  audio.play(third, { failed: () => undefined });
+  audio.playReaderSentence(third, { failed: () => undefined });
   await vi.advanceTimersByTimeAsync(300);
   expect(audio.sound.get()).toEqual({ id: 'p2a', sound: 'loading' });
-  audio.play(first, { failed: () => undefined });
+  audio.playReaderSentence(first, { failed: () => undefined });
   await settle();
   expect(player.state.get()).toMatchObject({ processingState: 'playing', source: { sourceId: 'page-1' } });
   expect(audio.sound.get()).toEqual({ id: 'p1a', sound: 'playing' });
@@ -217,7 +217,7 @@ test('a tapped sentence plays at once, although another recording is still loadi
 test('a service without rounds is not told of them', async () => {
   const { session, service, requests } = setUp();
   service.known = false;
-  await session.loadProgress();
+  await session.loadFollowAlongProgress();
   expect(session.state.get().completedRounds).toBeNull();
   expect(requests).toHaveLength(1);
 });

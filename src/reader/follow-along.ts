@@ -1,7 +1,7 @@
 import { newActivityId } from '../base/bytes';
 import { Store, type Observable } from '../base/store';
 import { Visits } from '../base/visits';
-import type { ReadingBoundaryEvent } from '../audio/audio-activity';
+import type { ReadingBoundaryEvent, ReadingBoundaryPhase } from '../audio/audio-activity';
 import { ApiRequestError } from '../foundation/api';
 import { logDebug } from '../foundation/logger';
 import type { FollowAlongService } from './follow-along-service';
@@ -9,8 +9,10 @@ import type { PageAudio } from './page-audio';
 import { followAlongWaitDuration, playableSentences, type PlayableSentence } from './playable-sentences';
 import type { ReaderModel } from './reader-model';
 
+export type FollowAlongSessionState = 'inactive' | 'playing' | 'waiting' | 'paused' | 'completed';
+
 export interface FollowAlongState {
-  readonly session: 'inactive' | 'playing' | 'waiting' | 'paused' | 'completed';
+  readonly session: FollowAlongSessionState;
   /** The sentence that sounds, waits to be repeated, or at which the session goes on. */
   readonly sentence: PlayableSentence | null;
   /** Null until the service has sent it. */
@@ -25,7 +27,7 @@ export interface FollowAlongOptions {
   readonly service: FollowAlongService;
   readonly recordBoundary: (boundary: ReadingBoundaryEvent) => void;
   /** The sentence a child looks at, for a session that begins in the middle of the book. */
-  readonly sentenceInView: (sentences: readonly PlayableSentence[]) => PlayableSentence | null;
+  readonly sentenceAtReadingLine: (sentences: readonly PlayableSentence[]) => PlayableSentence | null;
   readonly onSentence: (sentence: PlayableSentence) => void;
   readonly onProgress: (progress: { readonly badgeAwarded: boolean; readonly newlyAwardedBadge: boolean }) => void;
   readonly onCannotPlay: () => void;
@@ -78,15 +80,15 @@ export class FollowAlong {
     const at = this.#state.get().sentence?.sentence.sentenceId;
     const sentence = this.#sentences.find((candidate) => candidate.sentence.sentenceId === at) ?? null;
     this.#change({ sentence });
-    if (at !== undefined && !sentence) this.stop();
+    if (at !== undefined && !sentence) this.stopFollowAlong();
   }
 
-  start(): void {
+  startFollowAlong(): void {
     const { session: before, sentence: last } = this.#state.get();
     const [first] = this.#sentences;
     if (this.#disposed || !first || before === 'playing' || before === 'waiting') return;
     const fresh = before === 'completed' || this.#fromTheBeginning;
-    const from = fresh ? first : (last ?? this.#options.sentenceInView(this.#sentences) ?? first);
+    const from = fresh ? first : (last ?? this.#options.sentenceAtReadingLine(this.#sentences) ?? first);
     this.#fromTheBeginning = false;
     if (before === 'completed' || !this.#session) {
       this.#session = {
@@ -96,35 +98,35 @@ export class FollowAlong {
         started: false,
       };
     }
-    this.#play(from);
+    this.#playFollowAlongSentence(from);
   }
 
   /** Keeps the place; `start` goes on from there. */
-  pause(): void {
+  pauseFollowAlong(): void {
     const { session } = this.#state.get();
     if (session !== 'playing' && session !== 'waiting') return;
     this.#waits.end();
-    this.#options.audio.pause();
+    this.#options.audio.stopPageAudio();
     this.#change({ session: 'paused' });
   }
 
   /** Ends the session; the next one begins at the first sentence. */
-  stop({ reportEnded = true } = {}): void {
+  stopFollowAlong({ reportEnded = true } = {}): void {
     const { session } = this.#state.get();
-    if (session === 'playing' || session === 'waiting') this.#options.audio.pause();
+    if (session === 'playing' || session === 'waiting') this.#options.audio.stopPageAudio();
     this.#waits.end();
-    this.#end(reportEnded);
+    this.#reportFollowAlongEnded(reportEnded);
     this.#fromTheBeginning = true;
     this.#change({ session: 'inactive', sentence: null });
   }
 
   /** For a child who looks at another part of the book: the session falls silent, but can go on. */
-  suspend(): void {
-    this.pause();
+  suspendFollowAlong(): void {
+    this.pauseFollowAlong();
     if (this.#state.get().session === 'paused') this.#change({ session: 'inactive' });
   }
 
-  async loadProgress(): Promise<void> {
+  async loadFollowAlongProgress(): Promise<void> {
     try {
       const { completedRounds, badgeAwarded } = await this.#options.service.fetchFollowAlongProgress(this.#options.bookKey);
       if (!this.#disposed) this.#change({ completedRounds });
@@ -144,13 +146,13 @@ export class FollowAlong {
     this.#waits.end();
   }
 
-  #play(sentence: PlayableSentence): void {
+  #playFollowAlongSentence(sentence: PlayableSentence): void {
     this.#waits.end();
     this.#change({ session: 'playing', sentence });
     this.#options.onSentence(sentence);
-    this.#options.audio.play(sentence, {
+    this.#options.audio.playReaderSentence(sentence, {
       started: () => this.#report('STARTED'),
-      ended: () => this.#wait(sentence),
+      ended: () => this.#beginFollowAlongWait(sentence),
       failed: (error) => {
         if (error !== undefined) this.#options.report(error, '串行执行阅读音频操作时');
         // Without this the session would stay silent for ever, as if it were still reading.
@@ -160,18 +162,18 @@ export class FollowAlong {
     });
   }
 
-  #wait(sentence: PlayableSentence): void {
+  #beginFollowAlongWait(sentence: PlayableSentence): void {
     const visit = this.#waits.begin();
     this.#change({ session: 'waiting' });
-    const timer = setTimeout(() => this.#advance(sentence), followAlongWaitDuration(sentence));
+    const timer = setTimeout(() => this.#advanceFollowAlong(sentence), followAlongWaitDuration(sentence));
     visit.signal.addEventListener('abort', () => clearTimeout(timer));
   }
 
-  #advance({ index }: PlayableSentence): void {
+  #advanceFollowAlong({ index }: PlayableSentence): void {
     const next = this.#sentences[index + 1];
-    if (next) return this.#play(next);
+    if (next) return this.#playFollowAlongSentence(next);
     const session = this.#session;
-    this.#end(true);
+    this.#reportFollowAlongEnded(true);
     const counts = session !== null && session.fromFirst && this.#countsRounds && session.revisionId > 0;
     this.#change({ session: 'completed', sentence: null, lastRoundCounts: counts });
     if (counts) {
@@ -191,12 +193,12 @@ export class FollowAlong {
     this.#options.onProgress(round);
   }
 
-  #end(reportEnded: boolean): void {
+  #reportFollowAlongEnded(reportEnded: boolean): void {
     if (reportEnded && this.#session?.started) this.#report('ENDED');
     this.#session = null;
   }
 
-  #report(phase: 'STARTED' | 'ENDED'): void {
+  #report(phase: ReadingBoundaryPhase): void {
     const session = this.#session;
     if (!session || session.revisionId <= 0 || (phase === 'STARTED' && session.started)) return;
     session.started = true;

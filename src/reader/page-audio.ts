@@ -39,7 +39,7 @@ export class PageAudio {
     return this.#clips.sound;
   }
 
-  play({ page, sentence, start, end }: PlayableSentence, events: ClipEvents): void {
+  playReaderSentence({ page, sentence, start, end }: PlayableSentence, events: ClipEvents): void {
     const { sourceId, address } = this.#options;
     this.#endRest();
     this.#clips.play(
@@ -56,7 +56,7 @@ export class PageAudio {
   }
 
   /** Silences the page, and only the page: a study item that plays goes on. */
-  pause(): void {
+  stopPageAudio(): void {
     this.#endRest();
     this.#clips.silence('page');
   }
@@ -66,7 +66,7 @@ export class PageAudio {
     const { player, address, sourceId } = this.#options;
     // Tapped while its page was still low on the screen, a sentence sounds on as the page moves up.
     if (this.#clips.clip?.sourceId === sourceId(page)) return;
-    this.pause();
+    this.stopPageAudio();
     const visit = this.#rests.begin();
     this.#awaitsRest = true;
     // A child who leafs through the book passes pages that it doesn't want to hear.
@@ -79,7 +79,7 @@ export class PageAudio {
   }
 
   dispose(): void {
-    this.pause();
+    this.stopPageAudio();
     this.#clips.dispose();
   }
 

@@ -26,9 +26,9 @@ import { ReaderTimedSegmentRow, type ReaderDisplay, type SentenceActions } from 
 const { useText } = textsOf('reader');
 
 export interface PageListHandle {
-  scrollToPage(index: number): void;
+  jumpToReaderPage(index: number): void;
   /** The sentence at which a child looks. */
-  sentenceInView(sentences: readonly PlayableSentence[]): PlayableSentence | null;
+  sentenceAtReadingLine(sentences: readonly PlayableSentence[]): PlayableSentence | null;
 }
 
 interface PageListProps extends SentenceActions {
@@ -73,12 +73,12 @@ export function PageList({
   const scrolled = useRef(0);
   const pageElements = useCallback(() => [...(viewport.current?.querySelectorAll<HTMLElement>('[data-page]') ?? [])], []);
 
-  const placeOfCurrentPage = useCallback(() => {
+  const currentPageAnchorOffset = useCallback(() => {
     const page = pageElements()[currentIndex.current];
     return page && viewport.current ? page.getBoundingClientRect().top - topOf(viewport.current) : 0;
   }, [pageElements]);
 
-  const look = useCallback(() => {
+  const detectCurrentPage = useCallback(() => {
     const list = viewport.current;
     if (!list || list.clientHeight === 0) return;
     const { scrollTop, scrollHeight, clientHeight } = list;
@@ -104,8 +104,8 @@ export function PageList({
   );
 
   useImperativeHandle(ref, () => ({
-    scrollToPage: (index) => scrollToPage(index, 'smooth'),
-    sentenceInView(sentences) {
+    jumpToReaderPage: (index) => scrollToPage(index, 'smooth'),
+    sentenceAtReadingLine(sentences) {
       const list = viewport.current;
       if (!list) return null;
       // A child who has not scrolled means the beginning, wherever on the screen it lies.
@@ -128,12 +128,12 @@ export function PageList({
     const remember = () => (scrolled.current = list.scrollTop);
     remember();
     list.addEventListener('scroll', remember, { passive: true });
-    const stop = followScroll(list, look);
+    const stop = followScroll(list, detectCurrentPage);
     return () => {
       list.removeEventListener('scroll', remember);
       stop();
     };
-  }, [look]);
+  }, [detectCurrentPage]);
 
   // Showing and hiding text changes every height, and so does a window of another size: the page that is read stays where it is.
   const stay = useCallback(() => {
@@ -141,11 +141,11 @@ export function PageList({
     if (!list || list.clientHeight === 0) return;
     if (anchor.current) {
       const place = anchor.current.place + anchor.current.scrolled - scrolled.current;
-      list.scrollTop += placeOfCurrentPage() - place;
+      list.scrollTop += currentPageAnchorOffset() - place;
     }
     scrolled.current = list.scrollTop;
-    anchor.current = { place: placeOfCurrentPage(), scrolled: list.scrollTop };
-  }, [placeOfCurrentPage]);
+    anchor.current = { place: currentPageAnchorOffset(), scrolled: list.scrollTop };
+  }, [currentPageAnchorOffset]);
   useLayoutEffect(stay, [width, display, stay]);
   useEffect(() => {
     addEventListener('resize', stay);

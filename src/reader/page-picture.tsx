@@ -32,11 +32,11 @@ export function PagePicture({ page, media, className, children }: PagePicturePro
           draggable={false}
           onLoad={() => {
             loaded();
-            media.imageLoaded(page);
+            media.onImageLoaded(page);
           }}
           onError={() => {
             failed();
-            void media.imageFailed(page, source).then(tryAgain);
+            void media.onImageFailed(page, source).then(tryAgain);
           }}
         />
       )}

@@ -1,9 +1,11 @@
 import { isJsonObject } from '../base/json';
 import type { ReaderWord } from './reader-model';
 
+type ReaderAnnotationType = 'word' | 'phrase';
+
 /** A short meaning shown under a word or a phrase of a sentence. */
 export interface ReaderAnnotation {
-  readonly type: 'word' | 'phrase';
+  readonly type: ReaderAnnotationType;
   /** Indexes into the sentence's words, both included. */
   readonly startWordIndex: number;
   readonly endWordIndex: number;

@@ -80,7 +80,7 @@ test('on a bad connection it tries again, and the next pages come with the scrol
   media.watch(true);
   await media.open(book, 0);
   service.online = false;
-  media.show(1, 2);
+  media.refreshMediaWindow(1, 2);
   await vi.advanceTimersByTimeAsync(1);
   expect([events.reported, picture(3)]).toEqual([1, '']);
   service.online = true;
@@ -103,15 +103,15 @@ test('reading fetches the next picture ahead, leafing several, and neither reque
   const fetched = () => long.pages.filter((page) => pageImageUrl(page, media.urls.get())).length;
   await media.open(long, 0);
   await vi.advanceTimersByTimeAsync(5_000);
-  media.show(0, 1);
-  media.show(1, 1);
-  media.show(1, 2);
+  media.refreshMediaWindow(0, 1);
+  media.refreshMediaWindow(1, 1);
+  media.refreshMediaWindow(1, 2);
   await vi.advanceTimersByTimeAsync(5_000);
   expect(fetched()).toBe(4);
-  media.show(2, 2);
+  media.refreshMediaWindow(2, 2);
   for (let page = 3; page <= 8; page += 1) {
     await vi.advanceTimersByTimeAsync(300);
-    media.show(page, page);
+    media.refreshMediaWindow(page, page);
     await vi.advanceTimersByTimeAsync(1);
     expect(fetched()).toBeGreaterThan(page + 2);
   }
@@ -124,13 +124,13 @@ test('a picture that fails is signed again once, until it has been seen', async 
   await media.open(book, 0);
   const [first] = book.pages;
   if (!first) throw new Error('The book has pages');
-  void media.imageFailed(first, picture(0) ?? '');
+  void media.onImageFailed(first, picture(0) ?? '');
   await vi.advanceTimersByTimeAsync(1);
-  void media.imageFailed(first, picture(0) ?? '');
+  void media.onImageFailed(first, picture(0) ?? '');
   await vi.advanceTimersByTimeAsync(1);
   expect(service.signed).toBe(2);
-  media.imageLoaded(first);
-  void media.imageFailed(first, picture(0) ?? '');
+  media.onImageLoaded(first);
+  void media.onImageFailed(first, picture(0) ?? '');
   await vi.advanceTimersByTimeAsync(1);
   expect(service.signed).toBe(3);
 });
@@ -142,7 +142,7 @@ test('a picture that fails because the connection is gone comes back with it', a
   const [first] = book.pages;
   if (!first) throw new Error('The book has pages');
   service.online = false;
-  void media.imageFailed(first, picture(0) ?? '').then(() => (worthATry = true));
+  void media.onImageFailed(first, picture(0) ?? '').then(() => (worthATry = true));
   await vi.advanceTimersByTimeAsync(1_000);
   expect(worthATry).toBe(false);
   service.online = true;
@@ -156,8 +156,8 @@ test('a new edition is announced once instead of failing, however many requests 
   service.changed = true;
   const [, , , last] = book.pages;
   if (!last) throw new Error('The book has four pages');
-  media.show(2, 2);
-  expect(await media.audioUrl(last, false)).toBeNull();
+  media.refreshMediaWindow(2, 2);
+  expect(await media.resolvePageAudioUrl(last, false)).toBeNull();
   await vi.advanceTimersByTimeAsync(1);
   expect(events).toEqual({ revisionChanged: 1, reported: 0 });
 });

@@ -72,7 +72,7 @@ export class ReaderMedia {
     // So that the picture loads while the page is drawn.
     const page = model.pages[index];
     if (page) this.#options.fetchPicture(pageImageUrl(page, this.#urls.get()));
-    this.#schedule();
+    this.#scheduleMediaRenewal();
   }
 
   close(): void {
@@ -83,7 +83,7 @@ export class ReaderMedia {
   }
 
   /** Call it when other pages come into view. */
-  show(first: number, last: number): void {
+  refreshMediaWindow(first: number, last: number): void {
     const before = this.#window;
     if (first === before.first && last === before.last) return;
     // One turn changes what is in view more than once, but its first page only once.
@@ -94,40 +94,40 @@ export class ReaderMedia {
     }
     const prepared = before.until >= last + (this.#leafs ? 2 : 1) && before.until <= last + aheadOfLeafing;
     this.#window = { first, last, until: prepared ? before.until : last + (this.#leafs ? aheadOfLeafing : 1) };
-    if (!prepared || first < before.first) void this.#renew('刷新当前阅读窗口的媒体授权时');
+    if (!prepared || first < before.first) void this.#runMediaRenewal('刷新当前阅读窗口的媒体授权时');
   }
 
   /** Renews only while the reader is in front and the app on screen. */
   watch(watching: boolean): void {
     if (this.#watching === watching) return;
     this.#watching = watching;
-    if (watching) void this.#renew('续签当前阅读窗口媒体时');
+    if (watching) void this.#runMediaRenewal('续签当前阅读窗口媒体时');
     else this.#watches.end();
   }
 
-  async audioUrl({ audioUrl, audioAssetRef }: ReaderPage, fresh: boolean): Promise<string | null> {
+  async resolvePageAudioUrl({ audioUrl, audioAssetRef }: ReaderPage, fresh: boolean): Promise<string | null> {
     if (audioUrl || audioAssetRef === null) return audioUrl;
     const urls = await this.#sign([audioAssetRef], fresh);
     return urls?.get(audioAssetRef) ?? null;
   }
 
-  imageLoaded({ imageAssetRef }: ReaderPage): void {
+  onImageLoaded({ imageAssetRef }: ReaderPage): void {
     if (imageAssetRef !== null) this.#failedImages.delete(imageAssetRef);
   }
 
   /** Ends when the picture is worth another request: its address may be the same as before. */
-  async imageFailed(page: ReaderPage, url: string): Promise<void> {
+  async onImageFailed(page: ReaderPage, url: string): Promise<void> {
     const ref = page.imageAssetRef;
     const model = this.#model;
     if (ref === null || pageImageUrl(page, this.#urls.get()) !== url || this.#failedImages.has(ref)) return delay(retryAfter);
     this.#failedImages.add(ref);
-    while (this.#model === model && !(await this.#signAnew(ref))) await delay(retryAfter);
+    while (this.#model === model && !(await this.#refreshImageAfterFailure(ref))) await delay(retryAfter);
   }
 
-  async #signAnew(ref: string): Promise<boolean> {
+  async #refreshImageAfterFailure(ref: string): Promise<boolean> {
     try {
       this.#reveal(await this.#sign([ref], true));
-      this.#schedule();
+      this.#scheduleMediaRenewal();
       return true;
     } catch (error) {
       this.#options.report(error, '图片加载失败后刷新短签名时');
@@ -169,7 +169,7 @@ export class ReaderMedia {
     if (news.length > 0) this.#urls.set(new Map([...known, ...news]));
   }
 
-  async #renew(context: string): Promise<void> {
+  async #runMediaRenewal(context: string): Promise<void> {
     const model = this.#model;
     if (!model) return;
     const visit = this.#watches.begin();
@@ -178,14 +178,14 @@ export class ReaderMedia {
       // One request for as many pages as it may hold, not one at each.
       const further = mediaWindowRefs(model, this.#window.first - 1, model.pages.length).slice(0, mediaBatchLimit);
       this.#reveal(await this.#sign(this.#timeUntilRenewal(model, near) === 0 ? further : near), near);
-      if (!visit.over) this.#schedule();
+      if (!visit.over) this.#scheduleMediaRenewal();
     } catch (error) {
       this.#options.report(error, context);
       if (!visit.over) this.#after(retryAfter);
     }
   }
 
-  #schedule(): void {
+  #scheduleMediaRenewal(): void {
     if (!this.#model) return;
     const wait = this.#timeUntilRenewal(this.#model, this.#near(this.#model));
     if (wait !== null) this.#after(Math.min(Math.max(soonest, wait), latest));
@@ -203,7 +203,7 @@ export class ReaderMedia {
   #after(wait: number): void {
     if (!this.#watching) return;
     const visit = this.#watches.begin();
-    const timer = setTimeout(() => void this.#renew('续签当前阅读窗口媒体时'), wait);
+    const timer = setTimeout(() => void this.#runMediaRenewal('续签当前阅读窗口媒体时'), wait);
     visit.signal.addEventListener('abort', () => clearTimeout(timer));
   }
 }

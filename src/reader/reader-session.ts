@@ -31,7 +31,7 @@ export interface ReaderServices {
   readonly report: (error: unknown, context: string) => void;
 }
 
-interface ReaderSessionOptions extends Pick<FollowAlongOptions, 'sentenceInView' | 'onProgress' | 'onCannotPlay'> {
+interface ReaderSessionOptions extends Pick<FollowAlongOptions, 'sentenceAtReadingLine' | 'onProgress' | 'onCannotPlay'> {
   readonly bookKey: string;
   readonly player: AppAudioPlayer;
   readonly firstPage: number;
@@ -56,18 +56,18 @@ export class ReaderSession {
     this.#services = services;
     this.#options = options;
     this.#pageToOpen = options.firstPage;
-    this.book = new ContentLoader({ preference: contentLocale, bookKey, ask: (visit) => this.#open(visit) });
+    this.book = new ContentLoader({ preference: contentLocale, bookKey, ask: (visit) => this.#loadReaderContent(visit) });
     this.media = new ReaderMedia({
       signer,
       bookKey,
       report,
       fetchPicture,
-      onRevisionChanged: (model) => this.#revisionChanged(model),
+      onRevisionChanged: (model) => this.#handleMediaRevisionChanged(model),
     });
     this.#audio = new PageAudio({
       player,
       sourceId: (page) => this.pageAudioSourceId(page),
-      address: (page, fresh) => this.media.audioUrl(page, fresh),
+      address: (page, fresh) => this.media.resolvePageAudioUrl(page, fresh),
     });
     this.followAlong = new FollowAlong({
       ...options,
@@ -77,10 +77,10 @@ export class ReaderSession {
       recordBoundary: (boundary) => services.audioActivity.recordReadingBoundary(boundary),
       onSentence: ({ pageIndex }) => this.#lookAt(pageIndex),
     });
-    this.#ends = [this.book.follow(), lifecycle.subscribe(() => this.#lifecycleChanged())];
+    this.#ends = [this.book.follow(), lifecycle.subscribe(() => this.#onReaderLifecycleChanged())];
     this.media.watch(true);
     void this.book.load();
-    void this.followAlong.loadProgress();
+    void this.followAlong.loadFollowAlongProgress();
   }
 
   /** The sentence that was asked for last, by its id, and how far it has come. */
@@ -104,17 +104,17 @@ export class ReaderSession {
 
   /** The child has scrolled: these pages are in view, and this one is being read. */
   pageInView(index: number, first: number, last: number): void {
-    this.media.show(Math.min(index, first), Math.max(index, last));
+    this.media.refreshMediaWindow(Math.min(index, first), Math.max(index, last));
     const page = this.#model?.pages[index];
     if (!page) return;
     if (index !== this.#pageIndex.get()) {
-      this.followAlong.pause();
+      this.followAlong.pauseFollowAlong();
       this.#getReady(page);
       this.#setPage(index);
     } else if (this.#audio.awaitsRest) this.#getReady(page);
   }
 
-  playSentence(page: ReaderPage, sentence: ReaderSentence): void {
+  onReaderSentenceTapped(page: ReaderPage, sentence: ReaderSentence): void {
     const model = this.#model;
     if (!model || !isPlayableSentence(sentence)) return;
     const { revisionId } = model;
@@ -127,10 +127,10 @@ export class ReaderSession {
         entry: 'READER',
       });
     }
-    this.followAlong.pause();
+    this.followAlong.pauseFollowAlong();
     const what = playableSentences(model).find((candidate) => candidate.page === page && candidate.sentence === sentence);
     if (!what) return;
-    this.#audio.play(what, {
+    this.#audio.playReaderSentence(what, {
       failed: (error) => {
         if (error !== undefined) this.#services.report(error, '定位并朗读句子时');
         this.#options.onCannotPlay();
@@ -140,8 +140,8 @@ export class ReaderSession {
 
   /** For a child who asks about a word: the story waits. */
   silence(): void {
-    this.followAlong.pause();
-    this.#audio.pause();
+    this.followAlong.pauseFollowAlong();
+    this.#audio.stopPageAudio();
   }
 
   /** Whether the reader is the part of the book that is shown. */
@@ -149,10 +149,10 @@ export class ReaderSession {
     if (this.#active === active) return;
     this.#active = active;
     if (!active) {
-      this.followAlong.suspend();
-      this.#audio.pause();
+      this.followAlong.suspendFollowAlong();
+      this.#audio.stopPageAudio();
     }
-    this.#lifecycleChanged();
+    this.#onReaderLifecycleChanged();
   }
 
   dispose(): void {
@@ -169,9 +169,9 @@ export class ReaderSession {
   }
 
   /** Fetches the pages, and has everything stand ready for the one that is seen first. */
-  async #open(visit: Visit): Promise<ReaderModel> {
-    this.followAlong.pause();
-    this.#audio.pause();
+  async #loadReaderContent(visit: Visit): Promise<ReaderModel> {
+    this.followAlong.pauseFollowAlong();
+    this.#audio.stopPageAudio();
     this.followAlong.setContent(null);
     const model = await this.#services.documents.load(this.#options.bookKey);
     if (visit.over) return model;
@@ -192,16 +192,16 @@ export class ReaderSession {
   }
 
   #lookAt(index: number): void {
-    this.media.show(index, index);
+    this.media.refreshMediaWindow(index, index);
     this.#setPage(index);
   }
 
-  #lifecycleChanged(): void {
+  #onReaderLifecycleChanged(): void {
     const resumed = this.#services.lifecycle.get() === 'resumed';
     this.media.watch(resumed && this.#active);
     if (resumed) return;
-    this.followAlong.pause();
-    this.#audio.pause();
+    this.followAlong.pauseFollowAlong();
+    this.#audio.stopPageAudio();
   }
 
   #setPage(index: number): void {
@@ -210,8 +210,8 @@ export class ReaderSession {
     this.#pageToOpen = this.#model?.pages[index]?.pageNumber ?? this.#pageToOpen;
   }
 
-  #revisionChanged({ revisionId }: ReaderModel): void {
-    this.followAlong.stop({ reportEnded: false });
+  #handleMediaRevisionChanged({ revisionId }: ReaderModel): void {
+    this.followAlong.stopFollowAlong({ reportEnded: false });
     this.book.revisionChanged(revisionId, this.#services.signer, new MediaRevisionChangedException());
   }
 }

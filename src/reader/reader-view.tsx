@@ -32,7 +32,7 @@ const settling = 400;
 
 export interface ReaderHandle {
   /** Asks before a read-aloud session is lost; true when the book may be left. */
-  confirmLeave(): Promise<boolean>;
+  confirmLeaveDuringFollowAlong(): Promise<boolean>;
   scrollToPage(pageNumber: number): void;
 }
 
@@ -67,7 +67,7 @@ export function ReaderView({ ref, services, bookKey, player, active, firstPage, 
           bookKey,
           player,
           firstPage: latest.current.firstPage,
-          sentenceInView: (sentences) => list.current?.sentenceInView(sentences) ?? null,
+          sentenceAtReadingLine: (sentences) => list.current?.sentenceAtReadingLine(sentences) ?? null,
           onProgress: ({ badgeAwarded, newlyAwardedBadge }) => {
             if (badgeAwarded) latest.current.onBadge();
             if (newlyAwardedBadge) showToast(currentText().reader.readAlongBadgeEarned, { tone: 'success' });
@@ -92,7 +92,7 @@ interface OpenBookProps extends Pick<
 
 function OpenBook({ ref, list, session, services, bookKey, player, active, onPage, onWord }: OpenBookProps) {
   const text = useText();
-  const [display, setDisplay] = useState<ReaderDisplay>({ english: true, translation: true, hints: true });
+  const [display, setDisplayToggles] = useState<ReaderDisplay>({ english: true, translation: true, hints: true });
   const { content: model } = useStore(session.book.state);
 
   useEffect(() => session.setActive(active), [session, active]);
@@ -114,11 +114,11 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, onPag
 
   const ask = useAsk();
   useImperativeHandle(ref, () => ({
-    async confirmLeave() {
+    async confirmLeaveDuringFollowAlong() {
       const { followAlong } = session;
       if (!followAlong.state.get().sentence) return true;
       if (active) {
-        followAlong.pause();
+        followAlong.pauseFollowAlong();
         const leave = await ask({
           title: text.reader.leaveReadAlongQuestion,
           text: text.reader.leaveReadAlongNote,
@@ -128,17 +128,17 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, onPag
           dismissible: false,
         });
         if (!leave) {
-          followAlong.start();
+          followAlong.startFollowAlong();
           return false;
         }
       }
-      followAlong.stop();
+      followAlong.stopFollowAlong();
       return true;
     },
     scrollToPage: (wanted) => {
       if (!model) return session.openAt(wanted);
       const index = indexOfPageNumber(model, wanted);
-      if (index !== session.pageIndex.get()) list.current?.scrollToPage(index);
+      if (index !== session.pageIndex.get()) list.current?.jumpToReaderPage(index);
     },
   }));
 
@@ -158,7 +158,7 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, onPag
               model={book}
               locale={services.contentLocale.contentLocaleForScope(bookKey)}
               coachmarkSeen={services.coachmarkSeen}
-              onDisplay={setDisplay}
+              onDisplay={setDisplayToggles}
             />
           )
         }
@@ -197,7 +197,10 @@ function BookPages({
   const awaitedSentence = useStore(session.sound, (sound) => (sound?.sound === 'loading' ? sound.id : null));
 
   const onView = useCallback(({ index, first, last }: PagesInView) => session.pageInView(index, first, last), [session]);
-  const onPlay = useCallback((page: ReaderPage, sentence: ReaderSentence) => session.playSentence(page, sentence), [session]);
+  const onPlay = useCallback(
+    (page: ReaderPage, sentence: ReaderSentence) => session.onReaderSentenceTapped(page, sentence),
+    [session],
+  );
   const onSentenceWord = useCallback(
     (sentence: ReaderSentence, word: ReaderWord) => {
       session.silence();
@@ -226,9 +229,9 @@ function BookPages({
             reading={focus !== null}
             state={followAlong}
             playableCount={session.followAlong.sentences.length}
-            onStart={() => session.followAlong.start()}
-            onPause={() => session.followAlong.pause()}
-            onEnd={() => session.followAlong.stop()}
+            onStart={() => session.followAlong.startFollowAlong()}
+            onPause={() => session.followAlong.pauseFollowAlong()}
+            onEnd={() => session.followAlong.stopFollowAlong()}
           />
         </SecondBar>
         {focus ? (
@@ -236,7 +239,7 @@ function BookPages({
             {...{ focus, display, locale }}
             session={followAlong.session}
             awaited={awaitedSentence !== null}
-            onPause={() => session.followAlong.pause()}
+            onPause={() => session.followAlong.pauseFollowAlong()}
             pages={model.pages}
             media={session.media}
             {...actions}

@@ -18,7 +18,7 @@ interface StatisticsRoomNeeds {
 }
 
 export function openStatistics(core: Core, { audio, learning, wordbook }: StatisticsRoomNeeds): Room {
-  const flushAudioActivity = async () => void (await Promise.all([audio.activity.flush(), learning.flushRounds()]));
+  const flushAudioActivity = async () => void (await Promise.all([audio.activity.flushAudioActivity(), learning.flushRounds()]));
   const needs = { ...core, wordbook: wordbook.wordbook, flushAudioActivity };
   return {
     pages: {

@@ -37,22 +37,22 @@ export class SupportVoicePlayer {
     }
     const source = createAppAudioSource(this.#addresses.get(sourceId) ?? '', sourceId);
     const { source: current, sourceStatus } = this.state.get();
-    if (sourceStatus === 'ready' && isSameAudioSource(current, source)) await this.#player.toggle();
-    else await this.#player.play(source);
+    if (sourceStatus === 'ready' && isSameAudioSource(current, source)) await this.#player.toggleControllerPlayback();
+    else await this.#player.playAudioSource(source);
     if (this.state.get().failure) throw new StateError('The voice message could not be played');
   }
 
   /** For a guardian who leaves the chat: no other page could stop it. */
   pause(): void {
     this.#visits.end();
-    void this.#player.pause();
+    void this.#player.pauseControllerPlayback();
   }
 
   /** For a recording whose message was taken back. */
   forget(attachment: SupportChatAttachment): void {
     const sourceId = voicePlaybackSourceId(attachment);
     this.#forgotten.add(sourceId);
-    if (this.state.get().source?.sourceId === sourceId) void this.#player.stop();
+    if (this.state.get().source?.sourceId === sourceId) void this.#player.stopControllerPlayback();
     URL.revokeObjectURL(this.#addresses.get(sourceId) ?? '');
     this.#addresses.delete(sourceId);
   }

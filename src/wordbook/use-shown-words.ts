@@ -8,7 +8,7 @@ interface WordsInView {
   /** Null until something is known. */
   readonly shown: ShownWords | null;
   /** True when the service didn't answer and these are the words saved on the device. */
-  readonly saved: boolean;
+  readonly showingLocalWords: boolean;
   /** True when the service has answered this search: the list can go on. */
   readonly answered: boolean;
   readonly failure: unknown;
@@ -28,6 +28,6 @@ export function useShownWords(list: WordListPageState, store: WordbookStore): Wo
     const saved = savedWords(wordbook, question, locale);
     return saved.words.length > 0 || failure !== null ? saved : null;
   }, [content, answered, failure, question, wordbook, locale]);
-  const saved = failure !== null && !answered && (shown?.words.length ?? 0) > 0;
-  return { shown, saved, answered, failure, loading };
+  const showingLocalWords = failure !== null && !answered && (shown?.words.length ?? 0) > 0;
+  return { shown, showingLocalWords, answered, failure, loading };
 }

@@ -44,7 +44,7 @@ export function WordDetailPage({ wordKey, service, dictionary, wordbook, audioDe
   }, [service, wordKey]);
   useEffect(() => detail.follow(), [detail]);
   useEffect(() => void detail.load(), [detail]);
-  const lookUpWord = useCallback(
+  const lookUpSentenceWord = useCallback(
     (lookup: WordLookup) => {
       sound?.voice.silence();
       lookups.open({ ...lookup, context: 'wordbook' }, null);
@@ -63,7 +63,7 @@ export function WordDetailPage({ wordKey, service, dictionary, wordbook, audioDe
     <PageFrame title={text.wordbook.wordDetails} backTo={locationOf('wordbook')}>
       {word && <WordDetailHeader key={word.wordKey} word={word} voice={voice} onRemove={removal(word)} />}
       <ContentLoadView loader={detail} {...(word ? {} : { title: text.wordbook.loadFailed })}>
-        {(found) => <WordSources word={found.word} sources={found.contexts} voice={voice} lookUpWord={lookUpWord} />}
+        {(found) => <WordSources word={found.word} sources={found.contexts} voice={voice} lookUpWord={lookUpSentenceWord} />}
       </ContentLoadView>
       <WordLookupPanel lookups={lookups} voice={voice} wordbook={wordbook} />
     </PageFrame>

@@ -38,7 +38,7 @@ interface WordListPageProps {
 export function WordListPage({ list, wordbook, audioDevice, audioActivity }: WordListPageProps) {
   const text = useText();
   const sound = useBookSound(audioDevice, audioActivity);
-  const { shown, answered, failure, saved, loading } = useShownWords(list, wordbook);
+  const { shown, answered, failure, showingLocalWords, loading } = useShownWords(list, wordbook);
   const [recallMode, setRecallMode] = useState<VocabularyRecallMode>('showAll');
   const locale = useStore(list.words.preference.state, (language) => language.locale);
   const load = useCallback(() => list.words.load(), [list]);
@@ -59,7 +59,7 @@ export function WordListPage({ list, wordbook, audioDevice, audioActivity }: Wor
     );
   }
   const hasWords = (shown?.words.length ?? 0) > 0;
-  const notice = saved ? text.wordbook.savedRecordsShown : failure === null ? null : describeErrorForUser(failure);
+  const notice = showingLocalWords ? text.wordbook.savedRecordsShown : failure === null ? null : describeErrorForUser(failure);
   return (
     <MainTabPageFrame tab="wordbook" title={text.shell.wordbook}>
       <PullToRefresh onRefresh={load} />
@@ -100,7 +100,7 @@ interface WordsProps {
 function Words({ words, wordbook, recallMode, voice }: WordsProps) {
   const pages = usePages();
   const changeWord = useWordChange();
-  const [revealed, setRevealed] = useState<readonly string[]>([]);
+  const [revealedWordKeys, setRevealedWordKeys] = useState<readonly string[]>([]);
   const writable = useStore(wordbook.wordbook, () => wordbook.isWordbookWritable);
   // Shared by all cards, so that a tap on one doesn't draw the others again.
   const actions = useMemo(
@@ -108,7 +108,9 @@ function Words({ words, wordbook, recallMode, voice }: WordsProps) {
       open: ({ wordKey }: WordbookWord) => void pages.push('word', { wordKey }),
       prepare: ({ wordKey }: WordbookWord) => pages.prepare('word', { wordKey }),
       reveal: (wordKey: string) =>
-        setRevealed((before) => (before.includes(wordKey) ? before.filter((other) => other !== wordKey) : [...before, wordKey])),
+        setRevealedWordKeys((before) =>
+          before.includes(wordKey) ? before.filter((other) => other !== wordKey) : [...before, wordKey],
+        ),
       remove(word: WordbookWord) {
         const source = findRemovableSource(word);
         if (source) changeWord(word.word, false, (wanted) => wordbook.setSourceWordInWordbook(word, source, wanted));
@@ -120,11 +122,11 @@ function Words({ words, wordbook, recallMode, voice }: WordsProps) {
     (word: WordbookWord) => (
       <WordListTile
         {...{ word, voice, recallMode, actions }}
-        revealed={revealed.includes(word.wordKey)}
+        revealed={revealedWordKeys.includes(word.wordKey)}
         removable={writable && findRemovableSource(word) !== null}
       />
     ),
-    [voice, recallMode, actions, revealed, writable],
+    [voice, recallMode, actions, revealedWordKeys, writable],
   );
   return (
     <div className={styles.list}>

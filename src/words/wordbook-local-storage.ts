@@ -24,7 +24,7 @@ export class WordbookLocalStorage {
   }
 
   /** A record that can't be read counts as none. */
-  load(): Wordbook {
+  loadWordbookStore(): Wordbook {
     const { records, report } = this.#core;
     for (const key of olderKeys) if (records.get(key) !== undefined) void records.remove(key);
     const record = records.get(wordbookRecordKey);
@@ -41,7 +41,7 @@ export class WordbookLocalStorage {
   }
 
   /** Fails when the device didn't save all of it. */
-  async save(wordbook: Wordbook): Promise<void> {
+  async writeWordbookRecord(wordbook: Wordbook): Promise<void> {
     const { records } = this.#core;
     const cards = inDrawers(wordbook.cards.values());
     const changed = cards.flatMap((drawer, index) => (isSame(drawer, this.#kept[index] ?? []) ? [] : [{ drawer, index }]));

@@ -15,7 +15,7 @@ import {
 } from '../base/json';
 import { normalizeContentLocale } from '../books/content-locale';
 import { bookWordbookState } from './word-state';
-import { emptyWordbook, mergeBookWordbookState, withCards, withQueue, type Wordbook } from './wordbook';
+import { emptyWordbook, mergeBookWordbookState, withCards, reapplyPendingOperations, type Wordbook } from './wordbook';
 import { storedOperation } from './wordbook-operation';
 import { isSamePlace, wordbookWordSource, type WordbookWord, type WordbookWordSource } from './wordbook-word';
 
@@ -38,7 +38,10 @@ export function readWordbook(record: string, cards: readonly WordbookWord[]): Wo
   if (schemaVersion !== 1) throw new FormatError('The wordbook was stored by another version');
   let wordbook = withCards(emptyWordbook, cards);
   for (const book of objectsIn(states)) wordbook = mergeBookWordbookState(wordbook, bookWordbookState(book));
-  return withQueue(wordbook, list(storedOperation)(Array.isArray(queue) ? queue.filter(isJsonObject) : [], 'queue'));
+  return reapplyPendingOperations(
+    wordbook,
+    list(storedOperation)(Array.isArray(queue) ? queue.filter(isJsonObject) : [], 'queue'),
+  );
 }
 
 export function writeCards(cards: readonly WordbookWord[]): string {

@@ -12,7 +12,7 @@ import {
   withCards,
   withListWords,
   withoutCards,
-  withQueue,
+  reapplyPendingOperations,
   mergeServerWordState,
   type Wordbook,
   type WordbookSyncStatus,
@@ -40,18 +40,20 @@ export class WordbookStore {
   constructor(core: Core) {
     this.#core = core;
     this.#shelf = new WordbookLocalStorage(core);
-    this.#wordbook = new Store(this.#shelf.load());
+    this.#wordbook = new Store(this.#shelf.loadWordbookStore());
     this.#sync = new WordbookSync(core.api, (edit) => this.#wordbook.update(edit));
     this.#changes = new Outbox(core, {
       work: 'words',
-      shelf: { key: wordbookRecordKey, load: () => this.#wordbook.get().queue, save: () => this.#save() },
+      shelf: { key: wordbookRecordKey, load: () => this.#wordbook.get().queue, save: () => this.#saveWordbookStore() },
       send: (batch) => this.#sync.send(batch),
       report: (error, during) => {
         if (during === 'sending') this.#notify(mapWordbookSyncError(error));
         else core.report(error, '保存生词本时');
       },
     });
-    this.#changes.waiting.subscribe(() => this.#wordbook.update((wordbook) => withQueue(wordbook, this.#changes.waiting.get())));
+    this.#changes.waiting.subscribe(() =>
+      this.#wordbook.update((wordbook) => reapplyPendingOperations(wordbook, this.#changes.waiting.get())),
+    );
     const stop = core.config.remoteConfigNotifier.subscribe(() => this.#switchesChanged());
     core.session.addEventListener('abort', stop);
   }
@@ -184,7 +186,7 @@ export class WordbookStore {
     if (card) this.#wordbook.update((wordbook) => withCards(wordbook, [{ ...card, addedAt }]));
     void this.#changes.flush();
     try {
-      await this.#save();
+      await this.#saveWordbookStore();
     } catch (error) {
       // A change that the device can't save is undone, unless the service takes it right away.
       await this.#changes.sendAll().catch(() => undefined);
@@ -200,15 +202,15 @@ export class WordbookStore {
 
   #learn(edit: (wordbook: Wordbook) => Wordbook): void {
     this.#wordbook.update(edit);
-    this.#save().catch((error: unknown) => this.#core.report(error, '保存生词本时'));
+    this.#saveWordbookStore().catch((error: unknown) => this.#core.report(error, '保存生词本时'));
   }
 
   /** Callers that ask while a write waits to begin share it. */
-  #save(): Promise<void> {
+  #saveWordbookStore(): Promise<void> {
     this.#nextWrite ??= this.#writes.run(async () => {
       this.#nextWrite = undefined;
       // After a sign-out the next user would find what is saved here.
-      if (!this.#core.session.aborted) await this.#shelf.save(this.#wordbook.get());
+      if (!this.#core.session.aborted) await this.#shelf.writeWordbookRecord(this.#wordbook.get());
     });
     return this.#nextWrite;
   }

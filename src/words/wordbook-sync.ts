@@ -33,7 +33,7 @@ export class WordbookSync {
   /** Resolves with what must be sent in place of the batch. */
   async send(batch: Operations): Promise<Operations> {
     try {
-      return await this.#post(batch);
+      return await this.#postWordbookSync(batch);
     } catch (error) {
       if (isRevisionConflict(error)) return this.#followBooks(batch);
       if (!isRefused(error, batch)) throw error;
@@ -48,10 +48,10 @@ export class WordbookSync {
     }
   }
 
-  async #post(batch: Operations): Promise<Operations> {
+  async #postWordbookSync(batch: Operations): Promise<Operations> {
     const operations = batch.map(sentOperation);
     const answer = await this.#api.post('/api/v1/learning/wordbook/sync', { operations }, wordbookSyncResponse);
-    requireAllAnswered(batch, answer);
+    validateWordbookSyncResponse(batch, answer);
     const conflicting = new Set(
       answer.results.flatMap(({ clientOperationId, status }) => (status === 'CONFLICT' ? clientOperationId : [])),
     );
@@ -94,7 +94,7 @@ export class WordbookSync {
     const left: WordbookOperation[] = [];
     for (const removal of lost.filter(({ inWordbook }) => !inWordbook)) {
       try {
-        left.push(...(await this.#post([removal])));
+        left.push(...(await this.#postWordbookSync([removal])));
       } catch (error) {
         // The word was never kept from this place.
         if (!isRevisionConflict(error) && !isRefused(error, [removal])) throw error;
@@ -115,7 +115,7 @@ function isSameSet(some: readonly string[], others: readonly string[]): boolean 
   return one.size === other.size && [...one].every((value) => other.has(value));
 }
 
-function requireAllAnswered(batch: Operations, { results }: WordbookSyncResponse): void {
+function validateWordbookSyncResponse(batch: Operations, { results }: WordbookSyncResponse): void {
   const ids = results.map(({ clientOperationId }) => clientOperationId);
   const known = results.every(({ status }) => status === 'APPLIED' || status === 'CONFLICT');
   const fits =

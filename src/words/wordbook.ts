@@ -60,7 +60,7 @@ export function pendingChangesOf({ books, queue }: Wordbook, bookKey: string): n
 }
 
 /** The wordbook with these changes waiting. Each counts as if the service had taken it. */
-export function withQueue(wordbook: Wordbook, queue: readonly WordbookOperation[]): Wordbook {
+export function reapplyPendingOperations(wordbook: Wordbook, queue: readonly WordbookOperation[]): Wordbook {
   const { known, cards } = wordbook;
   const pending = new Map<string, WordbookWordState>();
   for (const { wordKey, inWordbook, clientUpdatedAt, expectedVersion } of queue) {
@@ -83,7 +83,7 @@ export function mergeServerWordState(wordbook: Wordbook, states: readonly Wordbo
     const card = cards.get(wordKey);
     if (card && card.version !== version) cards.set(wordKey, { ...card, clientUpdatedAt, version });
   }
-  return withQueue({ ...wordbook, known, cards }, wordbook.queue);
+  return reapplyPendingOperations({ ...wordbook, known, cards }, wordbook.queue);
 }
 
 export function mergeBookWordbookState(wordbook: Wordbook, { book, states }: BookAnswer): Wordbook {
