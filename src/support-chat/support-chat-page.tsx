@@ -49,11 +49,7 @@ export function SupportChatPage({ place, initialText }: SupportChatPageProps) {
           <div className={styles.chat}>
             {chat.floatingHints.length > 0 && (
               <div className={styles.hints}>
-                {chat.floatingHints.map((hint) => (
-                  <Notice key={hint} tone="sun">
-                    {hint}
-                  </Notice>
-                ))}
+                <Notice tone="sun">{chat.floatingHints.join('\n')}</Notice>
               </div>
             )}
             <div className={styles.conversation}>
