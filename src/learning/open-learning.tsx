@@ -52,7 +52,7 @@ export function openLearning(core: Core, { audio, books, documents, wordbook, di
       report,
     },
     study: { content, signer: media, wordbook, report },
-    exercises: { content, flags, records, submitted, report, session: core.session },
+    exercises: { content, flags, records, submitted, session: core.session },
   };
   return {
     flushRounds: () => followAlong.flush(),

@@ -2,7 +2,7 @@ import { useCallback, useState } from 'react';
 import { errorKind, StateError } from '../base/errors';
 import type { DictionaryService } from '../dictionary/dictionary-service';
 import { WordLookups } from '../dictionary/word-lookups';
-import { logWarn } from '../foundation/logger';
+import { logWarn, stackTraceOf } from '../foundation/logger';
 import { textsOf } from '../l10n/use-text';
 import type { WordLookup } from '../lessons/learning-tools';
 import type { ReaderSentence, ReaderWord } from '../reader/reader-model';
@@ -30,7 +30,7 @@ export function useBookWords({ dictionary, wordbook }: BookWordsServices, bookKe
         if (revisionId < 1) throw new StateError('当前绘本版本尚未加载，不能校验查词来源');
         lookups.open(lookup, { bookKey, revisionId });
       } catch (error) {
-        logWarn('LearningDictionary', `open_failed type=${errorKind(error)}`, error);
+        logWarn('LearningDictionary', `open_failed type=${errorKind(error)}`, error, stackTraceOf(error));
         showToast(currentText().dictionary.wordLookupUnavailable, { tone: 'error' });
       }
     },

@@ -1,11 +1,12 @@
 import { newTimedId } from '../base/bytes';
-import { FormatError, StateError } from '../base/errors';
+import { errorKind, FormatError, StateError } from '../base/errors';
 import { anyObject, isJsonObject, list, object, orElse, orFail, readRecord, textIfAny, type JsonObject } from '../base/json';
 import { Loader } from '../base/loader';
 import { Store, type Observable } from '../base/store';
 import type { BookContentService, LocalizedContentRequest } from '../books/book-content-service';
 import { isSameRevision, unwrapLocalizedContent, type ContentIdentity } from '../books/content-identity';
 import type { AppFeatureFlags } from '../foundation/feature-flags';
+import { logWarn, stackTraceOf } from '../foundation/logger';
 import type { Preferences } from '../platform/preferences';
 import { decodeExerciseAnswer, parseExerciseAttemptResult, type AnswerValue, type ExerciseAttemptResult } from './attempt';
 import { parseModuleBadgeProgress, type ModuleBadgeAward, type ModuleBadgeProgress } from './badges';
@@ -38,7 +39,6 @@ export interface BookExercisesServices {
   readonly records: Preferences;
   readonly submitted: SubmittedAnswers;
   readonly session: AbortSignal;
-  readonly report: (error: unknown, context: string) => void;
 }
 
 const draftsKey = 'fennostrada_exercise_drafts_v1';
@@ -60,6 +60,10 @@ export class BookExercises {
   /** The badge that was earned last, while the book is open. */
   get award(): Observable<ModuleBadgeAward | null> {
     return this.#award;
+  }
+
+  get bookKey(): string {
+    return this.#identity.bookKey;
   }
 
   get revisionId(): number {
@@ -160,7 +164,12 @@ export class BookExercises {
     try {
       return await this.#askForHistory();
     } catch (error) {
-      this.#services.report(error, `exercise history load_failed book=${this.#identity.bookKey}`);
+      // A request that a sign-out cuts off is no fault.
+      if (!this.#services.session.aborted) {
+        const isKnown = this.history.state.get().content !== null;
+        const [tag, event] = isKnown ? ['ModuleBadge', 'refresh_failed'] : ['ExerciseHistory', 'load_failed'];
+        logWarn(tag, `${event} book=${this.bookKey} type=${errorKind(error)}`, error, stackTraceOf(error));
+      }
       throw error;
     }
   }

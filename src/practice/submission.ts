@@ -1,8 +1,9 @@
-import { FormatError } from '../base/errors';
+import { errorKind, FormatError } from '../base/errors';
 import { ifReadable, object, optional, text } from '../base/json';
 import { Store, type Observable } from '../base/store';
 import { StaleContentException } from '../books/content-locale-preference';
 import { ApiRequestError } from '../foundation/api';
+import { logWarn, stackTraceOf } from '../foundation/logger';
 import type { Texts } from '../l10n/texts';
 import { decodeExerciseAnswer, type AnswerValue, type ExerciseAttemptResult } from './attempt';
 import { newAttemptIdempotencyKey, PracticeUnavailableError, type BookExercises } from './book-exercises';
@@ -39,6 +40,8 @@ export interface WayToAnswer<Answer> {
   /** Finds verdicts that can't be about this exercise. */
   readonly isSound?: (result: ExerciseAttemptResult) => boolean;
   readonly notices?: NoticesOf;
+  /** Under which name failures are logged; without one they are only shown. */
+  readonly logTag?: string;
 }
 
 export interface SubmissionState<Answer> {
@@ -139,6 +142,7 @@ export class Submission<Answer> {
       this.#state.set({ answer, submitting: false, result, notice: null });
     } catch (error) {
       const notice = this.#noticeFor(error);
+      this.#log(error);
       // Only an answer that may still arrive is kept under its key.
       if (notice !== this.#notices.failed) this.#exercises.keepDraft(this.#exerciseId, this.#unfinished);
       this.#state.update((state) => ({ ...state, submitting: false, notice }));
@@ -172,6 +176,15 @@ export class Submission<Answer> {
       result: unsent ? null : (last?.result ?? null),
       notice: unsent ? notice : null,
     });
+  }
+
+  #log(error: unknown): void {
+    const { logTag } = this.#way;
+    if (!logTag || error instanceof PracticeUnavailableError) return;
+    const book = `book=${this.#exercises.bookKey}`;
+    const why = error instanceof ApiRequestError ? `status=${error.status}` : `type=${errorKind(error)}`;
+    const event = error instanceof FormatError ? `invalid_result ${book}` : `submit_failed ${book} ${why}`;
+    logWarn(logTag, event, error, stackTraceOf(error));
   }
 
   #noticeFor(error: unknown): LearningUiError {

@@ -60,7 +60,7 @@ export const TypingMetricsHeader = memo(function TypingMetrics({
             icon={isLoud ? 'sound' : 'mute'}
             label={isLoud ? typing.turnOffSounds : typing.turnOnSounds}
             data-testid="original-typing-sound-toggle"
-            onClick={() => void sounds.on.change(!isLoud).catch(() => undefined)}
+            onClick={() => void sounds.saveTypingSoundPreference(!isLoud)}
           />
         </div>
       )}
