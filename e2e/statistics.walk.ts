@@ -33,7 +33,7 @@ async function childOf(page: Page): Promise<PlayedChild> {
 }
 
 const dayLabels = (page: Page) =>
-  page.locator('[data-day]').evaluateAll((days) => days.slice(-2).map((day) => day.ariaLabel?.replace(/^[^:]+: /, '')));
+  page.locator('[data-stop]').evaluateAll((days) => days.slice(-2).map((day) => day.ariaLabel?.replace(/^[^:]+: /, '')));
 
 test('around midnight a parent finds just what the child did, wherever they look from', async () => {
   const page = await app.openSignedIn('/statistics', { timezoneId: 'America/Los_Angeles' });
@@ -64,7 +64,7 @@ test('around midnight a parent finds just what the child did, wherever they look
     'Exercises tried 1 exercise Total answers 2 answers Books studied 1 book Active days 2 days Module badges 0 badges Total points 16.5 pts',
   );
 
-  await page.locator('[data-day]').last().click();
+  await page.locator('[data-stop]').last().click();
   const sheet = page.getByTestId('statistics-daily-details-sheet');
   await sheet.getByTestId('statistics-daily-summary-card').getByText('50%').waitFor();
   await sheet.getByRole('tab', { name: 'Learning log' }).click();
@@ -100,7 +100,7 @@ test('a code shares statistics, and the viewer sees their own again when the oth
   await app.disturb({ path: '/api/v1/learning/statistics', delay: 1000, times: 1, status: 503 });
   const refused = grandma.waitForResponse((answer) => answer.status() === 503 && answer.url().includes('days=30'));
   await grandma.getByRole('radio', { name: '30 days' }).check();
-  await grandma.locator('[data-day]').last().click();
+  await grandma.locator('[data-stop]').last().click();
   await refused;
   await grandma.getByTestId('statistics-retry').waitFor({ state: 'attached' });
   const day = grandma.getByTestId('statistics-daily-details-sheet');

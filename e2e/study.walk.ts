@@ -80,6 +80,19 @@ test('a link to the last part of a book shows where it stands among the others i
   await expect.poll(async () => (await first.boundingBox())?.y).toBeGreaterThan(0);
 });
 
+test('keys pass the parts of a book with one stop, and the arrow keys lead through them', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite', { viewport: { width: 1280, height: 800 } });
+  await page.getByTestId('reader-page-1').waitFor();
+  const parts = page.getByTestId('learning-section-desktop-navigation');
+  await parts.getByRole('button', { name: 'Read the book' }).focus();
+  await page.keyboard.press('Tab');
+  expect(await page.getByTestId('reader-english-visibility-toggle').evaluate((button) => button.matches(':focus'))).toBe(true);
+  await page.keyboard.press('Shift+Tab');
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Enter');
+  await page.waitForURL(/section=vocabulary/);
+});
+
 test('phones that lie on their side keep the way back when another part of the book was chosen', async () => {
   const page = await app.openSignedIn('/learn/the-red-kite', { viewport: { width: 812, height: 375 } });
   await page.getByTestId('learning-section-mobile-selector').click();

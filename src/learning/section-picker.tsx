@@ -4,7 +4,7 @@ import { BottomSheet } from '../ui/bottom-sheet';
 import { Icon } from '../ui/icon';
 import { IconTile } from '../ui/icon-tile';
 import { SpokenOnly } from '../ui/spoken-only';
-import { DestinationGroups, DestinationRow } from './destination-row';
+import { DestinationList } from './destination-list';
 import { destinationLook, type LearningDestination } from './destinations';
 import styles from './section-picker.module.css';
 
@@ -63,7 +63,7 @@ export function LearningSectionPickerSheet({ open, onClose, ...choice }: Learnin
   );
 }
 
-function Choice({ destinations, selected, waiting, onSelect }: Omit<LearningSectionPickerSheetProps, 'open' | 'onClose'>) {
+function Choice(choice: Omit<LearningSectionPickerSheetProps, 'open' | 'onClose'>) {
   const current = useRef<HTMLButtonElement>(null);
   // The sheet opens after its content has come.
   useEffect(() => {
@@ -71,18 +71,11 @@ function Choice({ destinations, selected, waiting, onSelect }: Omit<LearningSect
     return () => cancelAnimationFrame(frame);
   }, []);
   return (
-    <DestinationGroups destinations={destinations} testId="learning-section-picker-group">
-      {(destination) => (
-        <DestinationRow
-          key={destination.id}
-          ref={destination === selected ? current : undefined}
-          destination={destination}
-          selected={destination === selected}
-          waiting={waiting}
-          onSelect={() => onSelect(destination)}
-          data-testid={`learning-section-picker-item-${destinations.indexOf(destination)}`}
-        />
-      )}
-    </DestinationGroups>
+    <DestinationList
+      {...choice}
+      current={current}
+      groupTestId="learning-section-picker-group"
+      testIdOf={(destination) => `learning-section-picker-item-${choice.destinations.indexOf(destination)}`}
+    />
   );
 }

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Card } from '../ui/card';
-import { DestinationGroups, DestinationRow } from './destination-row';
+import { DestinationList } from './destination-list';
 import type { LearningDestination } from './destinations';
 import styles from './section-tabs-wide.module.css';
 
@@ -15,7 +15,8 @@ interface LearningSectionTabsProps {
 }
 
 /** All that can be done with the book, beside what is being done. */
-export function LearningSectionTabsWide({ destinations, selected, waiting, onSelect }: LearningSectionTabsProps) {
+export function LearningSectionTabsWide(choice: LearningSectionTabsProps) {
+  const { selected } = choice;
   const text = useText();
   const current = useRef<HTMLButtonElement>(null);
   const known = selected.kind !== 'exercise' || selected.answered !== null;
@@ -26,19 +27,12 @@ export function LearningSectionTabsWide({ destinations, selected, waiting, onSel
   return (
     <Card padding="none" className={styles.card}>
       <nav aria-label={text.hub.chooseSection} className={styles.list} data-testid="learning-section-desktop-navigation">
-        <DestinationGroups destinations={destinations} testId="learning-section-navigation-group">
-          {(destination) => (
-            <DestinationRow
-              key={destination.id}
-              ref={destination === selected ? current : undefined}
-              destination={destination}
-              selected={destination === selected}
-              waiting={waiting}
-              onSelect={() => onSelect(destination)}
-              data-testid={`learning-section-navigation-${destination.id}`}
-            />
-          )}
-        </DestinationGroups>
+        <DestinationList
+          {...choice}
+          current={current}
+          groupTestId="learning-section-navigation-group"
+          testIdOf={({ id }) => `learning-section-navigation-${id}`}
+        />
       </nav>
     </Card>
   );

@@ -43,7 +43,7 @@ export function StatisticsDayCell({ record, summary, tabStop, onOpen, ...rest }:
       aria-label={label}
       title={label}
       tabIndex={date === tabStop ? 0 : -1}
-      data-day={date}
+      data-stop={date}
       data-level={dayIntensity(contributionTenths)}
       data-active={active || first !== null || undefined}
       data-words={wordbookChanges > 0 || undefined}

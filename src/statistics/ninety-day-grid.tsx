@@ -1,18 +1,21 @@
 import { useLayoutEffect, useRef } from 'react';
+import { useArrowKeys } from '../ui/use-arrow-keys';
 import { useMeasuredWidth } from '../ui/use-measured-width';
 import { StatisticsDayCell, useDaySummary } from './day-cell';
 import { monthsOver, weeksOf } from './day-layout';
 import { monthLabels, useText, weekdayLabels } from './formats';
 import styles from './ninety-day-grid.module.css';
 import type { DayGridProps } from './thirty-day-grid';
-import { useArrowKeys } from './use-arrow-keys';
 
 const steps = { ArrowLeft: -7, ArrowRight: 7, ArrowUp: -1, ArrowDown: 1 };
 
 /** Three months, a column for each week. On phones it scrolls sideways and begins with the newest days. */
 export function StatisticsNinetyDayGrid({ days, onOpenDay }: DayGridProps) {
   const { locale, statistics, learningLog } = useText();
-  const keys = useArrowKeys(days, steps);
+  const keys = useArrowKeys(
+    days.map(({ date }) => date),
+    steps,
+  );
   const summary = useDaySummary();
   const scroller = useRef<HTMLDivElement>(null);
   const [room, measure] = useMeasuredWidth();

@@ -1,10 +1,10 @@
+import { useArrowKeys } from '../ui/use-arrow-keys';
 import type { Day } from './calendar';
 import { StatisticsDayCell, useDaySummary } from './day-cell';
 import { weeksOf } from './day-layout';
 import { useText, weekdayLabels } from './formats';
 import type { DailyLearningRecord } from './snapshot';
 import styles from './thirty-day-grid.module.css';
-import { useArrowKeys } from './use-arrow-keys';
 
 export interface DayGridProps {
   readonly days: readonly DailyLearningRecord[];
@@ -16,7 +16,10 @@ const steps = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -7, ArrowDown: 7 };
 /** Some weeks as a calendar shows them. */
 export function StatisticsThirtyDayGrid({ days, onOpenDay }: DayGridProps) {
   const { locale, statistics } = useText();
-  const keys = useArrowKeys(days, steps);
+  const keys = useArrowKeys(
+    days.map(({ date }) => date),
+    steps,
+  );
   const summary = useDaySummary();
   return (
     <div className={styles.frame}>
