@@ -90,10 +90,6 @@ export function BookDestinations({
     const part = next ? destinationLook(next, text).title : text.shell.bookshelf;
     return { label: text.practice.nextPart({ part }), icon: 'next', go: () => (next ? onSelect(next) : pages.go('bookshelf')) };
   };
-  const amountIn = (destination: LearningDestination) => {
-    const { group, count, progress } = destinationLook(destination, text);
-    return [count, group === text.hub.listeningPractice && progress].filter(Boolean).join(' · ');
-  };
   useLeaveGuard(useCallback(async () => (await reader.current?.confirmLeaveDuringFollowAlong()) ?? true, [reader]));
   return (
     <div className={styles.stage}>
@@ -132,7 +128,7 @@ export function BookDestinations({
                       <ExercisePage
                         exercise={destination.exercise}
                         onward={onwardFrom(destination)}
-                        amount={amountIn(destination)}
+                        look={destinationLook(destination, text)}
                         tools={{ ...device, lookUpWord, exercises, voice: sound.voice, locale, itemOf, opened, reopen }}
                       />
                     )

@@ -6,6 +6,7 @@ import { useStore } from '../ui/use-store';
 import { RecallModeControl, type VocabularyRecallMode } from '../words/recall-mode-control';
 import { isItemKept } from '../words/wordbook';
 import type { WordbookStore } from '../words/wordbook-store';
+import { PartName } from './part-name';
 import { sectionLook } from './section-look';
 import type { LearningItem, LearningSectionCode } from './learning-items';
 import styles from './section-summary-card.module.css';
@@ -38,7 +39,7 @@ export function LearningSectionSummaryCard({
     <Card className={classes(styles.card, !recallMode && styles.nameOnly)} data-testid="learning-section-summary-card">
       <div className={styles.head}>
         <div>
-          <h2>{look.title}</h2>
+          <PartName {...look} />
           <p className={styles.count}>{look.count}</p>
         </div>
         {code === 'WORD' && collected > 0 && (

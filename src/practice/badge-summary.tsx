@@ -1,5 +1,7 @@
 import type { Texts } from '../l10n/texts';
 import { textsOf } from '../l10n/use-text';
+import { PartName } from '../lessons/part-name';
+import type { DestinationLook } from '../lessons/section-look';
 import { BadgeStamp } from '../ui/badge-stamp';
 import { IconTile } from '../ui/icon-tile';
 import { SecondBar } from '../ui/page-frame';
@@ -14,20 +16,21 @@ const { useText } = textsOf('practice');
 interface BadgeSummaryProps {
   readonly exercises: BookExercises;
   readonly kind: ExerciseKind;
-  /** How much there is to do. */
-  readonly amount: string;
+  readonly look: DestinationLook;
 }
 
 /** What there is to do, and the badge that a child plays for: every right answer fills its ring. */
-export function BadgeSummary({ exercises, kind, amount }: BadgeSummaryProps) {
+export function BadgeSummary({ exercises, kind, look }: BadgeSummaryProps) {
   const { practice } = useText();
   const badge = useStore(exercises.history.state, ({ content }) => badgeOf(content, kind.module));
+  const amount = [look.count, kind.group === 'listening' && look.progress];
   return (
     <SecondBar active>
       <div className={styles.summary} data-testid="learning-section-summary-card">
         {badge?.supported ? <Stamp badge={badge} icon={kind.icon} /> : <IconTile icon={kind.icon} tone={kind.tone} />}
         <div>
-          <p className={styles.amount}>{amount}</p>
+          <PartName {...look} />
+          <p className={styles.amount}>{amount.filter(Boolean).join(' · ')}</p>
           {badge?.supported && <p>{toldOf(badge, practice)}</p>}
         </div>
       </div>

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react';
 import { textsOf } from '../l10n/use-text';
+import type { DestinationLook } from '../lessons/section-look';
 import { Button } from '../ui/button';
 import { Notice } from '../ui/notice';
 import { smoothly } from '../ui/smoothly';
@@ -17,12 +18,11 @@ interface ExercisePageProps {
   readonly tools: Omit<ExerciseTools, 'onwardFrom'>;
   /** Leads to the next part of the book, and from the last part to the other books. */
   readonly onward: Step;
-  /** How much there is to do. */
-  readonly amount: string;
+  readonly look: DestinationLook;
 }
 
 /** The place of one kind of exercise in its book. It can be played without what was answered earlier, and says so. */
-export function ExercisePage({ exercise, tools, onward, amount }: ExercisePageProps) {
+export function ExercisePage({ exercise, tools, onward, look }: ExercisePageProps) {
   const { practice } = useText();
   const { exercises, voice } = tools;
   const { exerciseIds } = exercise;
@@ -39,7 +39,8 @@ export function ExercisePage({ exercise, tools, onward, amount }: ExercisePagePr
   return (
     <>
       {failure !== null && <HistoryNotice history={exercises.history} />}
-      <BadgeSummary exercises={exercises} kind={exercise.kind} amount={amount} />
+      {/* A story to be typed says all of it itself, and needs the room for a phone's keyboard. */}
+      {exercise.kind.module !== 'ORIGINAL_TYPING' && <BadgeSummary exercises={exercises} kind={exercise.kind} look={look} />}
       <div ref={place} className={styles.exercises}>
         {exercise.draw({ ...tools, onwardFrom })}
       </div>
