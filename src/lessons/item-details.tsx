@@ -15,10 +15,10 @@ interface DetailsProps {
   readonly tools: LearningTools;
 }
 
-/** How an item is built and used, and its other forms. */
+/** How an item is built and used, and its form in the story. */
 export function ItemNotes({ item, tools }: DetailsProps) {
   const text = useText();
-  const { id, code, form, usage, formRelation, usVariant } = item;
+  const { id, code, form, usage, formRelation } = item;
   const storyForm = distinctFormInStory(item, text);
   return (
     <div className={styles.notes}>
@@ -42,15 +42,14 @@ export function ItemNotes({ item, tools }: DetailsProps) {
           </TappableItemLine>
         </IconTitledBlock>
       )}
-      {usVariant && <UsVariant variant={usVariant} locale={tools.locale} />}
     </div>
   );
 }
 
-/** The sentences in which the book says it, to listen to. */
+/** The sentences in which the book says it, to listen to, and what Americans say. */
 export function ItemSentences({ item, tools }: DetailsProps) {
   const text = useText();
-  const { id, code, source, storyExamples, example } = item;
+  const { id, code, source, storyExamples, example, usVariant } = item;
   const word = code === 'WORD' ? headwordOrPlaceholder(item, text) : null;
   const own = code === 'WORD' ? 'vocabulary' : 'learning';
   // A story may repeat a sentence. Here it stands only once.
@@ -95,6 +94,7 @@ export function ItemSentences({ item, tools }: DetailsProps) {
           />
         </IconTitledBlock>
       )}
+      {usVariant && <UsVariant variant={usVariant} locale={tools.locale} />}
     </div>
   );
 }
