@@ -75,7 +75,7 @@ export function openSupportChat(core: Core): SupportChatRoom {
     sayGoodbye: async () => place.host?.sendAll(),
     attention: { get: () => unreadCount.get() > 0, subscribe: unreadCount.subscribe },
     pages: {
-      support: page(SupportEntryPage, ({ opened }) => ({ place, initialText: opened }), door),
+      support: page(SupportEntryPage, () => ({ place }), door),
       supportChat: page(SupportChatPage, ({ opened }) => ({ place, initialText: opened }), door),
     },
   };

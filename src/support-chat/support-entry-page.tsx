@@ -12,14 +12,8 @@ import { hostAt, type HostPlace } from './support-hub-chat-host';
 
 const { useText } = textsOf('support-chat');
 
-interface SupportEntryPageProps {
-  readonly place: HostPlace;
-  /** What the guardian comes to write about. */
-  readonly initialText: string | undefined;
-}
-
-/** Makes sure that there is a conversation, and becomes the page that shows it. */
-export function SupportEntryPage({ place, initialText }: SupportEntryPageProps) {
+/** Makes sure that there is a conversation, and becomes the page that shows it. What it was opened with goes along. */
+export function SupportEntryPage({ place }: { readonly place: HostPlace }) {
   const text = useText().supportChat;
   const pages = usePages();
   const conversation = useMemo(() => new Loader(() => hostAt(place).api.ensureConversation()), [place]);
@@ -29,8 +23,8 @@ export function SupportEntryPage({ place, initialText }: SupportEntryPageProps) 
     return () => conversation.stop();
   }, [conversation]);
   useEffect(() => {
-    if (content !== null) pages.replace('supportChat', {}, initialText);
-  }, [content, pages, initialText]);
+    if (content !== null) pages.replace('supportChat');
+  }, [content, pages]);
   if (failure === null) return <LoadingView />;
   return (
     <PageFrame title={text.title} backTo={locationOf('me')}>
