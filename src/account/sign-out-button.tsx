@@ -34,7 +34,7 @@ export function SignOutButton({ auth, support }: SignOutButtonProps) {
         work && (kept ? me.signedOutUnsent({ work }) : me.signedOutNoRoom({ work })),
         support.hasUnsentFiles() && me.signedOutFilesLost,
       ].filter(Boolean);
-      if (left.length > 0) showToast(left.join(' '), { duration: 8_000 });
+      if (left.length > 0) showToast(left.join(' '), { duration: left.length * 8_000 });
       else if (!revoked) showToast(me.signedOutHereOnly);
     } catch (error) {
       showToast(describeErrorForUser(error), { tone: 'error' });

@@ -16,7 +16,7 @@ export const texts = {
       `Signed out. Not sent yet: ${work}. It waits on this device until you sign in here again, and is deleted when another account does.`,
     signedOutNoRoom: ({ work }: { work: string }) =>
       `Signed out. Not sent yet: ${work}. This device has no room to keep it: free up some space and sign in here again before you close the app.`,
-    signedOutFilesLost: 'Photos and files for support that were not sent yet are gone. Choose them again the next time.',
+    signedOutFilesLost: 'Photos and files for support that were not sent yet are gone. Choose them again next time.',
     unsentWork: {
       answers: 'Exercise answers',
       words: 'Changes to the wordbook',
