@@ -34,7 +34,11 @@ export function StatisticsSharingSheet({ viewer, serviceTime, ...frame }: Statis
     if (busy) return;
     setNotice(null);
     if (shareCode.expired) shareCode.forget();
-    void send(async () => setNotice(await action()));
+    void send(async () => {
+      setNotice(await action());
+      // The service answers again: what was said of the lists is no longer true.
+      if (listsError !== null) void viewer.loadSharingLists();
+    });
   };
   useEffect(() => void viewer.loadSharingLists(), [viewer]);
   const open = useRef(frame.open);

@@ -23,11 +23,15 @@ export type WindowDays = StatisticsWindow['days'];
 
 const recordedTimes = fields.object({ first: optional(instant), last: optional(instant) });
 
+/** The same, in answers without `recordedTimes`. */
+const ownTimes = fields.object({
+  first: under(['firstRecordedAt'], optional(instant)),
+  last: under(['lastRecordedAt'], optional(instant)),
+});
+
 const dayFields = fields.object({
   active: flag,
   recordedTimes: (value, path) => (value === undefined ? null : recordedTimes(value, path)),
-  firstRecordedAt: optional(instant),
-  lastRecordedAt: optional(instant),
   date: day,
   exerciseAttempts: count,
   correctAttempts: count,
@@ -42,9 +46,10 @@ const dayFields = fields.object({
 
 /** What a child did on one day. */
 export const dailyLearningRecord = (value: unknown, path?: string) => {
-  const { recordedTimes: times, firstRecordedAt: first, lastRecordedAt: last, ...record } = dayFields(value, path);
-  if (!times && !record.active && (first ?? last) !== null) throw faultAt(path, '学习统计每日记录时间不一致');
-  return { ...record, ...(times ?? { first, last }) };
+  const { recordedTimes: given, ...record } = dayFields(value, path);
+  const times = given ?? ownTimes(value, path);
+  if (!given && !record.active && (times.first ?? times.last) !== null) throw faultAt(path, '学习统计每日记录时间不一致');
+  return { ...record, ...times };
 };
 
 export type DailyLearningRecord = Read<typeof dailyLearningRecord>;
