@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { logWarn } from '../foundation/logger';
+import { logWarn, stackTraceOf } from '../foundation/logger';
 import type { RemoteConfigStore } from '../foundation/remote-config';
 import { textsOf } from '../l10n/use-text';
 import type { Platform } from '../platform/platform';
@@ -32,7 +32,7 @@ export function StoreReviewEntryCard({ config, platform: { device, host, links }
     setOpening(true);
     const { status } = await launchStoreReview(entry, { platform, store, host, openExternally: links.openExternally }).catch(
       (error: unknown) => {
-        logWarn('StoreReviewEntry', 'store review launch failed', error);
+        logWarn('StoreReviewEntry', 'store review launch failed', error, stackTraceOf(error));
         return { status: 'failed' };
       },
     );

@@ -1,7 +1,7 @@
 import { ifReadable, list, looseInteger, object, readRecord, text, type Read, type Reader } from '../base/json';
 import { Loader } from '../base/loader';
 import type { Core } from '../foundation/core';
-import { logWarn } from '../foundation/logger';
+import { logWarn, stackTraceOf } from '../foundation/logger';
 import { storePreference } from '../foundation/stored-preference';
 import {
   parsePromotionActivityDetail,
@@ -63,7 +63,7 @@ export class Promotions {
         await storePreference(this.#core.preferences, this.#keyOf(activity), record, 'prompt receipt was not persisted');
       }
     } catch (error) {
-      logWarn('EngagementBadge', 'markCatalogSeen persist failed', error);
+      logWarn('EngagementBadge', 'markCatalogSeen persist failed', error, stackTraceOf(error));
     }
   }
 
