@@ -25,7 +25,9 @@ export function storyGapQuestions(document: JsonObject, { report }: ReadingTools
   return (
     exercises?.map(({ source, ...asked }) => {
       const prompt = textWithGap(source.prompt_segments);
-      const lookupWords = parseLearningLookupWords(source.prompt_lookup_words, prompt, report);
+      const lookupWords = parseLearningLookupWords(source.prompt_lookup_words, prompt, (error) =>
+        report(error, '解析故事补词原句查词词位时'),
+      );
       return { ...asked, way: 'choice', type: 'story_gap', prompt, lookupWords };
     }) ?? null
   );
