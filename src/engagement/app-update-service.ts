@@ -60,13 +60,13 @@ export class AppUpdateService {
   }
 
   /** Shows the dialog until it is answered. False when another one is open. */
-  async offer(decision: UpdateDecision, { unasked = false } = {}): Promise<boolean> {
+  async performUpdateAction(decision: UpdateDecision, { unasked = false } = {}): Promise<boolean> {
     if (this.#closed || this.#core.session.aborted) return false;
-    await (this.#closed = this.#show(decision, unasked).finally(() => (this.#closed = null)));
+    await (this.#closed = this.#showUpdateDialog(decision, unasked).finally(() => (this.#closed = null)));
     return true;
   }
 
-  async #show(decision: UpdateDecision, unasked: boolean): Promise<void> {
+  async #showUpdateDialog(decision: UpdateDecision, unasked: boolean): Promise<void> {
     const { release, forced } = decision;
     const inMarket =
       this.#appStorePage(release) !== null || (!this.#isBrowser && (await this.#askMarket('canOpenMarket', release.marketUrl)));
@@ -78,7 +78,7 @@ export class AppUpdateService {
           this.shown.set(null);
           closed();
         }
-        if (unasked && !forced) await this.#remember(decision);
+        if (unasked && !forced) await this.#recordUpdatePrompted(decision);
         return this.#carryOut(action, release);
       };
       this.shown.set({ decision, canUpdate, inMarket, answer });
@@ -90,11 +90,11 @@ export class AppUpdateService {
     if (action === 'update' && this.#isBrowser) return (await this.#reload()) ? null : 'offline';
     const opened =
       action === 'update' &&
-      ((await this.#openPage(this.#appStorePage(release))) || (await this.#askMarket('openMarket', release.marketUrl)));
-    return opened || (await this.#openPage(release.storeWebUrl)) ? null : 'noLink';
+      ((await this.#launchExternalUrl(this.#appStorePage(release))) || (await this.#askMarket('openMarket', release.marketUrl)));
+    return opened || (await this.#launchExternalUrl(release.storeWebUrl)) ? null : 'noLink';
   }
 
-  async #remember({ target }: UpdateDecision): Promise<void> {
+  async #recordUpdatePrompted({ target }: UpdateDecision): Promise<void> {
     if (target === null) return;
     await this.#core.preferences.set(promptedVersionKey, target);
     await this.#core.preferences.set(promptedAtKey, Date.now());
@@ -121,7 +121,7 @@ export class AppUpdateService {
     }
   }
 
-  async #openPage(address: string | null): Promise<boolean> {
+  async #launchExternalUrl(address: string | null): Promise<boolean> {
     if (address === null) return false;
     try {
       return await this.#core.platform.links.openExternally(address);

@@ -119,7 +119,7 @@ const offer = (updates: AppUpdateService, { forced, target }: UpdateDecision): P
     // The operators may have changed their mind while it waited.
     const { decision } = updates;
     const due = decision?.forced === forced && (forced || updates.isOptionalUpdatePromptDue(decision));
-    const shown = due && (await updates.offer(decision, { unasked: true }));
+    const shown = due && (await updates.performUpdateAction(decision, { unasked: true }));
     return { type: shown ? 'acknowledged' : 'ineligible', receiptCommitted: shown && !forced };
   },
 });

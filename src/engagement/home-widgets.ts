@@ -16,26 +16,26 @@ export interface HomeWidgetParts extends WidgetGrantParts {
 export function followHomeWidgets(parts: HomeWidgetParts): () => Promise<void> {
   const { core, languageChanges, answered } = parts;
   const grants = new WidgetGrantService(parts);
-  const observe = observeWidgets(core);
+  const refreshWidgetInventory = observeWidgets(core);
   const look = () => {
-    void grants.refresh();
-    void observe();
+    void grants.refreshWidgetGrants();
+    void refreshWidgetInventory();
   };
   const ends = [
     whenLifecycle(core.platform.lifecycle, ['resumed'], look),
-    languageChanges.subscribe(() => void grants.refresh()),
+    languageChanges.subscribe(() => void grants.refreshWidgetGrants()),
     answered.subscribe(() => {
       const request = answered.get();
-      if (request && isLearningRequest(request)) grants.scheduleRefresh();
+      if (request && isLearningRequest(request)) grants.scheduleWidgetRefresh();
     }),
   ];
   core.session.addEventListener('abort', () => ends.forEach((end) => end()));
   look();
-  return () => grants.revoke();
+  return () => grants.revokeWidgetGrant();
 }
 
 /** For a device on which no user is signed in. */
-export async function clearHomeWidgets({ platform }: Pick<Core, 'platform'>): Promise<void> {
+export async function clearWidgetGrants({ platform }: Pick<Core, 'platform'>): Promise<void> {
   await platform.host.invoke(widgetChannel, 'clear');
 }
 

@@ -37,9 +37,9 @@ export class SiteNotificationCenter {
     this.timeline = new Loader(async (visit) => {
       // A guardian who comes back from one far down finds the list as long as they left it.
       const shown = this.timeline.state.get().content?.items.length ?? 0;
-      let page = await this.#fetchPage(null);
+      let page = await this.#fetchNotificationTimelinePage(null);
       while (page.next !== null && page.items.length < shown && !visit.over) {
-        const { items, next } = await this.#fetchPage(page.next);
+        const { items, next } = await this.#fetchNotificationTimelinePage(page.next);
         page = { items: withoutRepeats([...page.items, ...items]), next };
       }
       void this.refreshUnreadCount({ force: true });
@@ -47,7 +47,7 @@ export class SiteNotificationCenter {
     });
     this.more = new MorePages(
       this.timeline,
-      (from) => this.#fetchPage(from),
+      (from) => this.#fetchNotificationTimelinePage(from),
       ({ id }) => id,
     );
   }
@@ -58,9 +58,9 @@ export class SiteNotificationCenter {
     else if (performance.now() - this.#countedAt >= freshFor) await this.unread.load();
   }
 
-  async fetchNotification(id: string): Promise<UserNotification | typeof withdrawn> {
+  async loadNotificationDetail(id: string): Promise<UserNotification | typeof withdrawn> {
     try {
-      return this.#asReadHere(await this.#api.get(`${root}/${id}`, userNotification));
+      return this.#effectiveNotification(await this.#api.get(`${root}/${id}`, userNotification));
     } catch (error) {
       if (!isGone(error)) throw error;
       void this.refreshUnreadCount({ force: true });
@@ -68,7 +68,7 @@ export class SiteNotificationCenter {
     }
   }
 
-  async markAsRead(id: string): Promise<void> {
+  async markNotificationAsRead(id: string): Promise<void> {
     if (this.#read.has(id)) return;
     await this.#api.post(`${root}/${id}/read`, undefined, anything).catch((error: unknown) => {
       // Withdrawn while the guardian reads it: there is nothing left to mark.
@@ -77,11 +77,11 @@ export class SiteNotificationCenter {
     if (this.#read.has(id)) return;
     this.#read.add(id);
     this.unread.change((count) => Math.max(0, count - 1));
-    this.timeline.change((page) => ({ ...page, items: page.items.map(this.#asReadHere) }));
+    this.timeline.change((page) => ({ ...page, items: page.items.map(this.#effectiveNotification) }));
     void this.refreshUnreadCount({ force: true });
   }
 
-  async markAllAsRead(): Promise<void> {
+  async markAllNotificationsRead(): Promise<void> {
     await this.#api.post(`${root}/read-all`, undefined, anything);
     // An older count may still be on its way.
     this.unread.stop();
@@ -91,12 +91,12 @@ export class SiteNotificationCenter {
     await this.timeline.reload();
   }
 
-  async #fetchPage(cursor: string | null): Promise<ListPage<UserNotification>> {
+  async #fetchNotificationTimelinePage(cursor: string | null): Promise<ListPage<UserNotification>> {
     const { records, nextCursor } = await this.#api.get(`${root}/timeline`, timelinePage, { query: { size: 20, cursor } });
-    return { items: withoutRepeats(records).map(this.#asReadHere), next: nextCursor };
+    return { items: withoutRepeats(records).map(this.#effectiveNotification), next: nextCursor };
   }
 
-  readonly #asReadHere = (notification: UserNotification): UserNotification =>
+  readonly #effectiveNotification = (notification: UserNotification): UserNotification =>
     notification.isRead || !this.#read.has(notification.id) ? notification : { ...notification, isRead: true };
 }
 

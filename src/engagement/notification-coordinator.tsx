@@ -41,7 +41,7 @@ export class NotificationCoordinator {
   };
 
   /** Looks now, and whenever something may have changed, as long as the session goes on. */
-  follow(): void {
+  startNotificationCoordinator(): void {
     const { session, platform, config } = this.#place.core;
     if (session.aborted) return;
     this.#showAbove();
@@ -79,7 +79,7 @@ export class NotificationCoordinator {
     const now = {
       // A number that can't be had stays as it was.
       unreadNotifications: this.notifications.unread.state.get().content ?? before.unreadNotifications,
-      newPromotions: this.promotions.hasUnseen,
+      newPromotions: this.promotions.hasUnseenActivePromotion,
       newVersion: this.updates.decision !== null,
     };
     if (JSON.stringify(now) !== JSON.stringify(before)) signs.set(now);

@@ -32,7 +32,7 @@ interface NotificationDetailViewProps {
 export function NotificationDetailView({ place, id }: NotificationDetailViewProps) {
   const text = useText().notifications;
   const center = newsAt(place).notifications;
-  const load = useCallback(() => center.fetchNotification(id), [center, id]);
+  const load = useCallback(() => center.loadNotificationDetail(id), [center, id]);
   const notification = useLoader(load);
   const loading = useStore(notification.state, (state) => state.loading);
   return (
@@ -67,7 +67,7 @@ function NotificationText({ notification, center, place }: NotificationTextProps
   const { id, title, content, isRead } = notification;
   const text = useText().notifications;
   const openLink = useNewsLinks(place);
-  const marking = useMemo(() => new Loader(() => center.markAsRead(id)), [center, id]);
+  const marking = useMemo(() => new Loader(() => center.markNotificationAsRead(id)), [center, id]);
   const { failure, loading } = useStore(marking.state);
   useEffect(() => {
     if (!isRead) void marking.load();

@@ -69,11 +69,11 @@ function MarkAllButton({ center }: { readonly center: SiteNotificationCenter }) 
   const { showToast } = useMessenger();
   const unread = useStore(center.unread.state, ({ content }) => content ?? 0);
   const [busy, setBusy] = useState(false);
-  const markAll = async () => {
+  const confirmMarkAllNotificationsRead = async () => {
     if (!(await ask({ title: text.markAllReadTitle, text: text.markAllReadQuestion, yes: text.ok, no: text.cancel }))) return;
     setBusy(true);
     try {
-      await center.markAllAsRead();
+      await center.markAllNotificationsRead();
       showToast(text.allMarkedRead);
     } catch (error) {
       showToast(text.actionFailed({ error: describeErrorForUser(error) }), { tone: 'error' });
@@ -88,7 +88,7 @@ function MarkAllButton({ center }: { readonly center: SiteNotificationCenter }) 
       className={styles.markAll}
       disabled={unread === 0 && !busy}
       busy={busy}
-      onClick={() => void markAll()}
+      onClick={() => void confirmMarkAllNotificationsRead()}
     >
       {text.markAllRead}
     </Button>

@@ -40,7 +40,7 @@ describe('notifications', () => {
     const late = center.refreshUnreadCount({ force: true });
     await vi.runAllTimersAsync();
     const answerBefore = answerLate;
-    await center.markAsRead('1');
+    await center.markNotificationAsRead('1');
     answerBefore(2);
     await late;
     expect(shown()).toEqual({ unread: 1, list: [true, false] });
@@ -50,7 +50,7 @@ describe('notifications', () => {
     const { center, answers, shown } = open();
     await center.timeline.load();
     answers[`GET ${root}/timeline`] = () => Promise.reject(new Error('gone')) as never;
-    await center.markAllAsRead();
+    await center.markAllNotificationsRead();
     await vi.runAllTimersAsync();
     expect(shown()).toEqual({ unread: 0, list: [true, true] });
   });
@@ -73,10 +73,10 @@ describe('notifications', () => {
 
   test('one that was withdrawn says so, and the number is asked again', async () => {
     const { center, asked } = open();
-    expect(await center.fetchNotification('9')).toBe(withdrawn);
+    expect(await center.loadNotificationDetail('9')).toBe(withdrawn);
     await vi.runAllTimersAsync();
     expect(asked('/unread-count')).toBe(1);
-    await center.markAsRead('9');
+    await center.markNotificationAsRead('9');
     await vi.runAllTimersAsync();
     expect(asked('/unread-count')).toBe(2);
   });

@@ -98,7 +98,7 @@ async function followNews(place: NewsPlace): Promise<void> {
     if (session.aborted) return;
     try {
       const [{ newsAt }] = await Promise.all([import('./notification-coordinator'), loadTexts(...newsTexts)]);
-      return newsAt(place).follow();
+      return newsAt(place).startNotificationCoordinator();
     } catch (error) {
       logWarn('MeTabBadge', `news failed: ${errorKind(error)}`);
     }

@@ -22,8 +22,8 @@ export function openHomeWidgets(parts: HomeWidgetParts): () => Promise<void> {
     if (core.session.aborted) return;
     if (core.userId !== null) return follow();
     // The service can end a session before the widgets follow it. Then the home screen would go on showing what a child learned.
-    const { clearHomeWidgets } = await import('./home-widgets');
-    await clearHomeWidgets(core);
+    const { clearWidgetGrants } = await import('./home-widgets');
+    await clearWidgetGrants(core);
   };
   begin().catch((error: unknown) => logWarn('LearningWidget', `sync_failed type=${errorKind(error)}`));
   // Also for a user who leaves at once: the home screen may hold something from earlier.

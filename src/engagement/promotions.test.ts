@@ -53,24 +53,24 @@ test('an activity is new until the guardian has seen it in the list, and again w
   const { core, platform } = testCore({ 'GET /api/v1/promotions': () => catalog(...offer.items) });
   const promotions = new Promotions(core);
   await promotions.catalog.load();
-  expect(promotions.hasUnseen).toBe(true);
+  expect(promotions.hasUnseenActivePromotion).toBe(true);
   await promotions.markCatalogSeen(promotions.catalog.state.get().content ?? []);
-  expect(promotions.hasUnseen).toBe(false);
+  expect(promotions.hasUnseenActivePromotion).toBe(false);
   expect([...platform.preferences.values.keys()]).toEqual([
     'prompt_receipt/fennostrada/production%7Chttps%3A%2F%2Fservice.test%7CCN%7C7/fennostrada.promotion.activity/summer_2024%3A3',
   ]);
   // Seen by one account is not seen by the next.
   const next = new Promotions({ ...core, userId: '8' });
   await next.catalog.load();
-  expect(next.hasUnseen).toBe(true);
+  expect(next.hasUnseenActivePromotion).toBe(true);
   offer.items = [{ ...activity, promptRevision: 4 }];
   await promotions.catalog.load();
-  expect(promotions.hasUnseen).toBe(true);
+  expect(promotions.hasUnseenActivePromotion).toBe(true);
   // A damaged field of a record leaves the others as they are.
   const [[key = ''] = []] = platform.preferences.values;
   const again = key.replace('%3A3', '%3A4');
   platform.preferences.values.set(again, JSON.stringify({ firstShownAt: 7, acknowledgedAt: '2024-06-01T00:00:00Z' }));
-  expect(promotions.hasUnseen).toBe(false);
+  expect(promotions.hasUnseenActivePromotion).toBe(false);
   platform.preferences.values.delete(again);
 
   await forgetSubject({ ...core, userId: '77' });

@@ -10,8 +10,10 @@ export type PromptTrigger =
   | { readonly kind: 'app.lifecycle.foregroundResumed'; readonly away: number }
   | { readonly kind: 'support_chat.safe_route_ready' };
 
+type PromptOutcomeType = 'acknowledged' | 'openedDetail' | 'dismissed' | 'ineligible';
+
 export interface PromptOutcome {
-  readonly type: 'acknowledged' | 'openedDetail' | 'dismissed' | 'ineligible';
+  readonly type: PromptOutcomeType;
   /** Whether the device has noted that it was shown. */
   readonly receiptCommitted: boolean;
 }
@@ -23,11 +25,13 @@ export interface PromptCandidate {
   readonly present: () => Promise<PromptOutcome>;
 }
 
+type PromptPriorityBand = 'blocking' | 'important' | 'optional';
+
 export interface PromptProvider {
   readonly id: PromptId;
   readonly triggers: readonly PromptTrigger['kind'][];
   /** `blocking` waits for a good moment for as long as it takes. Other providers give up until the next trigger. */
-  readonly priority: readonly [band: 'blocking' | 'important' | 'optional', place: number];
+  readonly priority: readonly [band: PromptPriorityBand, place: number];
   /** Milliseconds until it counts as having nothing to show. */
   readonly patience: number;
   readonly evaluate: (cycle: PromptCycle) => Promise<PromptCandidate | null>;

@@ -206,7 +206,7 @@ test('a required update comes after an offer that the guardian asked for, and st
   const app = await open({ unread: false });
   app.prompts.start();
   const { decision, shown } = app.updates;
-  if (decision) void app.updates.offer(decision);
+  if (decision) void app.updates.performUpdateAction(decision);
   await app.pass(1000);
   app.settings.release = { minVersion: '98.0', storeWebUrl: 'https://example.com/' };
   await app.config.refreshRemoteConfig();
@@ -271,7 +271,7 @@ test.each([
   const links = { marketUrl: 'market://app', appStoreUrl: 'https://store.test/apple', storeWebUrl: 'https://store.test/page' };
   const release = readReleaseInfo({ readRemoteConfigObject: () => links }, operatingSystem);
   if (!release) throw new Error('No release');
-  void updates.offer({ release, forced: false, target: '2.0' });
+  void updates.performUpdateAction({ release, forced: false, target: '2.0' });
   await vi.advanceTimersByTimeAsync(0);
   expect(updates.shown.get()).toMatchObject({ canUpdate: hasMarket });
   expect(await updates.shown.get()?.answer('update')).toBeNull();

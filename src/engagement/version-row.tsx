@@ -29,7 +29,7 @@ export function VersionRow({ news, version }: VersionRowProps) {
   const newVersion = useStore(news.signs, (signs) => signs.newVersion);
   const [checking, setChecking] = useState(false);
 
-  async function check(): Promise<void> {
+  async function manualUpdateCheck(): Promise<void> {
     if (checking) return;
     setChecking(true);
     const { updates } = newsAt(news);
@@ -39,7 +39,7 @@ export function VersionRow({ news, version }: VersionRowProps) {
     setChecking(false);
     // The guardian has moved on to another page.
     if (pages.closed.aborted) return;
-    if (decision) await updates.offer(decision);
+    if (decision) await updates.performUpdateAction(decision);
     else if (refresh.outcome === 'failed')
       await ask({ title: text.checkFailed, text: lines(text.checkFailedNote({ version })), yes: text.gotIt });
     else if (release) await ask({ title: text.upToDate, text: lines(text.upToDateNote({ version })), yes: text.gotIt });
@@ -55,7 +55,7 @@ export function VersionRow({ news, version }: VersionRowProps) {
       dot={newVersion}
       trailing={checking ? <Spinner size={20} /> : newVersion && <SpokenOnly>{me.newVersionAvailable}</SpokenOnly>}
       data-testid="profile-version-entry"
-      onClick={() => void check()}
+      onClick={() => void manualUpdateCheck()}
     />
   );
 }

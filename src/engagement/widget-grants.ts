@@ -42,23 +42,23 @@ export class WidgetGrantService {
   }
 
   /** Gives the host what the widgets need, and has it draw them. Never fails. */
-  readonly refresh = coalesced(async () => {
+  readonly refreshWidgetGrants = coalesced(async () => {
     if (this.#over) return;
     try {
-      await this.#sync();
+      await this.#syncWidgetGrants();
     } catch (error) {
       logWarn('LearningWidget', `sync_failed type=${errorKind(error)}`);
     }
   });
 
   /** After something that changes the statistics. */
-  scheduleRefresh(): void {
+  scheduleWidgetRefresh(): void {
     clearTimeout(this.#timer);
-    if (!this.#over) this.#timer = setTimeout(() => void this.refresh(), pause);
+    if (!this.#over) this.#timer = setTimeout(() => void this.refreshWidgetGrants(), pause);
   }
 
   /** Takes it back for good. Fails when the service could not be told. */
-  async revoke(): Promise<void> {
+  async revokeWidgetGrant(): Promise<void> {
     this.#leave();
     const held = await this.#host('clear').catch((error: unknown) => {
       if (error instanceof MissingHostError) return null;
@@ -80,7 +80,7 @@ export class WidgetGrantService {
     return this.#parts.core.platform.host.invoke(widgetChannel, method, argument);
   }
 
-  async #sync(): Promise<void> {
+  async #syncWidgetGrants(): Promise<void> {
     const { core, clientHeaders, language } = this.#parts;
     if ((await this.#host('available')) !== true || this.#over) return;
     const headers = await clientHeaders();

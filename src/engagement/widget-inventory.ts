@@ -16,14 +16,14 @@ const lastSuccess = object({ owner: text, counts: text, at: text });
 export function observeWidgets(core: Core): () => Promise<void> {
   return coalesced(async () => {
     try {
-      if (!core.session.aborted) await report(core);
+      if (!core.session.aborted) await reportWidgetInventory(core);
     } catch (error) {
       if (!core.session.aborted) logWarn('WidgetInventory', `observation_failed type=${errorKind(error)}`);
     }
   });
 }
 
-async function report({ platform, records, api, session, region, production, userId }: Core): Promise<void> {
+async function reportWidgetInventory({ platform, records, api, session, region, production, userId }: Core): Promise<void> {
   const counted = await platform.host.invoke(widgetChannel, 'inventory');
   const widgets = knownWidgets.map((type) => ({ type, count: countOf(counted, type) }));
   const counts = JSON.stringify({

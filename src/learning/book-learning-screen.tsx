@@ -64,7 +64,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
     },
     [pages, bookKey],
   );
-  const select = (destination: LearningDestination) => {
+  const selectLearningDestination = (destination: LearningDestination) => {
     setPicking(false);
     if (destination !== selected) pages.replace('book', { bookKey, section: destination.id });
   };
@@ -94,13 +94,13 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
       fixed
     >
       <div className={styles.book} data-testid={`learning-page-${bookKey}`}>
-        {wide && <LearningSectionTabsWide {...{ destinations, selected, waiting }} onSelect={select} />}
+        {wide && <LearningSectionTabsWide {...{ destinations, selected, waiting }} onSelect={selectLearningDestination} />}
         <BookDestinations
           {...{ services, bookKey, destinations, selected, study, exercises, locale }}
           page={page}
           onPage={openReaderAtPage}
           onReaderDone={() => setReaderDone(true)}
-          onSelect={select}
+          onSelect={selectLearningDestination}
         />
       </div>
       {!wide && (
@@ -108,7 +108,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
           open={picking}
           onClose={() => setPicking(false)}
           {...{ destinations, selected, waiting }}
-          onSelect={select}
+          onSelect={selectLearningDestination}
         />
       )}
     </PageFrame>

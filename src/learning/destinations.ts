@@ -24,8 +24,8 @@ export type LearningDestination =
       /** Null until it has arrived. */
       readonly exercise: OpenExercise | null;
       /** Null until the earlier answers have been loaded. */
-      readonly answered: number | null;
-      readonly badge: ModuleBadgeProgress | null;
+      readonly answeredCount: number | null;
+      readonly badgeProgress: ModuleBadgeProgress | null;
       readonly done: boolean;
     };
 
@@ -70,9 +70,9 @@ function exerciseDestination(
   exercise: OpenExercise | null,
   history: ExerciseHistory | null,
 ): LearningDestination {
-  const badge = badgeOf(history, of.module);
-  const answered = exercise && history && exercise.exerciseIds.filter((id) => history.attempts.has(id)).length;
-  return { kind: 'exercise', id: of.id, of, exercise, answered, badge, done: Boolean(badge?.awardedAt) };
+  const badgeProgress = badgeOf(history, of.module);
+  const answeredCount = exercise && history && exercise.exerciseIds.filter((id) => history.attempts.has(id)).length;
+  return { kind: 'exercise', id: of.id, of, exercise, answeredCount, badgeProgress, done: Boolean(badgeProgress?.awardedAt) };
 }
 
 /** The destination that an address names; the first one when it names none of them. */
@@ -102,20 +102,20 @@ function exerciseLook(destination: ExerciseDestination, { hub, practice }: Texts
     group: groups[of.group],
     title: practice.moduleTitles[of.module],
     count: exercise && counts[of.counts](exercise),
-    progress: exerciseProgress(destination, practice),
+    progress: destinationStatusText(destination, practice),
     icon: of.icon,
     tone: of.tone,
   };
 }
 
-function exerciseProgress(
-  { of, exercise, answered, badge }: ExerciseDestination,
+function destinationStatusText(
+  { of, exercise, answeredCount, badgeProgress: badge }: ExerciseDestination,
   practice: Texts<'practice'>['practice'],
 ): string | null {
   if (!exercise) return null;
   if (of.tells === 'answered') {
     const total = exercise.exerciseIds.length;
-    return answered === null ? practice.progressUnavailable : practice.answeredOfTotal({ answered, total });
+    return answeredCount === null ? practice.progressUnavailable : practice.answeredOfTotal({ answered: answeredCount, total });
   }
   if (!badge || badge.awardedAt) return null;
   if (!badge.supported) return practice.badgesNotSupportedYet;

@@ -19,7 +19,7 @@ export function LearningSectionTabsWide(choice: LearningSectionTabsProps) {
   const { selected } = choice;
   const text = useText();
   const current = useRef<HTMLButtonElement>(null);
-  const known = selected.kind !== 'exercise' || selected.answered !== null;
+  const known = selected.kind !== 'exercise' || selected.answeredCount !== null;
   // An address may lead to what lies far down the list, which grows when all of it is known.
   useEffect(() => {
     void current.current?.scrollIntoView({ block: 'nearest' });

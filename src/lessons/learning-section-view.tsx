@@ -15,7 +15,7 @@ import { LearningSectionSummaryCard } from './section-summary-card';
 
 const { useText } = textsOf('learning');
 
-interface LearningSectionViewProps extends Omit<LearningTools, 'openItem' | 'keeping'> {
+interface LearningSectionViewProps extends Omit<LearningTools, 'openItemSheet' | 'keeping'> {
   readonly code: LearningSectionCode;
   readonly items: readonly LearningItem[];
   readonly bookKey: string;
@@ -27,8 +27,8 @@ interface LearningSectionViewProps extends Omit<LearningTools, 'openItem' | 'kee
 interface Recall {
   readonly mode: VocabularyRecallMode;
   /** Items, or examples by the names of their recordings. */
-  readonly revealed: readonly string[];
-  readonly heard: readonly string[];
+  readonly revealedItemIds: readonly string[];
+  readonly completedRecallAudioIds: readonly string[];
 }
 
 /** All words, phrases, patterns or grammar points of a book. */
@@ -42,7 +42,7 @@ export const LearningSectionView = memo(function LearningSectionView({
   locale,
   lookUpWord,
 }: LearningSectionViewProps) {
-  const [recall, setRecall] = useState<Recall>({ mode: 'showAll', revealed: [], heard: [] });
+  const [recall, setRecall] = useState<Recall>({ mode: 'showAll', revealedItemIds: [], completedRecallAudioIds: [] });
   const [sheet, setSheet] = useState<{ readonly item: LearningItem | null; readonly open: boolean }>({ item: null, open: false });
 
   useEffect(() => void study.prepareAudio(items), [study, items]);
@@ -55,35 +55,40 @@ export const LearningSectionView = memo(function LearningSectionView({
     () => ({
       voice,
       locale,
-      openItem: (item: LearningItem) => setSheet({ item, open: true }),
+      openItemSheet: (item: LearningItem) => setSheet({ item, open: true }),
       keeping: { wordbook, bookKey, bookTitle },
       ...(lookUpWord ? { lookUpWord } : {}),
     }),
     [voice, locale, lookUpWord, wordbook, bookKey, bookTitle],
   );
-  const changeMode = (mode: VocabularyRecallMode) => {
+  const changeRecallMode = (mode: VocabularyRecallMode) => {
     if (mode === 'listenToExamples' || recall.mode === 'listenToExamples') voice.silence();
-    setRecall({ mode, revealed: [], heard: [] });
+    setRecall({ mode, revealedItemIds: [], completedRecallAudioIds: [] });
   };
-  const toggleRevealed = useCallback((id: string) => {
-    setRecall(({ revealed, ...rest }) => ({
+  const toggleItemRevealed = useCallback((id: string) => {
+    setRecall(({ revealedItemIds, ...rest }) => ({
       ...rest,
-      revealed: revealed.includes(id) ? revealed.filter((other) => other !== id) : [...revealed, id],
+      revealedItemIds: revealedItemIds.includes(id) ? revealedItemIds.filter((other) => other !== id) : [...revealedItemIds, id],
     }));
   }, []);
   return (
     <>
       <LearningSectionSummaryCard
         {...{ code, items, bookKey, wordbook }}
-        {...(code === 'WORD' || code === 'PHRASE' ? { recallMode: recall.mode, onRecallModeChanged: changeMode } : {})}
+        {...(code === 'WORD' || code === 'PHRASE' ? { recallMode: recall.mode, onRecallModeChanged: changeRecallMode } : {})}
       />
       {recall.mode === 'listenToExamples' ? (
         <RecallCards
           items={items}
           tools={tools}
           recall={recall}
-          onReveal={toggleRevealed}
-          onHeard={(id) => setRecall(({ heard, ...rest }) => ({ ...rest, heard: [...heard, id] }))}
+          onReveal={toggleItemRevealed}
+          onHeard={(id) =>
+            setRecall(({ completedRecallAudioIds, ...rest }) => ({
+              ...rest,
+              completedRecallAudioIds: [...completedRecallAudioIds, id],
+            }))
+          }
         />
       ) : (
         items.map((item) => (
@@ -91,8 +96,8 @@ export const LearningSectionView = memo(function LearningSectionView({
             key={item.id}
             item={item}
             recallMode={recall.mode}
-            revealed={recall.revealed.includes(item.id)}
-            onReveal={toggleRevealed}
+            revealed={recall.revealedItemIds.includes(item.id)}
+            onReveal={toggleItemRevealed}
             tools={tools}
           />
         ))
@@ -127,8 +132,8 @@ function RecallCards({ items, tools, recall, onReveal, onHeard }: RecallCardsPro
       example={example}
       position={index + 1}
       total={examples.length}
-      heard={recall.heard.includes(example.audio.id)}
-      revealed={recall.revealed.includes(example.audio.id)}
+      heard={recall.completedRecallAudioIds.includes(example.audio.id)}
+      revealed={recall.revealedItemIds.includes(example.audio.id)}
       onReveal={() => onReveal(example.audio.id)}
       onHeard={() => onHeard(example.audio.id)}
       tools={tools}

@@ -23,7 +23,7 @@ export interface LearningTools {
   readonly voice: LearningVoice;
   /** The language of meanings and translations. */
   readonly locale: string;
-  readonly openItem: (item: LearningItem) => void;
+  readonly openItemSheet: (item: LearningItem) => void;
   readonly keeping: WordKeeping;
   /** Makes words a way into the dictionary. */
   readonly lookUpWord?: (lookup: WordLookup) => void;

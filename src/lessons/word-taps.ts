@@ -4,10 +4,10 @@ import type { LearningItem } from './learning-items';
 import type { LearningTools } from './learning-tools';
 
 /** Where a tap on the word itself leads: for a phrase to all about it in this book, for a word to the dictionary. */
-export function headwordTap(item: LearningItem, { openItem, lookUpWord }: LearningTools): (() => void) | undefined {
+export function headwordTap(item: LearningItem, { openItemSheet, lookUpWord }: LearningTools): (() => void) | undefined {
   const { code, headword, meaning, source } = item;
   if (headword === null) return undefined;
-  if (code === 'PHRASE' && meaning !== null) return () => openItem(item);
+  if (code === 'PHRASE' && meaning !== null) return () => openItemSheet(item);
   if (code !== 'WORD' || !isSingleWord(headword) || !lookUpWord) return undefined;
   const { text: sentence } = source;
   return () =>

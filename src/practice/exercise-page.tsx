@@ -28,6 +28,7 @@ export function ExercisePage({ exercise, tools, onward, look }: ExercisePageProp
   const { exerciseIds } = exercise;
   const place = useRef<HTMLDivElement>(null);
   const { content, failure } = useStore(exercises.history.state);
+  const FailureNotice = content === null ? ExerciseNoticeBanner : ModuleBadgeRefreshNotice;
   useEffect(() => () => voice.silence(), [voice]);
   if (content === null && failure === null) return <LoadingView />;
   const onwardFrom = (exerciseId: string): Step => {
@@ -38,7 +39,7 @@ export function ExercisePage({ exercise, tools, onward, look }: ExercisePageProp
   };
   return (
     <>
-      {failure !== null && <HistoryNotice history={exercises.history} />}
+      {failure !== null && <FailureNotice history={exercises.history} />}
       {/* A story to be typed says all of it itself, and needs the room for a phone's keyboard. */}
       {exercise.kind.module !== 'ORIGINAL_TYPING' && <BadgeSummary exercises={exercises} kind={exercise.kind} look={look} />}
       <div ref={place} className={styles.exercises}>
@@ -56,32 +57,41 @@ function showExercise(place: HTMLElement | null, exerciseId: string): void {
   exercise?.focus({ preventScroll: true });
 }
 
-/** Either the earlier answers couldn't be loaded, or only the badges couldn't be brought up to date after an answer. */
-function HistoryNotice({ history }: Pick<BookExercises, 'history'>) {
+interface HistoryNoticeProps {
+  readonly history: BookExercises['history'];
+}
+
+/** Says that the earlier answers couldn't be loaded. */
+function ExerciseNoticeBanner({ history }: HistoryNoticeProps) {
   const { practice, shell } = useText();
-  const { content, loading } = useStore(history.state);
-  const known = content !== null;
-  const retryBadges = loading ? practice.syncing : practice.retryBadgeSync;
   return (
-    <div data-testid={known ? undefined : 'exercise-attempt-history-error'}>
-      <Notice
-        tone="sun"
-        action={
-          <Button kind="text" size="small" busy={loading} onClick={() => void history.load()}>
-            {known ? retryBadges : shell.retry}
-          </Button>
-        }
-      >
-        {known ? (
-          practice.badgeSyncFailed
-        ) : (
-          <>
-            <strong>{practice.loadResultsFailed}</strong>
-            <br />
-            {practice.loadResultsFailedNote}
-          </>
-        )}
+    <div data-testid="exercise-attempt-history-error">
+      <Notice tone="sun" action={<RetryButton history={history}>{shell.retry}</RetryButton>}>
+        <strong>{practice.loadResultsFailed}</strong>
+        <br />
+        {practice.loadResultsFailedNote}
       </Notice>
     </div>
+  );
+}
+
+/** Says that only the badges couldn't be brought up to date after an answer. */
+function ModuleBadgeRefreshNotice({ history }: HistoryNoticeProps) {
+  const { practice } = useText();
+  const loading = useStore(history.state, (state) => state.loading);
+  const label = loading ? practice.syncing : practice.retryBadgeSync;
+  return (
+    <Notice tone="sun" action={<RetryButton history={history}>{label}</RetryButton>}>
+      {practice.badgeSyncFailed}
+    </Notice>
+  );
+}
+
+function RetryButton({ history, children }: HistoryNoticeProps & { readonly children: string }) {
+  const loading = useStore(history.state, (state) => state.loading);
+  return (
+    <Button kind="text" size="small" busy={loading} onClick={() => void history.load()}>
+      {children}
+    </Button>
   );
 }

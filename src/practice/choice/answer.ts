@@ -12,7 +12,7 @@ export function choosing(options: readonly ExerciseOption[]): WayToAnswer<string
 }
 
 /** An option as a child sees it: with its letter, or the word alone. */
-export function readChoice(options: readonly ExerciseOption[], answer: AnswerValue, ofWord: boolean): string | null {
+export function formatCorrectAnswer(options: readonly ExerciseOption[], answer: AnswerValue, ofWord: boolean): string | null {
   const option = options.find(({ id }) => id === answer);
   if (option) return ofWord ? option.text : `${option.id}. ${option.text}`;
   return typeof answer === 'string' ? answer : null;

@@ -11,7 +11,7 @@ import { FingerHint } from '../finger-hint';
 import { languageOf } from '../language-of';
 import { ExercisePromptView } from '../exercise-prompt-view';
 import { useSubmission } from '../use-submission';
-import { choosing, readChoice } from './answer';
+import { choosing, formatCorrectAnswer } from './answer';
 import styles from './choice-question.module.css';
 import type { ChoiceQuestion } from './content';
 
@@ -47,7 +47,7 @@ export function ChoiceQuestionView({ question, tools, answersAre, ofWord = false
     if (option === result.correctAnswer || (result.correct && option === chosen)) return 'right';
     return option === chosen ? 'wrong' : null;
   };
-  const choose = (option: string) => {
+  const selectChoiceOption = (option: string) => {
     chosenAt = performance.now();
     submission.edit(() => option);
   };
@@ -74,7 +74,7 @@ export function ChoiceQuestionView({ question, tools, answersAre, ofWord = false
         />
       }
       spoken={options.map((option) => option.text)}
-      readAnswer={(answer) => readChoice(options, answer, ofWord)}
+      readAnswer={(answer) => formatCorrectAnswer(options, answer, ofWord)}
       {...(ofWord && { testIds: { submit: `word-practice-submit-${id}` } })}
     >
       <fieldset className={styles.options} aria-label={instruction}>
@@ -85,7 +85,7 @@ export function ChoiceQuestionView({ question, tools, answersAre, ofWord = false
             id={option.id}
             chosen={option.id === chosen}
             verdict={verdictOn(option.id)}
-            onChoose={submitting ? undefined : () => choose(option.id)}
+            onChoose={submitting ? undefined : () => selectChoiceOption(option.id)}
             {...(lookUp && { label: option.text })}
             {...(ofWord && { 'data-testid': `${id}-${option.id}`, letter: 'ABCDEF'[index] })}
           >

@@ -4,7 +4,7 @@ import { list, looseText, object, oneOf, orFail, type JsonObject, type Reader } 
 import type { ReadingTools } from '../exercise-kind';
 import { trimmed, type ExerciseOption, type Question } from '../question';
 import { sectionExercises, type PracticeExercise } from '../practice-exercise';
-import recordings from './recordings.json';
+import phonemeAudioFiles from './recordings.json';
 
 /** A word to be built from its sounds. */
 export interface PhoneticQuestion extends Question {
@@ -36,7 +36,7 @@ function phoneticQuestion({ source, ...asked }: PracticeExercise, { readAudio, r
   const count = marks.length + Math.min(Math.max(marks.length, 5), 8);
   if (!audio || marks.length < 1 || marks.length > 24 || asked.options.length !== count) throw new FormatError(message);
   const sounds = asked.options.map((option) => {
-    const file = new Map(Object.entries(recordings)).get(option.text);
+    const file = new Map(Object.entries(phonemeAudioFiles)).get(option.text);
     if (!file) report(new FormatError(`未提供该音素的英式示范音频：${option.text}`), 'phoneme_missing');
     return { ...option, audio: file ? soundIn(file, { ...audio, contentId: `phoneme:${asked.id}:${option.id}` }) : null };
   });

@@ -34,12 +34,12 @@ export function ReadingPassageCard({ passage, asked, title, tools }: ReadingPass
   // A new object for each press, so that a second press of the same button counts, too.
   const [wanted, setWanted] = useState<{ readonly question: string | null } | null>(null);
   const text = useRef<HTMLDivElement>(null);
-  const open = (question: string | null) => {
+  const applyReadingReview = (question: string | null) => {
     setWanted({ question });
     opened.add(name);
     show();
   };
-  const close = () => {
+  const hideReadingTranslation = () => {
     opened.delete(name);
     hide();
   };
@@ -54,7 +54,7 @@ export function ReadingPassageCard({ passage, asked, title, tools }: ReadingPass
       {title && <h2>{title}</h2>}
       <div ref={text} className={styles.text}>
         {shown && (
-          <Button kind="text" size="small" icon="eye-off" data-testid="reading-hide-translation" onClick={close}>
+          <Button kind="text" size="small" icon="eye-off" data-testid="reading-hide-translation" onClick={hideReadingTranslation}>
             {reader.hideTranslation}
           </Button>
         )}
@@ -74,7 +74,7 @@ export function ReadingPassageCard({ passage, asked, title, tools }: ReadingPass
           embedded
           afterVerdict={
             remaining === 0 && (
-              <Button kind="text" icon="search" onClick={() => open(question.id)}>
+              <Button kind="text" icon="search" onClick={() => applyReadingReview(question.id)}>
                 {reader.showEvidence}
               </Button>
             )
@@ -90,7 +90,7 @@ export function ReadingPassageCard({ passage, asked, title, tools }: ReadingPass
           wide
           busy={loading}
           data-testid="reading-show-translation"
-          onClick={() => open(null)}
+          onClick={() => applyReadingReview(null)}
         >
           {reader.showFullTranslation}
         </Button>

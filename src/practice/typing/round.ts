@@ -33,9 +33,9 @@ interface RoundParts {
 export class TypingRound {
   readonly #parts: RoundParts;
   readonly #state: Store<RoundState>;
-  readonly #clock = new Stopwatch();
+  readonly #typingClock = new Stopwatch();
   #seen = false;
-  #onward: ReturnType<typeof setTimeout> | undefined;
+  #advanceTimer: ReturnType<typeof setTimeout> | undefined;
   #keeping: ReturnType<typeof setTimeout> | undefined;
   /** Whether the sentence came by itself and waits for its first letter. */
   #cameAlone = false;
@@ -55,10 +55,10 @@ export class TypingRound {
   }
 
   /** Milliseconds of typing; once it is judged, those that the service has counted. */
-  get elapsed(): number {
+  get typingElapsedMs(): number {
     const judged = this.#parts.submission.state.get().result?.durationMs;
     if (judged !== undefined && judged !== null) return judged;
-    return Math.max(this.#clock.elapsed, this.#typed.durationMs);
+    return Math.max(this.#typingClock.elapsed, this.#typed.durationMs);
   }
 
   /** What the figures are about: letters that are still being composed are no mistakes. */
@@ -73,20 +73,20 @@ export class TypingRound {
     const { submission, lifecycle } = this.#parts;
     const see = (seen: boolean) => {
       this.#seen = seen;
-      this.#runClock();
+      this.#syncFlowTimerWithLifecycle();
     };
     see(true);
     const ends = [
       // A verdict may also come later than its submission, when the story went out by itself.
-      submission.state.subscribe(() => (submission.state.get().result ? this.pause() : this.#runClock())),
+      submission.state.subscribe(() => (submission.state.get().result ? this.pause() : this.#syncFlowTimerWithLifecycle())),
       lifecycle.subscribe(() => {
         submission.keep();
-        this.#runClock();
+        this.#syncFlowTimerWithLifecycle();
       }),
     ];
     return () => {
       for (const end of ends) end();
-      clearTimeout(this.#onward);
+      clearTimeout(this.#advanceTimer);
       clearTimeout(this.#keeping);
       this.#keeping = undefined;
       submission.keep();
@@ -99,19 +99,19 @@ export class TypingRound {
   }
 
   pause(): void {
-    clearTimeout(this.#onward);
+    clearTimeout(this.#advanceTimer);
     this.#change({ open: false, settled: null });
   }
 
   /** What stands in the field now. While an input method composes, letters that don't fit are no mistakes yet. */
-  type(text: string, composing: boolean): void {
-    clearTimeout(this.#onward);
+  handleTypingInput(text: string, composing: boolean): void {
+    clearTimeout(this.#advanceTimer);
     // Some phones write Enter into the field as a line break, which comes here first.
     this.#cameAlone &&= normalizeForComparison(text) === '';
     const { submission, sentences } = this.#parts;
     const before = { texts: this.#typed.texts, ...this.#state.get() };
     const { texts, current } = withText(before, sentences, text);
-    submission.edit(() => ({ texts, durationMs: this.elapsed }));
+    submission.edit(() => ({ texts, durationMs: this.typingElapsedMs }));
     const settled = current === before.current ? before.settled : null;
     const was = current === before.current ? (before.texts[current] ?? '') : '';
     const now = texts[current] ?? '';
@@ -131,15 +131,15 @@ export class TypingRound {
       submission.keep();
     }, unkept);
     if (!composing && sentences[current + 1] && sentenceMatches(now, sentences[current])) {
-      this.#onward = setTimeout(() => {
-        this.go(current + 1);
+      this.#advanceTimer = setTimeout(() => {
+        this.goToSentence(current + 1);
         this.#cameAlone = normalizeForComparison(this.#typed.texts[current + 1] ?? '') === '';
       }, glance);
     }
   }
 
-  go(current: number): void {
-    clearTimeout(this.#onward);
+  goToSentence(current: number): void {
+    clearTimeout(this.#advanceTimer);
     this.#cameAlone = false;
     this.#cameAt = performance.now();
     if (this.#parts.sentences[current]) this.#change({ current, settled: null });
@@ -147,7 +147,7 @@ export class TypingRound {
 
   /** A child who ends each sentence with Enter may press it when the next one is there already: that must not skip it. */
   enter(): boolean {
-    if (!this.#cameAlone) return this.next();
+    if (!this.#cameAlone) return this.advanceFromSentence();
     this.#cameAlone = false;
     return true;
   }
@@ -158,20 +158,20 @@ export class TypingRound {
   }
 
   /** To the next sentence, or to the first that was left out. False when there is none. */
-  next(): boolean {
+  advanceFromSentence(): boolean {
     const { current } = this.#state.get();
     const isLast = current === this.#parts.sentences.length - 1;
     const next = isLast ? this.#typed.texts.findIndex((text) => normalizeForComparison(text) === '') : current + 1;
     if (next === -1 || next === current) return false;
-    this.go(next);
+    this.goToSentence(next);
     return true;
   }
 
   /** Sends the story. After a failed try the same answer goes again, with the same time. */
-  async submit(): Promise<void> {
+  async submitOriginalTyping(): Promise<void> {
     const { submission } = this.#parts;
     if (submission.state.get().notice === null) {
-      const durationMs = this.elapsed;
+      const durationMs = this.typingElapsedMs;
       submission.edit((typed) => ({ ...typed, durationMs }));
     }
     await submission.submit();
@@ -179,9 +179,9 @@ export class TypingRound {
   }
 
   startAgain(): void {
-    clearTimeout(this.#onward);
+    clearTimeout(this.#advanceTimer);
     this.#cameAlone = false;
-    this.#clock.set(0);
+    this.#typingClock.set(0);
     this.#parts.submission.startAgain();
     this.#change({ current: 0, settled: null });
   }
@@ -192,21 +192,21 @@ export class TypingRound {
 
   #change(change: Partial<RoundState>): void {
     this.#state.update((state) => ({ ...state, ...change }));
-    this.#runClock();
+    this.#syncFlowTimerWithLifecycle();
   }
 
   /**
    * Runs the clock from the first letter on, for as long as the child can type. It also runs while the child looks for the
    * field or has deleted everything.
    */
-  #runClock(): void {
+  #syncFlowTimerWithLifecycle(): void {
     const { submission, lifecycle } = this.#parts;
     const { submitting, notice, result } = submission.state.get();
     const waits = submitting || notice !== null || result !== null || !this.#state.get().open;
-    const isBegun = this.elapsed > 0 || this.#typed.texts.some((text) => normalizeForComparison(text) !== '');
+    const isBegun = this.typingElapsedMs > 0 || this.#typed.texts.some((text) => normalizeForComparison(text) !== '');
     const runs = this.#seen && lifecycle.get() === 'resumed' && !waits && isBegun;
-    if (runs && !this.#clock.runs) this.#clock.set(this.elapsed);
-    this.#clock.run(runs);
+    if (runs && !this.#typingClock.runs) this.#typingClock.set(this.typingElapsedMs);
+    this.#typingClock.run(runs);
   }
 }
 

@@ -28,7 +28,7 @@ export function SubmitRound({ round, submission, tools, submitRef, onRestart }: 
   const { answer, submitting, notice } = useStore(submission.state);
   const left = untypedIn(answer.texts);
   const isBegun = left < answer.texts.length;
-  const restart = async () => {
+  const restartOriginalTyping = async () => {
     const question = {
       title: typing.restartQuestion,
       text: typing.restartNote,
@@ -56,7 +56,7 @@ export function SubmitRound({ round, submission, tools, submitRef, onRestart }: 
         data-testid="original-typing-submit"
         // The Enter that ended the last sentence may still be held down.
         onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
-        onClick={() => void round.submit()}
+        onClick={() => void round.submitOriginalTyping()}
       >
         {submitting ? typing.submitting : label}
       </Button>
@@ -65,7 +65,7 @@ export function SubmitRound({ round, submission, tools, submitRef, onRestart }: 
         icon="replay"
         disabled={submitting}
         data-testid="original-typing-restart"
-        onClick={() => void restart()}
+        onClick={() => void restartOriginalTyping()}
       >
         {typing.restart}
       </Button>

@@ -55,13 +55,18 @@ export function TypingDesk({ story: { sentences }, round, submission, tools }: T
       />
       <nav className={styles.ways}>
         {previous && (
-          <Way round={round} label={reader.previousSentence} text={previous.text} onGo={() => round.go(current - 1)} />
+          <AdjacentSentenceLink
+            round={round}
+            label={reader.previousSentence}
+            text={previous.text}
+            onGo={() => round.goToSentence(current - 1)}
+          />
         )}
-        <Way
+        <AdjacentSentenceLink
           round={round}
           label={next ? reader.nextSentence : typing.finish}
           text={next?.text}
-          onGo={() => goOn(round.next())}
+          onGo={() => goOn(round.advanceFromSentence())}
           data-testid="original-typing-next"
         />
       </nav>
@@ -70,7 +75,7 @@ export function TypingDesk({ story: { sentences }, round, submission, tools }: T
   );
 }
 
-interface WayProps {
+interface AdjacentSentenceLinkProps {
   readonly round: TypingRound;
   readonly label: string;
   readonly text?: string | undefined;
@@ -79,7 +84,7 @@ interface WayProps {
 }
 
 /** A sentence beside the one that is being typed. */
-function Way({ round, label, text, onGo, ...rest }: WayProps) {
+function AdjacentSentenceLink({ round, label, text, onGo, ...rest }: AdjacentSentenceLinkProps) {
   return (
     <button
       type="button"

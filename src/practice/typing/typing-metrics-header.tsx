@@ -33,12 +33,12 @@ export const TypingMetricsHeader = memo(function TypingMetrics({
   const current = useStore(round.state, (state) => state.current);
   const isLoud = useStore(sounds.on);
   useEverySecond();
-  const { charsPerMinute, accuracy } = computeTypingMetrics(round.counted, sentences, round.elapsed);
+  const { charsPerMinute, accuracy } = computeTypingMetrics(round.counted, sentences, round.typingElapsedMs);
   const shown = isOver ? sentences.length - untypedIn(round.counted) : current + 1;
   return (
     <div className={styles.metrics} data-testid="original-typing-metrics-header">
       <dl className={styles.figures}>
-        <MetricValueItem label={typing.time}>{formatTypingElapsed(round.elapsed)}</MetricValueItem>
+        <MetricValueItem label={typing.time}>{formatTypingElapsed(round.typingElapsedMs)}</MetricValueItem>
         <MetricValueItem label={typing.speed}>
           {charsPerMinute === null ? '—' : typing.charactersPerMinute({ count: Math.round(charsPerMinute) })}
         </MetricValueItem>

@@ -49,7 +49,7 @@ export function TypingSentenceCanvas({
     setSelection([selectionStart - earlier.current, selectionEnd - earlier.current]);
   const take = (element: HTMLTextAreaElement, isComposing: boolean) => {
     composing.current = isComposing;
-    round.type(element.value.slice(earlier.current).replace(/[\r\n]+/g, ' '), isComposing);
+    round.handleTypingInput(element.value.slice(earlier.current).replace(/[\r\n]+/g, ' '), isComposing);
     look(element);
   };
   useLayoutEffect(() => {

@@ -28,7 +28,7 @@ export function WordCrossView({ content, ...tools }: ExercisePageProps<WordCross
   if (place.known !== known) setPlace({ known, current: firstOpen(submissions) });
   const { current } = place;
   const setCurrent = (next: number) => setPlace({ known, current: next });
-  const complete = !solved.includes(false);
+  const isWordCrossComplete = !solved.includes(false);
   const word = words[current];
   const submission = submissions[current];
   const { area, glide } = useTiles((tile, place) => {
@@ -41,12 +41,12 @@ export function WordCrossView({ content, ...tools }: ExercisePageProps<WordCross
     placed: states[current]?.answer ?? [],
     onChange: (placed: readonly string[]) => glide(() => submission.edit(() => placed)),
   };
-  const startAgain = () => {
+  const restartWordCross = () => {
     for (const each of submissions) each.startAgain();
     setCurrent(0);
   };
-  const nextWord = () => setCurrent(current + 1);
-  const goOn = complete ? startAgain : nextWord;
+  const goToNextWordCrossSlot = () => setCurrent(current + 1);
+  const goOn = isWordCrossComplete ? restartWordCross : goToNextWordCrossSlot;
   return (
     <LetterArea
       area={area}
@@ -60,12 +60,14 @@ export function WordCrossView({ content, ...tools }: ExercisePageProps<WordCross
         tools={tools}
         submission={submission}
         testIds={{ submit: `word-cross-submit-${word.id}` }}
-        title={complete ? spelling.allWordsComplete : spelling.wordOfTotal({ current: current + 1, total: words.length })}
+        title={
+          isWordCrossComplete ? spelling.allWordsComplete : spelling.wordOfTotal({ current: current + 1, total: words.length })
+        }
         board={<WordCrossBoard cross={content} current={current} entered={(index) => states[index]?.answer ?? []} />}
         prompt={<ExercisePromptView question={word} tools={tools} />}
         readAnswer={(answer) => textsOfTiles(word.tiles, answer)?.join('').toUpperCase() ?? null}
-        onward={complete ? undefined : { label: spelling.nextWord, icon: 'next', go: nextWord }}
-        again={complete ? { label: spelling.startAgain, icon: 'replay', go: startAgain } : null}
+        onward={isWordCrossComplete ? undefined : { label: spelling.nextWord, icon: 'next', go: goToNextWordCrossSlot }}
+        again={isWordCrossComplete ? { label: spelling.startAgain, icon: 'replay', go: restartWordCross } : null}
       >
         <LetterBank {...letters} id={word.id} showHow={current === 0} letterCase="upper" />
       </ExerciseCard>
