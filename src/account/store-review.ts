@@ -21,6 +21,11 @@ interface StoreReviewTarget {
 
 type AppStoreReviewLaunchStatus = 'openedReview' | 'openedStore' | 'openedFallback' | 'failed' | 'noTarget' | 'disabled';
 
+interface StoreReviewLaunchOutcome {
+  readonly status: AppStoreReviewLaunchStatus;
+  readonly error?: unknown;
+}
+
 const openedAs = { review: 'openedReview', store: 'openedStore', fallback: 'openedFallback' } as const;
 
 /** Null while the operators say nothing of it. */
@@ -93,7 +98,7 @@ interface StoreReviewDevice {
 export async function launchStoreReview(
   entry: StoreReviewEntryConfig | null,
   device: StoreReviewDevice,
-): Promise<{ readonly status: AppStoreReviewLaunchStatus; readonly error?: unknown }> {
+): Promise<StoreReviewLaunchOutcome> {
   if (!entry) return { status: 'noTarget' };
   if (!entry.enabled) return { status: 'disabled' };
   const targets = storeReviewTargets(entry);

@@ -69,7 +69,7 @@ function StageView({ stage, initializer, links }: StageViewProps) {
             // Agreeing to one region's documents says nothing about those of the other.
             key={stage.region}
             region={stage.region}
-            onAccept={() => initializer.acceptConsent()}
+            onAccept={() => initializer.confirmRegionConsent()}
             onDecline={isVisit ? () => history.back() : decline}
             regionChoice={stage.instead ? null : initializer.regionChoice}
             openExternally={links.openExternally}

@@ -21,7 +21,7 @@ test('a start that failed stops everything that it began, so that nothing runs t
     return app;
   };
   const first = await launch();
-  await first.acceptConsent();
+  await first.confirmRegionConsent();
   const stage = first.stage.get();
   if (stage.kind !== 'ready') throw new Error(stage.kind);
   await stage.services.auth.signIn(async () => ({ token: 'token', refreshToken: 'refresh', user: { id: 7 } }));

@@ -104,7 +104,7 @@ export class AppInitializer {
       if (!('subtle' in crypto)) return this.#show({ kind: 'failed', reason: 'address' });
       // Most starts are over before this. Drawing it at once would only slow them down.
       const waits = setTimeout(() => this.#show({ kind: 'waiting' }), patience);
-      await this.#open();
+      await this.#runPreConsentInitSteps();
       clearTimeout(waits);
     });
   }
@@ -117,14 +117,14 @@ export class AppInitializer {
   }
 
   /** The guardian agrees: remembers it, and only then begins to talk to the service. */
-  async acceptConsent(): Promise<void> {
+  async confirmRegionConsent(): Promise<void> {
     const installation = this.#installation;
     if (!installation) return;
     const stage = this.#stage.get();
     const region = stage.kind === 'consent' ? stage.region : installation.region;
     await installation.consents.recordConsentAccepted(region);
     if (region !== installation.region) return this.#moveTo(installation, region);
-    await this.#running.join(() => this.#enter(installation));
+    await this.#running.join(() => this.#runPostConsentInitSteps(installation));
   }
 
   async declineConsent(closeApp: () => void): Promise<void> {
@@ -171,7 +171,7 @@ export class AppInitializer {
     location.reload();
   }
 
-  async #open(): Promise<void> {
+  async #runPreConsentInitSteps(): Promise<void> {
     try {
       const installation = await openInstallation(this.#platform, this.#settings);
       this.#installation = installation;
@@ -187,14 +187,14 @@ export class AppInitializer {
         // This may be a new family, because a browser can lose its records and keep the first screens.
         this.#platform.firstScreens.clear();
         this.#show({ kind: 'consent', region });
-      } else await this.#enter(installation);
+      } else await this.#runPostConsentInitSteps(installation);
     } catch (error) {
       logClosedGate(error);
       this.#show({ kind: 'failed', reason: error instanceof InstallationError ? error.fault : 'storage' });
     }
   }
 
-  async #enter(installation: Installation): Promise<void> {
+  async #runPostConsentInitSteps(installation: Installation): Promise<void> {
     let services: Services | undefined;
     const { version, build, source } = this.#platform.device.app;
     // Written at every log level: support can ask a family to read it out.

@@ -1,7 +1,7 @@
 import { errorKind } from '../base/errors';
 import { serviceEndpointsFor } from '../foundation/region';
 import type { Links } from '../platform/links';
-import { locationOf, type Location } from '../ui/addresses';
+import { locationOf, pathOf, type Location } from '../ui/addresses';
 
 /** The web site whose links open the app. */
 export const linkHost = new URL(serviceEndpointsFor('CN').webOrigin).hostname;
@@ -99,10 +99,10 @@ interface DeepLinkLog {
 
 /** Opens the link that started the app, then those that arrive. Returns the function that stops it. */
 export function startDeepLinks(links: Links, go: (location: string) => void, log: DeepLinkLog): () => void {
-  const open = (link: string) => {
+  const dispatchDeepLink = (link: string) => {
     const location = resolveDeepLink(link);
     if (location === null) return log.debug(`ignored: ${describeLinkForLog(link)}`);
-    log.debug(`go: ${location.split('?', 1)[0]}`);
+    log.debug(`go: ${pathOf(location)}`);
     go(location);
   };
   let stop: (() => void) | undefined;
@@ -112,14 +112,14 @@ export function startDeepLinks(links: Links, go: (location: string) => void, log
     .then((link) => {
       if (link === null || stopped) return;
       log.debug(`initial link received: ${describeLinkForLog(link)}`);
-      open(link);
+      dispatchDeepLink(link);
     })
     .catch((error: unknown) => log.warn(`getInitialLink failed: ${errorKind(error)}`, error))
     .then(() => {
       if (stopped) return;
       stop = links.subscribe((link) => {
         log.debug(`runtime link received: ${describeLinkForLog(link)}`);
-        open(link);
+        dispatchDeepLink(link);
       });
     });
   return () => {

@@ -5,7 +5,7 @@ import { locationOf, type AddressName } from '../ui/addresses';
 import { AskView } from '../ui/ask';
 import { classes } from '../ui/classes';
 import { StandIn } from '../ui/later-page';
-import { MainTabPageFrame, mainTabs } from '../ui/main-tab-frame';
+import { MainTabPageFrame, mainTabDestinations } from '../ui/main-tab-frame';
 import { PageFrame } from '../ui/page-frame';
 import { PagesContext, type Pages } from '../ui/pages';
 import { LoadingView } from '../ui/spinner';
@@ -105,7 +105,7 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack
 
 /** Shows a way back while a page loads, for a user who has tapped the wrong thing. */
 function standInFor(name: AddressName, canPop: boolean): ReactNode {
-  const tab = mainTabs.find((main) => main === name);
+  const tab = mainTabDestinations.find((main) => main === name);
   if (tab) {
     return (
       <MainTabPageFrame tab={tab} title="">

@@ -29,7 +29,7 @@ async function launch(platform = memoryPlatform(), regionChoice = true) {
 async function launchInChina() {
   const first = await launch();
   expect(first.stage()).toMatchObject({ kind: 'consent', region: 'CN' });
-  await first.app.acceptConsent();
+  await first.app.confirmRegionConsent();
   expect(first.stage().kind).toBe('ready');
   return first;
 }
@@ -50,7 +50,7 @@ test('a guardian moves to another region by way of its documents, and nothing is
   expect(stage().kind).toBe('ready');
 
   await app.regionChoice?.choose('GLOBAL');
-  await app.acceptConsent();
+  await app.confirmRegionConsent();
   expect(reload).toHaveBeenCalledOnce();
   asked.length = 0;
   const next = await launch(platform);
@@ -61,10 +61,10 @@ test('a change that fails leaves everything as it was', async () => {
   const { app, platform } = await launchInChina();
   await app.regionChoice?.choose('GLOBAL');
   online = false;
-  await expect(app.acceptConsent()).rejects.toThrow('could not start anew');
+  await expect(app.confirmRegionConsent()).rejects.toThrow('could not start anew');
   online = true;
   platform.secureStore.failure = new Error('locked');
-  await expect(app.acceptConsent()).rejects.toThrow();
+  await expect(app.confirmRegionConsent()).rejects.toThrow();
   platform.secureStore.failure = undefined;
   expect(reload).not.toHaveBeenCalled();
   asked.length = 0;
@@ -76,7 +76,7 @@ test('a change that is cut off while the binding moves is finished by the next s
   const { app, platform } = await launchInChina();
   await app.regionChoice?.choose('GLOBAL');
   const keep = refuseBinding(platform);
-  await expect(app.acceptConsent()).rejects.toThrow();
+  await expect(app.confirmRegionConsent()).rejects.toThrow();
   keep();
   asked.length = 0;
   await launch(platform);
@@ -87,7 +87,7 @@ test('a change that stopped half-way can still be declined', async () => {
   const { app, platform } = await launchInChina();
   await app.regionChoice?.choose('GLOBAL');
   const keep = refuseBinding(platform);
-  await expect(app.acceptConsent()).rejects.toThrow();
+  await expect(app.confirmRegionConsent()).rejects.toThrow();
   keep();
   await app.declineConsent(() => expect.unreachable());
   asked.length = 0;
@@ -106,7 +106,7 @@ test('a family that is signed in stays in its region, also when new documents as
   expect(next.stage()).toMatchObject({ kind: 'consent', region: 'CN' });
   expect(await next.app.regionChoice?.isSignedIn()).toBe(true);
   await next.app.regionChoice?.choose('GLOBAL');
-  await expect(next.app.acceptConsent()).rejects.toThrow('Sign out before changing service');
+  await expect(next.app.confirmRegionConsent()).rejects.toThrow('Sign out before changing service');
 });
 
 test('where no region can be chosen, that of the distribution channel counts', async () => {

@@ -21,7 +21,7 @@ const RegionEntry = laterPage(async () => (await import('../auth/region-entry'))
 /** The app once it has started: its pages, and everything that goes on while they are used. */
 export function RootAppComponent({ services }: { readonly services: Services }) {
   const [stack] = useState(() => createPageStack(services));
-  const [tabs] = useState(() => new Store<MainTabState>({ statistics: services.flags().statistics, meBadge: false }));
+  const [tabs] = useState(() => new Store<MainTabState>({ statistics: services.flags().statistics, meTabBadgeVisible: false }));
   const { showToast } = useMessenger();
   const { config, messages, platform } = services;
   useStore(config.remoteConfigNotifier);
@@ -84,7 +84,7 @@ function keepInStep(services: Services, stack: PageStack, tabs: Store<MainTabSta
   const ends = [
     stack.listen(),
     rooms.house.subscribe(() => stack.restart()),
-    followAttention(rooms.house, (meBadge) => tabs.update((state) => ({ ...state, meBadge }))),
+    followAttention(rooms.house, (meTabBadgeVisible) => tabs.update((state) => ({ ...state, meTabBadgeVisible }))),
     config.remoteConfigNotifier.subscribe(() => {
       tabs.update((state) => ({ ...state, statistics: services.flags().statistics }));
       stack.refresh();

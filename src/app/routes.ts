@@ -1,6 +1,6 @@
 import { isLoginPath, loginLocationWithRedirect, normalizeLocation } from '../auth/redirect-target';
 import { findAddress, locationOf, pathOf, queryOf, type AddressName, type Location } from '../ui/addresses';
-import { mainTabs } from '../ui/main-tab-frame';
+import { mainTabDestinations } from '../ui/main-tab-frame';
 import type { PageOf, RoomPages } from '../ui/room';
 import type { Destination } from './page-stack';
 
@@ -52,7 +52,7 @@ export function destinationOf(location: string, opened: unknown, visitor: Visito
   return {
     location: found,
     key: pathOf(found),
-    main: mainTabs.some((name) => name === page?.name),
+    main: mainTabDestinations.some((name) => name === page?.name),
     before: first ? null : destinationOf(before, undefined, visitor),
   };
 }

@@ -10,9 +10,8 @@ export function safeRedirectTarget(value: string | null | undefined): Location |
   // oxlint-disable-next-line no-control-regex -- control characters are what is looked for
   if (/[\u0000-\u0020\u007f\\]/.test(target)) return null;
   if (/%(?![0-9a-f]{2})/i.test(target)) return null;
-  const path = pathOf(target);
   // After a sign-in, the user is not sent back to a page for signing in.
-  return isLoginPath(path) || isWithin(path, '/auth/callback') ? null : (target as Location);
+  return isAuthenticationPath(pathOf(target)) ? null : (target as Location);
 }
 
 export function normalizeLocation(value: string | null | undefined): Location {
@@ -26,6 +25,10 @@ export function loginLocationWithRedirect(redirect: string | null | undefined): 
 
 export function isLoginPath(path: string): boolean {
   return isWithin(path, '/login');
+}
+
+function isAuthenticationPath(path: string): boolean {
+  return isLoginPath(path) || isWithin(path, '/auth/callback');
 }
 
 function isWithin(path: string, folder: string): boolean {

@@ -1,5 +1,5 @@
 import { locationOf, pathOf } from '../ui/addresses';
-import { mainTabs } from '../ui/main-tab-frame';
+import { mainTabDestinations } from '../ui/main-tab-frame';
 
 export type PromptId = 'app.update.force' | 'support_chat.unread' | 'app.update.optional';
 
@@ -21,7 +21,7 @@ export interface PromptMoment {
 export type PromptPresentability = 'hostNotReady' | 'routeNotSafe' | 'ready';
 
 /** On these pages the user is not in the middle of something. */
-const safePaths: readonly string[] = mainTabs.map((tab) => pathOf(locationOf(tab)));
+const safePaths: readonly string[] = mainTabDestinations.map((tab) => pathOf(locationOf(tab)));
 
 /** Whether this may be shown now. A required update waits only for a user who is just coming back from signing in. */
 export function evaluatePromptGate(prompt: PromptId, moment: PromptMoment): PromptPresentability {

@@ -79,16 +79,16 @@ export class AppLanguageController {
   }
 
   async loadAppLanguageOnce(): Promise<void> {
-    if (!this.#loaded) await this.#firstLoad.join(() => this.#load());
+    if (!this.#loaded) await this.#firstLoad.join(() => this.#initAppLanguage());
   }
 
-  async #load(): Promise<void> {
+  async #initAppLanguage(): Promise<void> {
     const preferences = await this.#parts.loadPreferences();
     const stored = preferences.get(preferenceKey);
     let preference = canonicalAppLanguage(typeof stored === 'string' ? stored : 'system');
-    const host = await this.#readHost();
+    const host = await this.#readPlatformAppLanguage();
     if (host.available && host.initialized) preference = await this.#adopt(host, preference, preferences);
-    else if (host.available) await this.#writeHost(preference);
+    else if (host.available) await this.#setPlatformAppLanguage(preference);
     this.#loaded = true;
     const refresh = () => void this.refreshAppLanguage();
     whenLifecycle(this.#parts.lifecycle, ['resumed'], refresh);
@@ -102,7 +102,7 @@ export class AppLanguageController {
       if (!this.#loaded) return;
       try {
         const preferences = await this.#parts.loadPreferences();
-        const host = await this.#readHost();
+        const host = await this.#readPlatformAppLanguage();
         const current = this.#preference.get();
         this.#show(host.available ? await this.#adopt(host, current, preferences) : current);
       } catch (error) {
@@ -119,11 +119,13 @@ export class AppLanguageController {
       const previous = this.#preference.get();
       if (language === previous) return;
       try {
-        if (this.#hostAvailable) await this.#writeHost(language);
-        await this.#persist(language, await this.#parts.loadPreferences());
+        if (this.#hostAvailable) await this.#setPlatformAppLanguage(language);
+        await this.#persistAppLanguage(language, await this.#parts.loadPreferences());
       } catch (error) {
         if (this.#hostAvailable) {
-          await this.#writeHost(previous).catch((failure: unknown) => this.#parts.warn('Platform rollback failed', failure));
+          await this.#setPlatformAppLanguage(previous).catch((failure: unknown) =>
+            this.#parts.warn('Platform rollback failed', failure),
+          );
         }
         throw error;
       }
@@ -136,7 +138,7 @@ export class AppLanguageController {
     else this.#preference.set(preference);
   }
 
-  async #readHost(): Promise<PlatformAppLanguageStatus> {
+  async #readPlatformAppLanguage(): Promise<PlatformAppLanguageStatus> {
     const answer = await this.#parts.host
       .invoke(channel, 'getAppLanguagePreference', { storeName: preferenceKey })
       .catch((error: unknown) => {
@@ -150,7 +152,7 @@ export class AppLanguageController {
     return host;
   }
 
-  async #writeHost(preference: AppLanguage): Promise<void> {
+  async #setPlatformAppLanguage(preference: AppLanguage): Promise<void> {
     const stored = await this.#parts.host.invoke(channel, 'setAppLanguagePreference', {
       preference,
       storeName: preferenceKey,
@@ -160,11 +162,11 @@ export class AppLanguageController {
 
   async #adopt(host: PlatformAppLanguageStatus, current: AppLanguage, preferences: Preferences): Promise<AppLanguage> {
     const preference = canonicalAppLanguage(host.preference);
-    if (preference !== current) await this.#persist(preference, preferences);
+    if (preference !== current) await this.#persistAppLanguage(preference, preferences);
     return preference;
   }
 
-  async #persist(preference: AppLanguage, preferences: Preferences): Promise<void> {
+  async #persistAppLanguage(preference: AppLanguage, preferences: Preferences): Promise<void> {
     const before = preferences.get(preferenceKey);
     try {
       if (!(await preferences.set(preferenceKey, preference))) throw new StateError('Could not persist app language');

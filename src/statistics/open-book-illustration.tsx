@@ -1,7 +1,7 @@
 import styles from './open-book-illustration.module.css';
 
 /** An open book that sparkles, beside the name of the first card. */
-export function OpenBookIllustration() {
+export function OpenBookIllustrationPainter() {
   return (
     <svg viewBox="0 0 100 100" aria-hidden="true" className={styles.book}>
       <path d="M12 25Q32 22 50 34V85Q30 74 12 77z" className={styles.page} />

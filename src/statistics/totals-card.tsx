@@ -1,6 +1,6 @@
 import { Figure, Figures } from '../ui/figures';
 import { formatContributionPoints, useText } from './formats';
-import { OpenBookIllustration } from './open-book-illustration';
+import { OpenBookIllustrationPainter } from './open-book-illustration';
 import { SectionCard } from './section-card';
 import type { StatisticsSummary } from './snapshot';
 import styles from './totals-card.module.css';
@@ -10,7 +10,7 @@ export function StatisticsTotalsCard({ summary }: { readonly summary: Statistics
   const { learningLog, statistics, locale } = useText();
   const unit = (unitOf: (count: { count: number }) => string, count: number) => ({ value: count, unit: unitOf({ count }) });
   return (
-    <SectionCard icon="statistics" title={statistics.overview} trailing={<OpenBookIllustration />}>
+    <SectionCard icon="statistics" title={statistics.overview} trailing={<OpenBookIllustrationPainter />}>
       <div className={styles.figures}>
         <Figures>
           <Figure label={statistics.exercisesTried} {...unit(learningLog.exercisesUnit, summary.uniqueExercisesAttempted)} />

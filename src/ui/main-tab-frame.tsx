@@ -12,18 +12,18 @@ import { SpokenOnly } from './spoken-only';
 import { useStore } from './use-store';
 
 /** The five main pages, in their order. */
-export const mainTabs = ['bookshelf', 'wordbook', 'dictionary', 'statistics', 'me'] as const;
+export const mainTabDestinations = ['bookshelf', 'wordbook', 'dictionary', 'statistics', 'me'] as const;
 
-type AdaptivePageDestination = (typeof mainTabs)[number];
+type AdaptivePageDestination = (typeof mainTabDestinations)[number];
 
 export interface MainTabState {
   /** The statistics tab exists only while the service offers it. */
   readonly statistics: boolean;
   /** Something new waits behind "Me". */
-  readonly meBadge: boolean;
+  readonly meTabBadgeVisible: boolean;
 }
 
-export const MainTabContext = createContext<Observable<MainTabState>>(new Store({ statistics: false, meBadge: false }));
+export const MainTabContext = createContext<Observable<MainTabState>>(new Store({ statistics: false, meTabBadgeVisible: false }));
 
 interface MainTabPageFrameProps {
   readonly tab: AdaptivePageDestination;
@@ -48,8 +48,8 @@ export function MainTabPageFrame({
 }: MainTabPageFrameProps) {
   const text = useText();
   const pages = usePages();
-  const { statistics, meBadge } = useStore(useContext(MainTabContext));
-  const visible = mainTabs.filter((name) => name !== 'statistics' || statistics);
+  const { statistics, meTabBadgeVisible } = useStore(useContext(MainTabContext));
+  const visible = mainTabDestinations.filter((name) => name !== 'statistics' || statistics);
   const selected = visible.includes(tab) ? tab : 'wordbook';
   const low = useLowWindow();
   const zoomed = useZoomedWindow();
@@ -83,14 +83,14 @@ export function MainTabPageFrame({
           >
             <span className={styles.icon}>
               <Icon name={name} selected={name === selected} />
-              {name === 'me' && meBadge && (
+              {name === 'me' && meTabBadgeVisible && (
                 <span className={styles.dot}>
                   <BadgeDot diameter={6} />
                 </span>
               )}
             </span>
             <span>{text.shell[name]}</span>
-            {name === 'me' && meBadge && <SpokenOnly>{text.shell.attentionSpoken}</SpokenOnly>}
+            {name === 'me' && meTabBadgeVisible && <SpokenOnly>{text.shell.attentionSpoken}</SpokenOnly>}
           </button>
         ))}
       </nav>
