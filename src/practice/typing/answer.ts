@@ -119,8 +119,10 @@ export function computeTypingMetrics(
   sentences: readonly OriginalTypingSentence[],
   durationMs: number,
 ): TypingMetrics {
+  // A space counts once a letter follows it.
+  const typed = texts.map((text) => text.trimEnd());
   const count = (state: 'right' | 'wrong') =>
-    sentences.reduce((sum, { text }, index) => sum + countSigns(texts[index] ?? '', text, state), 0);
+    sentences.reduce((sum, { text }, index) => sum + countSigns(typed[index] ?? '', text, state), 0);
   const right = count('right');
   const all = right + count('wrong');
   return {

@@ -1,5 +1,6 @@
 import { FormatError } from '../../base/errors';
 import {
+  anything,
   filledText,
   integer,
   isJsonObject,
@@ -52,6 +53,7 @@ const exerciseFields = orFail(
     instruction: trimmed,
     sentence_count: positiveInteger,
     total_chars: integer,
+    sentences: list(anything),
   }),
   '原文打字练习格式无效',
 );
