@@ -75,7 +75,7 @@ export function ChangePhone(props: ChangePhoneProps) {
     await account.cancelPhoneChange(requestId);
     setFirst({ name: 'idle' });
     userProfile.show({ ...profile, ...noPendingPhone });
-    showSnackMessage(text.changeCanceled);
+    showSnackMessage(text.changeCanceled, { tone: 'success' });
     void userProfile.profile.load();
   }
 
@@ -92,7 +92,13 @@ export function ChangePhone(props: ChangePhoneProps) {
       {nameless && <h2>{text.changePhoneNumber}</h2>}
       {step === 'idle' && !nameless && <Begin {...props} onSent={() => setFirst({ name: 'currentCode' })} />}
       {step === 'currentCode' && (
-        <ProveCurrentPhone account={account} onProven={(id) => setFirst({ name: 'newPhone', requestId: id })} />
+        <ProveCurrentPhone
+          account={account}
+          onProven={(id) => {
+            setFirst({ name: 'newPhone', requestId: id });
+            showSnackMessage(text.currentNumberVerified, { tone: 'success' });
+          }}
+        />
       )}
       {step === 'newPhone' && <ChooseNewPhone {...props} orBeginAnew={orBeginAnew} requestId={requestId} onSent={setMasked} />}
       {pending && (
