@@ -79,7 +79,7 @@ export function StatisticsEmptyState({ sharedView }: { readonly sharedView: bool
   const { statistics } = useText();
   const pages = usePages();
   return (
-    <Card>
+    <SectionCard icon="statistics" title={statistics.overview}>
       <EmptyStateView
         icon="statistics"
         title={sharedView ? statistics.noRecordsYet : statistics.startRecord}
@@ -90,7 +90,7 @@ export function StatisticsEmptyState({ sharedView }: { readonly sharedView: bool
           onAction: () => pages.go('bookshelf'),
         })}
       />
-    </Card>
+    </SectionCard>
   );
 }
 
