@@ -17,22 +17,33 @@ export function browserPreferences(database: BrowserDatabase): LoadPreferences {
 
 async function loadSnapshot(database: BrowserDatabase): Promise<Preferences> {
   const values = await database.entries<PreferenceValue>('preferences');
+  /** Records whose last change the device had no room for. They are stored as soon as another change gets through. */
+  const refused = new Set<string>();
   // The database carries changes out in the order in which they were asked for.
-  const writeThrough = (change: (objects: IDBObjectStore) => void) =>
-    database
-      .transact('preferences', 'readwrite', change)
-      .then(() => true)
-      .catch(() => false);
+  const store = async (key: string): Promise<boolean> => {
+    const value = values.get(key);
+    const change = (objects: IDBObjectStore) => void (value === undefined ? objects.delete(key) : objects.put(value, key));
+    try {
+      await database.transact('preferences', 'readwrite', change);
+    } catch {
+      refused.add(key);
+      return false;
+    }
+    refused.delete(key);
+    for (const other of refused) void store(other);
+    refused.clear();
+    return true;
+  };
   return {
     get: (key) => values.get(key),
     keys: () => [...values.keys()],
     set(key, value) {
       values.set(key, value);
-      return writeThrough((objects) => void objects.put(value, key));
+      return store(key);
     },
     remove(key) {
       values.delete(key);
-      return writeThrough((objects) => void objects.delete(key));
+      return store(key);
     },
   };
 }
