@@ -1,7 +1,8 @@
 import { id, object, optional, orElse, text, under } from '../base/json';
-import { errorKind } from '../base/errors';
+import { errorKind, FormatError } from '../base/errors';
 import { ApiRequestError } from '../foundation/api';
 import { logWarn } from '../foundation/logger';
+import type { SupportChatAttachment } from './messages';
 import type { SupportChatApiClient } from './support-chat-api-client';
 
 const downloadUrl = object({
@@ -11,19 +12,27 @@ const downloadUrl = object({
 });
 
 type Client = Pick<SupportChatApiClient, 'get' | 'download' | 'downloadSigned'>;
+type Attachment = Pick<SupportChatAttachment, 'attachmentId' | 'mime'>;
 
 /** Fetches an attachment from its signed address, or from the service itself when that doesn't work. */
-export async function downloadAttachmentBytes(client: Client, attachmentId: string): Promise<Blob> {
+export async function downloadAttachmentBytes(client: Client, { attachmentId, mime }: Attachment): Promise<Blob> {
+  const file = (answer: Blob) => {
+    // This is the sign-in page of a hotel's network. The guardian would save it, and the device keep it, in place of the file.
+    if (isPage(answer.type) && !isPage(mime)) throw new FormatError('A page came in place of the file');
+    return answer;
+  };
   const path = `/attachments/${attachmentId}`;
   const signedUrl = async () => (await client.get(`${path}/download-url`, downloadUrl)).url.trim();
   try {
     const url = await signedUrl();
-    if (url) return await fetchSignedUrlWithRetry(client, url, signedUrl);
+    if (url) return file(await fetchSignedUrlWithRetry(client, url, signedUrl));
   } catch (error) {
     logWarn('SupportChatMessage', `getAttachmentDownloadUrl failed, fallback to /content type=${errorKind(error)}`);
   }
-  return client.download(`${path}/content`);
+  return file(await client.download(`${path}/content`));
 }
+
+const isPage = (mime: string) => mime.startsWith('text/html');
 
 /** An address that has expired is renewed once. */
 async function fetchSignedUrlWithRetry(client: Client, url: string, renew: () => Promise<string>): Promise<Blob> {

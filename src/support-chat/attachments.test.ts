@@ -14,13 +14,13 @@ beforeAll(async () => {
 
 const photo = parseAttachment({ id: 12, mime: 'image/jpeg', sizeBytes: 3456 });
 
-function openCache(device = testCore({}), answerTo = (attachmentId: string) => new Blob([`photo ${attachmentId}`])) {
+function openCache(device = testCore({})) {
   const downloads: string[] = [];
   const cache = new SupportAttachmentCache({
     files: new SealedFiles(device.core),
-    download: async (attachmentId) => {
+    download: async ({ attachmentId }) => {
       downloads.push(attachmentId);
-      return answerTo(attachmentId);
+      return new Blob([`photo ${attachmentId}`]);
     },
     makeThumbnail: async (picture, side) => new Blob([`${side}: `, picture]),
   });
@@ -52,12 +52,6 @@ test('a photo is fetched once, however often it is shown, and kept for a month u
   const elsewhere = openCache(device);
   expect(await (await elsewhere.cache.loadAttachmentBytes(photo)).text()).toBe('photo 12');
   expect(elsewhere.downloads).toEqual(['12']);
-});
-
-test('the sign-in page of a hotel is not kept in place of a photo', async () => {
-  const { cache, ...device } = openCache(undefined, () => new Blob(['<h1>Welcome</h1>'], { type: 'text/html; charset=utf-8' }));
-  await expect(cache.loadThumbnailBytes(photo, 96)).rejects.toThrow('A page came');
-  expect(await (await openCache(device).cache.loadAttachmentBytes(photo)).text()).toBe('photo 12');
 });
 
 test('a file that is still being fetched when its session ends is not kept for the next user', async () => {

@@ -1,4 +1,3 @@
-import { FormatError } from '../base/errors';
 import { safeTypeOf } from './attachment-kinds';
 import type { SupportChatAttachment } from './messages';
 import type { SealedFiles } from './sealed-files';
@@ -10,7 +9,7 @@ type Attachment = Pick<SupportChatAttachment, 'attachmentId' | 'sizeBytes' | 'mi
 
 interface AttachmentCacheParts {
   readonly files: SealedFiles;
-  readonly download: (attachmentId: string) => Promise<Blob>;
+  readonly download: (attachment: Attachment) => Promise<Blob>;
   readonly makeThumbnail: (picture: Blob, side: number) => Promise<Blob>;
 }
 
@@ -32,12 +31,7 @@ export class SupportAttachmentCache {
     const { attachmentId, sizeBytes, mime } = attachment;
     const key = `orig_${attachmentId}_${sizeBytes}`;
     return joined(this.#originals, key, async () => {
-      const file = await this.#kept(key, mime, async () => {
-        const answer = await this.#parts.download(attachmentId);
-        // This is the sign-in page of a hotel's network. Kept, it would stand in place of the photo for a month.
-        if (isPage(answer.type) && !isPage(mime)) throw new FormatError('A page came in place of the file');
-        return answer;
-      });
+      const file = await this.#kept(key, mime, () => this.#parts.download(attachment));
       // Whole photos would fill the memory. They lie on the device by now.
       this.#originals.delete(key);
       return file;
@@ -88,8 +82,6 @@ export class SupportAttachmentCache {
 
 /** Every key ends in the attachment's number and size. */
 const attachmentOf = (key: string) => key.split('_').at(-2) ?? '';
-
-const isPage = (mime: string) => mime.startsWith('text/html');
 
 function joined(table: Map<string, Promise<Blob>>, key: string, start: () => Promise<Blob>): Promise<Blob> {
   const running = table.get(key) ?? start();

@@ -64,7 +64,7 @@ export class SupportChatPageController {
     this.attachments = new SupportAttachmentCache({
       files,
       makeThumbnail: thumbnailOf,
-      download: (attachmentId) => downloadAttachmentBytes(api.client, attachmentId),
+      download: (attachment) => downloadAttachmentBytes(api.client, attachment),
     });
     this.voice = new SupportVoicePlayer(platform.audio, (attachment) => this.attachments.loadAttachmentBytes(attachment));
     this.transcripts = new Transcripts(api.client, session);
@@ -179,9 +179,10 @@ export class SupportChatPageController {
     return hints.map((hint) => looseText(hint).trim()).filter(Boolean);
   }
 
-  async downloadAndShareAttachment({ attachmentId, name }: SupportChatAttachment): Promise<void> {
+  async downloadAndShareAttachment(attachment: SupportChatAttachment): Promise<void> {
     const { core, api } = this.#parts;
-    const file = await downloadAttachmentBytes(api.client, attachmentId);
+    const { name } = attachment;
+    const file = await downloadAttachmentBytes(api.client, attachment);
     // The file is only saved, whatever its type. Nothing here opens it.
     await core.platform.shareFile(new File([file], sanitizeFileName(name), { type: safeTypeOf(file.type) }), name);
   }

@@ -85,7 +85,7 @@ test('a file comes from its signed address, which never learns the token; an exp
     'GET /3': () => new Response(null, { status: 500 }),
     'GET /api/support/v1/attachments/5/content': () => new Response('content'),
   });
-  const read = async () => (await downloadAttachmentBytes(client, '5')).text();
+  const read = async () => (await downloadAttachmentBytes(client, { attachmentId: '5', mime: 'image/png' })).text();
   expect([await read(), await read()]).toEqual(['photo', 'content']);
   const outside = support.requests.filter(({ path }) => /^\/\d$/.test(path));
   expect(outside.map(({ path, headers }) => [path, headers.get('Authorization')])).toEqual([
@@ -93,6 +93,18 @@ test('a file comes from its signed address, which never learns the token; an exp
     ['/2', null],
     ['/3', null],
   ]);
+});
+
+test('the sign-in page of a hotel is neither kept nor saved in place of a file', async () => {
+  const page = () => new Response('<h1>Welcome</h1>', { headers: { 'Content-Type': 'text/html; charset=utf-8' } });
+  const { client } = setUp({
+    'GET /api/support/v1/attachments/5/download-url': () => ({ attachmentId: 5, url: 'https://files.test/1' }),
+    'GET /1': page,
+    'GET /api/support/v1/attachments/5/content': page,
+  });
+  const saved = downloadAttachmentBytes(client, { attachmentId: '5', mime: 'application/pdf' });
+  await expect(saved).rejects.toThrow('A page came');
+  expect(await (await downloadAttachmentBytes(client, { attachmentId: '5', mime: 'text/html' })).text()).toContain('Welcome');
 });
 
 const refusal = (status: number, body?: unknown) => new ApiRequestError('badResponse', { status, body });
