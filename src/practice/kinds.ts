@@ -6,7 +6,7 @@ import { kind, type ExerciseKind, type OpenExercise, type ReadingTools } from '.
 import { recordingsOf } from './listening/content';
 import { phoneticQuestions } from './phonetic/content';
 import { parseReadingPassages } from './reading/content';
-import { sectionQuestions } from './practice-exercise';
+import { sectionQuestions } from './section-questions';
 import { spellingQuestions } from './spelling/content';
 import { parseOriginalTypingPackage } from './typing/content';
 import { parseWordCrossPackage } from './word-cross/content';

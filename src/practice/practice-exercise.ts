@@ -1,7 +1,5 @@
 import { FormatError } from '../base/errors';
 import { list, matching, object, oneOf, optional, orFail, type JsonObject } from '../base/json';
-import type { ChoiceQuestion } from './choice/content';
-import type { OrderingQuestion } from './ordering/content';
 import { exercisesAt, optionsBetween, question, trimmed, type ExerciseOption, type Question } from './question';
 
 const exerciseType = orFail(oneOf('single_choice', 'fill_blank', 'ordering', 'phonetic_assembly'), '不支持的练习类型');
@@ -35,21 +33,6 @@ export function sectionExercises(document: JsonObject, section: string): readonl
       if (refs.length === 0 && section !== 'reading_comprehension') throw new FormatError('练习缺少关联学习项');
       if (new Set(refs).size !== refs.length) throw new FormatError('练习选项或学习项引用无效');
       return { ...asked, type: exerciseType(source.type), options, audioPath, source };
-    }) ?? null
-  );
-}
-
-export type SectionQuestion = ChoiceQuestion | OrderingQuestion;
-
-/** For sections whose questions need nothing but themselves. */
-export function sectionQuestions(document: JsonObject, section: string): readonly SectionQuestion[] | null {
-  const exercises = sectionExercises(document, section);
-  return (
-    exercises?.map((exercise) => {
-      const { type } = exercise;
-      if (type === 'phonetic_assembly') throw new FormatError('不支持的练习类型');
-      const asked = { ...exercise, lookupWords: null };
-      return type === 'ordering' ? { ...asked, way: 'ordering' } : { ...asked, type, way: 'choice' };
     }) ?? null
   );
 }

@@ -2,7 +2,7 @@ import { ChoiceQuestionView } from './choice/choice-question';
 import type { ChoiceQuestion } from './choice/content';
 import type { ExercisePageProps } from './exercise-kind';
 import { OrderingQuestionView } from './ordering/ordering-question';
-import type { SectionQuestion } from './practice-exercise';
+import type { SectionQuestion } from './section-questions';
 
 /** Questions one below the other, each answered in its own way. */
 export function QuestionsPage({ content, ...tools }: ExercisePageProps<readonly SectionQuestion[]>) {
