@@ -1,6 +1,6 @@
 import { ArgumentError, errorKind } from '../base/errors';
 import type { Observable } from '../base/store';
-import { withTimeout } from '../base/timing';
+import { isTimeout, withTimeout } from '../base/timing';
 import { logInfo } from '../foundation/logger';
 import { evaluatePromptGate, type PromptId, type PromptMoment, type PromptPresentability } from './prompt-gate';
 
@@ -229,7 +229,7 @@ async function evaluate({ id, patience, evaluate: ask }: PromptProvider, cycle: 
     tell(candidate ? 'candidate' : 'none');
     return candidate;
   } catch (error) {
-    const late = errorKind(error) === 'TimeoutError';
+    const late = isTimeout(error);
     if (!late) log(cycle, 'prompt_provider_failed', { providerId: id, errorCode: errorKind(error) });
     tell(late ? 'timeout' : 'error');
     return null;

@@ -101,7 +101,7 @@ export class FollowAlong {
     this.#playFollowAlongSentence(from);
   }
 
-  /** Keeps the place; `start` goes on from there. */
+  /** Keeps the place; `startFollowAlong` goes on from there. */
   pauseFollowAlong(): void {
     const { session } = this.#state.get();
     if (session !== 'playing' && session !== 'waiting') return;
