@@ -60,11 +60,13 @@ export class WidgetGrantService {
   /** Takes it back for good. Fails when the service could not be told. */
   async revokeWidgetGrant(): Promise<void> {
     this.#leave();
-    const held = await this.#host('clear').catch((error: unknown) => {
-      if (error instanceof MissingHostError) return null;
+    try {
+      await this.#revokeOnServer(await this.#host('clear'));
+    } catch (error) {
+      if (error instanceof MissingHostError) return;
+      logWarn('LearningWidget', `revoke_failed type=${errorKind(error)}`);
       throw error;
-    });
-    await this.#revokeOnServer(held);
+    }
   }
 
   get #over(): boolean {
