@@ -241,6 +241,20 @@ test.each(books)('always tapping the same place does not help in $key', (book) =
   }
 });
 
+test.each(books)('no English text beside a question of $key tells its answer', (book) => {
+  for (const { module, exercises: asked } of exercises.of(book).modules) {
+    if (module.code !== 'STORY_GAP' && module.code !== 'PHRASE_PRACTICE') continue;
+    for (const { id, solution, shown } of asked) {
+      const { type, prompt, source_translation, options }: Document = shown('en');
+      const answer: string = options.find((option: Option) => solution.by === 'choice' && option.id === solution.right).text;
+      // A phrase and its meaning may share small words such as "the" or "one".
+      const telling = type === 'single_choice' ? prompt.match(/[a-z]{4,}/gi) : [answer];
+      const read: string = type === 'single_choice' ? answer : (source_translation ?? '');
+      for (const word of telling ?? []) expect(read.toLowerCase(), `${module.code} ${id}`).not.toContain(word.toLowerCase());
+    }
+  }
+});
+
 test.each([
   ['/hɪl/', true],
   ['/ˈsliːpi/', false],
