@@ -1,7 +1,7 @@
 import { writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { testService } from './server/test-service';
+import { testService } from './test-service';
 
 test('settings reach the app as soon as their file changes, and only then', async () => {
   const { ask, dataFolder } = testService();

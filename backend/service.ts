@@ -4,16 +4,16 @@ import { compress } from 'hono/compress';
 import { cors } from 'hono/cors';
 import { notFound, refuse, Refusal, type RequestOrigin, tooLarge } from './server/answers';
 import { audioActivity } from './activity/audio-activity';
-import type { Backend } from './server/backend';
+import type { Backend } from './backend';
 import { books } from './library/books';
 import { clientConfig } from './client/client-config';
 import { clientEvents } from './client/client-events';
 import { afterAnswers } from './practice/after-answers';
 import { attempts } from './practice/attempts';
 import { Exercises } from './practice/exercises';
-import { faults } from './server/faults';
+import { faults } from './faults';
 import { followAlong } from './activity/follow-along';
-import { learningRecords } from './activity/learning-records';
+import { learnedBooks } from './activity/learned-books';
 import { Library } from './library/library';
 import { media, MediaSigner } from './library/media';
 import { productGuide } from './guide/product-guide';
@@ -69,7 +69,7 @@ const areas = [
   clientEvents,
   books,
   media,
-  learningRecords,
+  learnedBooks,
   audioActivity,
   followAlong,
   wordbookSync,

@@ -99,7 +99,7 @@ export class App {
     return code;
   }
 
-  /** Lets the next answers go wrong, as `backend/server/faults.ts` says; without a fault all are right again. */
+  /** Lets the next answers go wrong, as `backend/faults.ts` says; without a fault all are right again. */
   async disturb(fault?: Readonly<Record<string, unknown>>): Promise<void> {
     const request = fault ? { method: 'POST', body: JSON.stringify(fault) } : { method: 'DELETE' };
     await fetch(`${this.address}/__test/faults`, request);

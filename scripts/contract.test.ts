@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { modules as modulesOfService } from '../backend/practice/modules';
-import { testService } from '../backend/server/test-service';
+import { testService } from '../backend/test-service';
 import { supportedAppLocales } from '../src/l10n/locale';
 import { modules } from '../src/practice/modules';
 

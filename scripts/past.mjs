@@ -25,7 +25,7 @@ globalThis.Date = class extends RealDate {
 
 const { runnerImport } = await import('vite');
 const load = async (path) => (await runnerImport(`${root}${path}`, { configFile: false, logLevel: 'warn' })).module;
-const { playedApp } = await load('backend/server/played-app.ts');
+const { playedApp } = await load('backend/played-app.ts');
 const { livePast } = await load('backend/statistics/past.ts');
 
 const { DATA: dataFolder = '.data', BOOKS: booksFolder = 'backend/books' } = process.env;

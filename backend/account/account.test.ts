@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { testService } from '../server/test-service';
+import { testService } from '../test-service';
 
 const phone = '13800138000';
 const newPhone = '13900139000';

@@ -1,6 +1,6 @@
 import { type Context, Hono } from 'hono';
+import type { Backend } from '../backend';
 import { answer, senderOf } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { bodyOf, object, orNull, text, textLike } from '../server/checks';
 import type { Account, Identity, Session } from '../server/sessions';
 import { hasSmsSignIn, isLinked, maskedPhone, type Person } from './accounts';

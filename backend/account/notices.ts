@@ -1,6 +1,6 @@
 import type { Context } from 'hono';
+import type { Backend } from '../backend';
 import { languageOf, type Message } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { maskedPhone } from './accounts';
 
 const providers: Readonly<Record<string, Message>> = {

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { Hono } from 'hono';
+import type { Backend } from '../backend';
 import { answer, senderOf } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { bodyOf, object, orNull, text, textLike } from '../server/checks';
 import type { Account, PhoneChange } from '../server/sessions';
 import { maskedPhone } from './accounts';

@@ -1,6 +1,6 @@
 import { type Context, Hono } from 'hono';
+import type { Backend } from '../backend';
 import { answer, Refusal } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { bodyOf, object, text } from '../server/checks';
 import type { Account, Session } from '../server/sessions';
 import { contactsOf, securityContactsOf } from './contacts';

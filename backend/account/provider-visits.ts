@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { type Context, Hono } from 'hono';
+import type { Backend } from '../backend';
 import { answer, notFound, Refusal } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { bodyOf, object, oneOf, orNull, text, textLike } from '../server/checks';
 import type { Account } from '../server/sessions';
 import { isLinked } from './accounts';

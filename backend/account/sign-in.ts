@@ -1,6 +1,6 @@
 import { type Context, Hono } from 'hono';
+import type { Backend } from '../backend';
 import { answer, languageOf, Refusal, senderOf } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { bodyOf, object, passes, text, textLike, timeZone } from '../server/checks';
 import type { Account } from '../server/sessions';
 import { hasSmsSignIn, type Person } from './accounts';

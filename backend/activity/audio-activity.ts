@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import { Hono } from 'hono';
+import type { Backend } from '../backend';
 import { answer, Refusal } from '../server/answers';
-import type { Backend } from '../server/backend';
 import {
   anyObject,
   bodyOf,
@@ -16,7 +16,7 @@ import {
   text,
   textLike,
 } from '../server/checks';
-import { type AudioTap, audioTapsOf, type ReadingBoundary, readingBoundariesOf } from './learning-records';
+import { type AudioTap, audioTapsOf, type ReadingBoundary, readingBoundariesOf } from '../server/learning-records';
 import type { Book } from '../library/library';
 import type { BookExercises } from '../practice/exercises';
 import type { User } from '../server/sessions';

@@ -1,8 +1,8 @@
 import { Hono } from 'hono';
+import type { Backend } from '../backend';
 import { answer, revisionChanged } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { bodyOf, id, object, textLike } from '../server/checks';
-import { followAlongRoundsOf, roundsOfBook } from './learning-records';
+import { followAlongRoundsOf, roundsOfBook } from '../server/learning-records';
 
 const completion = object({ revisionId: id, sessionId: textLike(/^[\w-]{32}$/) });
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { testService } from '../server/test-service';
+import { testService } from '../test-service';
 
 const bookKey = 'the-red-kite';
 const occurredAt = '2026-03-01T08:00:00.000Z';

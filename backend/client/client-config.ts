@@ -1,8 +1,8 @@
 import { createHash } from 'node:crypto';
 import { Hono } from 'hono';
+import type { Backend } from '../backend';
 import { version } from '../../package.json';
 import { answer, isKnown } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { anyObject } from '../server/checks';
 import { editedFile } from '../server/edited-file';
 

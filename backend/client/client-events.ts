@@ -1,6 +1,6 @@
 import { type Context, Hono } from 'hono';
+import type { Backend } from '../backend';
 import { answer } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { anyObject, bodyOf, instant, list, object, oneOf, text, textLike } from '../server/checks';
 import type { Account } from '../server/sessions';
 

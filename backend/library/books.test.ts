@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { locales } from './library';
-import { testService } from '../server/test-service';
+import { testService } from '../test-service';
 
 type Json = Record<string, unknown>;
 

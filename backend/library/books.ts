@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { type Context, Hono } from 'hono';
+import type { Backend } from '../backend';
 import { answer, answerWritten, isKnown } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { catalogueEntry, learningContent, localized, readerContent } from './book-documents';
 import { type Check, oneOf } from '../server/checks';
 import { type Book, type Locale, locales } from './library';

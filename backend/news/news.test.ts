@@ -1,7 +1,7 @@
 import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
-import { testService } from '../server/test-service';
+import { testService } from '../test-service';
 
 const root = '/api/v1/user/notifications';
 

@@ -1,6 +1,6 @@
 import { type Context, Hono } from 'hono';
+import type { Backend } from '../backend';
 import { answer, languageOf, notFound } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { id, instant, list, object, orNull, text, textLike } from '../server/checks';
 import { editedFile } from '../server/edited-file';
 import type { User } from '../server/sessions';

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { Hono } from 'hono';
+import type { Backend } from '../backend';
 import { answer } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { bodyOf, count, id, instant, list, object, orNull, text, textLike } from '../server/checks';
 
 interface Grant {

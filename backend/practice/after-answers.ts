@@ -1,8 +1,8 @@
 import { Hono } from 'hono';
+import type { Backend } from '../backend';
 import { localized } from '../library/book-documents';
 import type { Book } from '../library/library';
 import { answer, notFound, Refusal } from '../server/answers';
-import type { Backend } from '../server/backend';
 import type { User } from '../server/sessions';
 import { askedBook } from './asked-book';
 import { lastAttempts } from './attempts';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { testService } from '../server/test-service';
+import { testService } from '../test-service';
 import { countedModules } from './counted-modules';
 
 const bookKey = 'the-red-kite';

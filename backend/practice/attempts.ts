@@ -1,11 +1,11 @@
 import { isDeepStrictEqual } from 'node:util';
 import { Hono } from 'hono';
-import { type ExerciseAttempt, exerciseAttemptsOf } from '../activity/learning-records';
+import type { Backend } from '../backend';
+import { type ExerciseAttempt, exerciseAttemptsOf } from '../server/learning-records';
 import { localized } from '../library/book-documents';
 import { contentLocaleOf } from '../library/books';
 import type { Book, Locale } from '../library/library';
 import { answer, Refusal, revisionChanged } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { anyObject, bodyOf, id, text } from '../server/checks';
 import type { User } from '../server/sessions';
 import { askedBook } from './asked-book';

@@ -1,4 +1,4 @@
-import { exerciseAttemptsOf, type ExerciseAttempt, moduleBadgesOf } from '../activity/learning-records';
+import { exerciseAttemptsOf, type ExerciseAttempt, moduleBadgesOf } from '../server/learning-records';
 import type { Book, Locale } from '../library/library';
 import type { User } from '../server/sessions';
 import type { Json } from './exercise';

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { Store } from './store';
-import { testService } from './test-service';
+import { testService } from '../test-service';
 
 test('accounts, sessions and records are there after a restart', async () => {
   const before = testService();

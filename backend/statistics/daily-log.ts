@@ -1,4 +1,4 @@
-import { moduleBadgesOf } from '../activity/learning-records';
+import { moduleBadgesOf } from '../server/learning-records';
 import type { Library } from '../library/library';
 import type { User } from '../server/sessions';
 import { firstRoundOf } from './book-statistics';

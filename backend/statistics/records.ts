@@ -12,7 +12,7 @@ import {
   wordChangesOf,
   type WordLookUp,
   wordLookUpsOf,
-} from '../activity/learning-records';
+} from '../server/learning-records';
 import type { User } from '../server/sessions';
 import type { Day } from './calendar';
 import { isCounted } from '../practice/counted-modules';

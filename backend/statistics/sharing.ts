@@ -1,8 +1,8 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import { Hono } from 'hono';
+import type { Backend } from '../backend';
 import { Allowance } from '../server/allowance';
 import { answer, type Message, Refusal } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { anyObject, bodyOf, object, textLike } from '../server/checks';
 import type { User } from '../server/sessions';
 import type { Store, Table } from '../server/store';

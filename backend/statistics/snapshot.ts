@@ -1,4 +1,4 @@
-import { moduleBadgesOf } from '../activity/learning-records';
+import { moduleBadgesOf } from '../server/learning-records';
 import type { Library } from '../library/library';
 import type { Exercises } from '../practice/exercises';
 import type { User } from '../server/sessions';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Library } from '../library/library';
 import { Exercises } from '../practice/exercises';
-import { testService } from '../server/test-service';
+import { testService } from '../test-service';
 import { livePast } from './past';
 import { PlayedChild } from './played-child';
 import { checkSnapshot } from './test-contract';

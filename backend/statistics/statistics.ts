@@ -1,7 +1,7 @@
 import { type Context, Hono } from 'hono';
+import type { Backend } from '../backend';
 import { cover } from '../library/library';
 import { answer } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { type Check, instant, oneOf, textLike } from '../server/checks';
 import type { User } from '../server/sessions';
 import { calendarOf, type Day, daysAfter } from './calendar';

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { createMiddleware } from 'hono/factory';
+import type { Backend } from '../backend';
 import { readToken, signToken } from '../server/access-token';
 import { answer, Refusal } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { bodyOf, id, list, object, oneOf, orNull, wrong } from '../server/checks';
 import { messageEvent, messageForCustomer } from './contract';
 import type { Conversation, Conversations } from './conversation';

@@ -1,6 +1,6 @@
 import { type Context, Hono } from 'hono';
+import type { Backend } from '../backend';
 import { answer, notFound } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { bodyOf, id, list, object, orNull, text } from '../server/checks';
 import type { Account } from '../server/sessions';
 import type { AttachmentFiles } from './attachments';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { testService } from '../server/test-service';
+import { testService } from '../test-service';
 
 async function openConversation() {
   const service = testService();

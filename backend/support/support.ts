@@ -1,5 +1,5 @@
 import { Hono } from 'hono';
-import type { Backend } from '../server/backend';
+import type { Backend } from '../backend';
 import { AttachmentFiles, attachments } from './attachments';
 import { Conversations } from './conversation';
 import { customer, supportTokens } from './customer';

@@ -1,7 +1,7 @@
 import type { Context } from 'hono';
+import type { Backend } from '../backend';
 import { displayText } from '../library/book-documents';
 import type { Locale } from '../library/library';
-import type { Backend } from '../server/backend';
 import type { User } from '../server/sessions';
 import type { Entry, Sense } from './entry';
 import { type SourceRef, stateOf } from './kept-words';

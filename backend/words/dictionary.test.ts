@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { Library } from '../library/library';
-import { testService } from '../server/test-service';
+import { testService } from '../test-service';
 import { checkWords } from './check-words';
 import { Dictionary } from './dictionary';
 import { meantHere } from './meant-here';

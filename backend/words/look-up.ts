@@ -1,11 +1,11 @@
 import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
-import { wordLookUpsOf } from '../activity/learning-records';
+import type { Backend } from '../backend';
+import { wordLookUpsOf } from '../server/learning-records';
 import { displayText } from '../library/book-documents';
 import { contentLocaleOf } from '../library/books';
 import { sendSigned } from '../library/media';
 import { answer, notFound, Refusal, revisionChanged } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { bodyOf, type Check, id, object, orNull, text, textLike } from '../server/checks';
 import type { User } from '../server/sessions';
 import { plainly } from './dictionary';

@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
-import { wordChangesOf } from '../activity/learning-records';
+import type { Backend } from '../backend';
+import { wordChangesOf } from '../server/learning-records';
 import { answer, Refusal } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { bodyOf, type Check, count, flag, id, instant, list, object, oneOf, orNull, text, textLike } from '../server/checks';
 import type { User } from '../server/sessions';
 import { changedState, nameOfSource, sourcesOf, stateOf, type WordState, wordsOf } from './kept-words';

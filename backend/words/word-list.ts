@@ -1,12 +1,12 @@
 import { type Context, Hono } from 'hono';
-import { lastLearnedOf } from '../activity/learning-records';
+import type { Backend } from '../backend';
+import { lastLearnedOf } from '../server/learning-records';
 import { displayText } from '../library/book-documents';
 import { contentLocaleOf } from '../library/books';
 import type { Explained } from '../library/book-source';
 import { type Locale, recordingOf } from '../library/library';
 import { highlight, type Segment } from '../library/story';
 import { answer, notFound } from '../server/answers';
-import type { Backend } from '../server/backend';
 import { oneOf, textLike } from '../server/checks';
 import type { User } from '../server/sessions';
 import { plainly } from './dictionary';

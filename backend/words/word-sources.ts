@@ -1,5 +1,5 @@
 import { createHmac, timingSafeEqual } from 'node:crypto';
-import type { Backend } from '../server/backend';
+import type { Backend } from '../backend';
 import { notFound, Refusal, revisionChanged } from '../server/answers';
 import type { User } from '../server/sessions';
 import type { Book } from '../library/library';

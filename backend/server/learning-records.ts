@@ -1,9 +1,5 @@
-import { Hono } from 'hono';
-import { isCounted } from '../practice/counted-modules';
-import { answer } from '../server/answers';
-import type { Backend } from '../server/backend';
-import type { User } from '../server/sessions';
-import type { Table } from '../server/store';
+import type { User } from './sessions';
+import type { Table } from './store';
 
 /** What a device reports, perhaps days later. */
 interface Told {
@@ -102,22 +98,4 @@ export function lastLearnedOf(user: User): ReadonlyMap<string, number> {
     }
   }
   return lastLearned;
-}
-
-/** What the shelf shows about these books. */
-export function learningRecords({ library, sessions: { signedIn } }: Backend): Hono {
-  return new Hono().get('/api/v1/learning/books', signedIn, (c) => {
-    const { user } = c.var;
-    const lastLearned = lastLearnedOf(user);
-    return answer(
-      c,
-      library.books.flatMap(({ key, revisionId }) => {
-        const at = lastLearned.get(key);
-        if (at === undefined) return [];
-        const moduleBadges = [...moduleBadgesOf(user).values()].filter((badge) => badge.bookKey === key && isCounted(badge));
-        const badgeCount = moduleBadges.length + (roundsOfBook(user, key).length > 0 ? 1 : 0);
-        return [{ bookKey: key, revisionId, badgeCount, lastLearnedAt: new Date(at).toISOString() }];
-      }),
-    );
-  });
 }

@@ -1,5 +1,5 @@
 import { gunzipSync } from 'node:zlib';
-import { createService, type ServiceOptions } from '../service';
+import { createService, type ServiceOptions } from './service';
 
 interface Answer {
   readonly status: number;
