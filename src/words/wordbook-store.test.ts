@@ -297,6 +297,24 @@ test('what the device can’t keep holds only if the service takes it', async ()
   expect(store.wordbook.get().queue).toEqual([]);
 });
 
+test('a word that was kept in the moment in which the session ends is there when the family returns', async () => {
+  const service = wordbookService();
+  const { keep, leave, stored, platform } = await openBook(service);
+  const set = platform.preferences.set.bind(platform.preferences);
+  vi.spyOn(platform.preferences, 'set').mockImplementation(async (...change) => {
+    const kept = set(...change);
+    await new Promise((resolve) => setTimeout(resolve, 200));
+    return kept;
+  });
+  service.online = false;
+  void keep('noodle');
+  await vi.advanceTimersByTimeAsync(10);
+  void keep('bowl');
+  leave();
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect(device(service, stored()).kept()).toEqual(['noodle', 'bowl']);
+});
+
 test('while nothing may be changed, nothing is, and the user is told', async () => {
   const service = wordbookService();
   const { switches, keep, kept, notice, store } = await openBook(service);

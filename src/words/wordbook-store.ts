@@ -55,7 +55,11 @@ export class WordbookStore {
       this.#wordbook.update((wordbook) => reapplyPendingOperations(wordbook, this.#changes.waiting.get())),
     );
     const stop = core.config.remoteConfigNotifier.subscribe(() => this.#switchesChanged());
-    core.session.addEventListener('abort', stop);
+    core.session.addEventListener('abort', () => {
+      stop();
+      // What still waits to be saved must be among the records when they are set aside, a moment later.
+      if (this.#nextWrite) this.#shelf.writeWordbookRecord(this.#wordbook.get()).catch(() => undefined);
+    });
   }
 
   get wordbook(): Observable<Wordbook> {
