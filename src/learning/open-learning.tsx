@@ -27,7 +27,7 @@ export interface LearningRoom extends Room {
 
 export function openLearning(core: Core, { audio, books, documents, wordbook, dictionary }: LearningNeeds): LearningRoom {
   const { content, media, recentBooks, bookshelf, fetchPicture } = books;
-  const { platform, records, flags, report } = core;
+  const { platform, flags, report } = core;
   const followAlong = new FollowAlongService(core);
   const submitted = new SubmittedAnswers(core);
   const onShelf = (bookKey: string) => bookshelf.books.state.get().content?.find((book) => book.bookKey === bookKey);
@@ -52,7 +52,7 @@ export function openLearning(core: Core, { audio, books, documents, wordbook, di
       report,
     },
     study: { content, signer: media, wordbook, report },
-    exercises: { content, flags, records, submitted, session: core.session },
+    exercises: { ...core, content, submitted },
   };
   return {
     flushRounds: () => followAlong.flush(),

@@ -5,9 +5,8 @@ import { Loader } from '../base/loader';
 import { Store, type Observable } from '../base/store';
 import type { BookContentService, LocalizedContentRequest } from '../books/book-content-service';
 import { isSameRevision, unwrapLocalizedContent, type ContentIdentity } from '../books/content-identity';
-import type { AppFeatureFlags } from '../foundation/feature-flags';
+import type { Core } from '../foundation/core';
 import { logWarn, stackTraceOf } from '../foundation/logger';
-import type { Preferences } from '../platform/preferences';
 import { decodeExerciseAnswer, parseExerciseAttemptResult, type AnswerValue, type ExerciseAttemptResult } from './attempt';
 import { parseModuleBadgeProgress, type ModuleBadgeAward, type ModuleBadgeProgress } from './badges';
 import type { LearningModuleCode } from './modules';
@@ -33,12 +32,9 @@ export class PracticeUnavailableError extends Error {
   }
 }
 
-export interface BookExercisesServices {
+export interface BookExercisesServices extends Pick<Core, 'flags' | 'records' | 'noteUnsent' | 'session'> {
   readonly content: BookContentService;
-  readonly flags: () => AppFeatureFlags;
-  readonly records: Preferences;
   readonly submitted: SubmittedAnswers;
-  readonly session: AbortSignal;
 }
 
 const draftsKey = 'fennostrada_exercise_drafts_v1';
@@ -141,12 +137,16 @@ export class BookExercises {
   keepDraft(exerciseId: string, draft: unknown): void {
     this.#services.submitted.withdraw(this.#identity.bookKey, exerciseId);
     const { [exerciseId]: before, ...others } = this.#drafts();
+    const { session, records, noteUnsent } = this.#services;
     // A page may close after its user has left. By then the records belong to another user.
-    if (this.#services.session.aborted || (draft === null && before === undefined)) return;
+    if (session.aborted || (draft === null && before === undefined)) return;
     const { bookKey, revisionId } = this.#identity;
     const drafts = draft === null ? others : { ...others, [exerciseId]: draft };
-    const kept = { ...this.#allDrafts(), [bookKey]: { revisionId, drafts } };
-    void this.#services.records.set(draftsKey, JSON.stringify(kept));
+    const { [bookKey]: _, ...otherBooks } = this.#allDrafts();
+    const kept = Object.keys(drafts).length === 0 ? otherBooks : { ...otherBooks, [bookKey]: { revisionId, drafts } };
+    void records.set(draftsKey, JSON.stringify(kept));
+    // A session may end in the middle of a long story. What was typed then waits for the child, too.
+    noteUnsent(draftsKey, Object.keys(kept).length === 0 ? null : 'answers');
   }
 
   /** Drafts of an older edition no longer fit. */

@@ -3,6 +3,7 @@ import { BookContentService } from '../books/book-content-service';
 import { ContentLocalePreference } from '../books/content-locale-preference';
 import { capabilities } from '../books/test-capabilities';
 import { testCore } from '../foundation/test-core';
+import type { UserRecords } from '../foundation/user-records';
 import { showTexts } from '../l10n/texts';
 import { BookExercises } from './book-exercises';
 import { choosing } from './choice/answer';
@@ -66,7 +67,8 @@ async function visit(device: Device = {}, judge = async (): Promise<unknown> => 
   const left = () => ({ preferences: Object.fromEntries(platform.preferences.values) });
   const { submission, close } = open();
   const choose = (id: string) => submission.edit(() => id);
-  return { service, exercises, submitted, answers, keys, submission, open, close, left, choose };
+  const records = core.records as UserRecords;
+  return { service, exercises, submitted, answers, keys, submission, open, close, left, choose, records };
 }
 
 const offline = () => Promise.reject(new Error('offline'));
@@ -126,6 +128,17 @@ test('a sign-out sends answers that have not arrived yet, and fails when one sti
   choose('A');
   void submission.submit();
   await expect(submitted.sendAll()).rejects.toThrow('could not be sent');
+});
+
+test('a story that is half typed when the session ends waits for its family', async () => {
+  const { exercises, records } = await visit({ preferences: { fennostrada_records_owner_v1: '7' } });
+  const story = { key: null, answer: { durationMs: 900, sentences: { first: 'Mia ru' } } };
+  exercises.keepDraft('typing_1', story);
+  expect((await records.setAside()).unsent).toEqual(['answers']);
+  await records.begin('7');
+  expect(exercises.draft('typing_1')).toEqual(story);
+  exercises.keepDraft('typing_1', null);
+  expect((await records.setAside()).unsent).toEqual([]);
 });
 
 test('a verdict that got lost on the way is there once the history comes', async () => {
