@@ -87,11 +87,15 @@ function checkQuestion(
   checkDifferent(place, answers, say);
 }
 
-/** Children learn fast that the longest answer is the right one. */
+/** Children learn fast that the longest answer is the right one, or the shortest. */
 function checkLengths(place: string, questions: readonly QuestionSource[], say: TextCheck['say']): void {
-  const longest = questions.filter(({ answer, wrong }) => wrong.every((text) => text.length < answer.length));
-  if (questions.length > 2 && longest.length > questions.length / 2)
-    say(place, `in ${longest.length} of ${questions.length} the right answer is the longest: that gives it away`);
+  const check = (most: string, standsOut: (right: number, wrong: number) => boolean): void => {
+    const telling = questions.filter(({ answer, wrong }) => wrong.every((text) => standsOut(answer.length, text.length)));
+    if (questions.length > 2 && telling.length > questions.length / 2)
+      say(place, `in ${telling.length} of ${questions.length} the right answer is the ${most}: that gives it away`);
+  };
+  check('longest', (right, wrong) => right > wrong);
+  check('shortest', (right, wrong) => right < wrong);
 }
 
 function checkMistakes(item: GrammarSource, { say, english }: TextCheck): void {
