@@ -73,6 +73,18 @@ test('around midnight a parent finds just what the child did, wherever they look
   await sheet.getByTestId('learning-log-group-the-red-kite').getByText('First earned 1 badge').waitFor();
 });
 
+test('an answer counts although its verdict is still on its way when the statistics are opened', async () => {
+  const page = await app.openSignedIn('/statistics');
+  await page.getByText('Start building your learning record').waitFor();
+  await page.goto(`${app.address}/learn/the-red-kite?section=word-match`);
+  await app.disturb({ path: '*/attempts', delay: 1_000 });
+  await page.getByTestId('word_match_5-A').click();
+  await page.getByTestId('word_match_5').getByRole('button', { name: 'Submit answer' }).click();
+  await page.getByRole('button', { name: 'Back', exact: true }).click();
+  await page.getByTestId('tab-statistics').click();
+  await page.getByText('Learning overview').waitFor();
+});
+
 test('a code shares statistics, and the viewer sees their own again when the other side ends it', async () => {
   const [mila, grandma] = await Promise.all([app.openSignedIn('/statistics'), app.openSignedIn('/statistics')]);
   await (await childOf(mila)).hear(book, 7);

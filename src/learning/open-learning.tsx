@@ -21,8 +21,8 @@ interface LearningNeeds {
 }
 
 export interface LearningRoom extends Room {
-  /** Tells the service of books that were read aloud without a connection. Never fails. */
-  readonly flushRounds: () => Promise<void>;
+  /** Sends what was answered and read aloud and the service doesn't have yet. Never fails. */
+  readonly flush: () => Promise<unknown>;
 }
 
 export function openLearning(core: Core, { audio, books, documents, wordbook, dictionary }: LearningNeeds): LearningRoom {
@@ -55,7 +55,7 @@ export function openLearning(core: Core, { audio, books, documents, wordbook, di
     exercises: { ...core, content, submitted },
   };
   return {
-    flushRounds: () => followAlong.flush(),
+    flush: () => Promise.all([followAlong.flush(), submitted.flush()]),
     sayGoodbye: () => Promise.all([followAlong.sendAll(), submitted.sendAll()]),
     pages: {
       book: page(

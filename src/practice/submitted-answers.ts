@@ -86,6 +86,11 @@ export class SubmittedAnswers {
     if (others.length < this.#outbox.waiting.get().length) this.#outbox.change(() => others);
   }
 
+  /** Sends what waits. Never fails. */
+  flush(): Promise<void> {
+    return this.#outbox.flush();
+  }
+
   /** For a sign-out: fails when something could not be sent. */
   sendAll(): Promise<void> {
     return this.#outbox.sendAll();

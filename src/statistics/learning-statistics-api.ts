@@ -8,12 +8,12 @@ import { parseDailyLearningLogPage, type DailyLearningLogPage } from './daily-lo
 import { parseLearningStatistics, type LearningStatisticsSnapshot } from './learning-statistics';
 import type { WindowDays } from './snapshot';
 
-/** How long the own statistics wait for what was just heard and isn't sent yet. */
+/** How long the own statistics wait for what a child has just done and the service doesn't know yet. */
 const patience = 2_000;
 
 export interface StatisticsSource extends Pick<Core, 'api' | 'region' | 'reachable'> {
-  /** Sends what was heard and read aloud. */
-  readonly flushAudioActivity: () => Promise<void>;
+  /** Sends what was heard, read aloud and answered. */
+  readonly flushActivity: () => Promise<unknown>;
 }
 
 /** The statistics of one learner: of the user, or of an account that shares them with the user. */
@@ -29,8 +29,8 @@ export class LearningStatisticsApi {
   }
 
   async fetchLearningStatistics(days: WindowDays): Promise<LearningStatisticsSnapshot> {
-    const { flushAudioActivity, reachable } = this.#source;
-    if (this.shareId === null) await withTimeout(flushAudioActivity(), patience).catch(() => undefined);
+    const { flushActivity, reachable } = this.#source;
+    if (this.shareId === null) await withTimeout(flushActivity(), patience).catch(() => undefined);
     const snapshot = await this.#get('', { days }, parseLearningStatistics, '学习统计响应为空');
     if (snapshot.window.days !== days) throw new FormatError('学习统计响应与请求时间范围不一致');
     const byBook = snapshot.byBook.map((book) => ({ ...book, coverUrl: book.coverUrl && reachable(book.coverUrl) }));

@@ -18,8 +18,8 @@ interface StatisticsRoomNeeds {
 }
 
 export function openStatistics(core: Core, { audio, learning, wordbook }: StatisticsRoomNeeds): Room {
-  const flushAudioActivity = async () => void (await Promise.all([audio.activity.flushAudioActivity(), learning.flushRounds()]));
-  const needs = { ...core, wordbook: wordbook.wordbook, flushAudioActivity };
+  const flushActivity = () => Promise.all([audio.activity.flushAudioActivity(), learning.flush()]);
+  const needs = { ...core, wordbook: wordbook.wordbook, flushActivity };
   return {
     pages: {
       statistics: page(StatisticsTabPage, ({ widgetTarget, widgetViewer, widgetEnvironment }) => ({

@@ -4,12 +4,12 @@ import { LearningStatisticsApi } from './learning-statistics-api';
 import { StatisticsContentState } from './statistics-content-state';
 import { statisticsAnswer } from './test-statistics';
 
-function ownStatistics(flushAudioActivity = async () => undefined as void) {
+function ownStatistics(flushActivity = async () => undefined as void) {
   const answers: Parameters<typeof testCore>[0] = {
     'GET /api/v1/learning/statistics': ({ query }) => statisticsAnswer(Number(query.get('days'))),
   };
   const { core, requests } = testCore(answers);
-  const api = new LearningStatisticsApi({ ...core, flushAudioActivity });
+  const api = new LearningStatisticsApi({ ...core, flushActivity });
   const content = new StatisticsContentState(api, () => undefined);
   const shown = () => [content.selectedWindowDays.get(), content.state.get().content?.window.days];
   return { content, answers, requests, shown };
@@ -61,7 +61,7 @@ test('a user’s own figures wait until what was just heard is sent, but not for
 
 test('families outside China have days of their own, so an answer with the days of China is refused', async () => {
   const { core, requests } = testCore({ '*': () => statisticsAnswer() });
-  const api = new LearningStatisticsApi({ ...core, region: 'GLOBAL', flushAudioActivity: async () => undefined });
+  const api = new LearningStatisticsApi({ ...core, region: 'GLOBAL', flushActivity: async () => undefined });
   await expect(api.fetchLearningStatistics(30)).rejects.toThrow('GLOBAL statistics require v2');
   expect(requests[0]?.path).toBe('/api/v2/learning/statistics');
 });

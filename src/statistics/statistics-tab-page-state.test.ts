@@ -19,7 +19,7 @@ function statisticsPage(request: Partial<{ target: string; viewer: string; envir
   };
   const { core, requests } = testCore(answers);
   const wordbook = new Store<Wordbook>(emptyWordbook);
-  const needs = { ...core, wordbook, flushAudioActivity: async () => undefined };
+  const needs = { ...core, wordbook, flushActivity: async () => undefined };
   const viewer = new StatisticsTabPageState(needs, { target: null, viewer: '7', environment: 'development', ...request });
   const state = () => viewer.state.get();
   const asked = () => requests.filter(({ path }) => path.endsWith('/statistics')).map(({ query }) => query.toString());
