@@ -1,7 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { Loaded } from '../base/loader';
 import { textsOf } from '../l10n/use-text';
-import { locationOf } from '../ui/addresses';
 import { Button } from '../ui/button';
 import { Notice } from '../ui/notice';
 import { PageFrame } from '../ui/page-frame';
@@ -44,7 +43,7 @@ export function AccountSecurityPage({ serviceTime, userProfile, ...parts }: Acco
 
   const waiting = [overview, identities].some(({ content, failure }) => content === null && failure === null);
   return (
-    <PageFrame title={text.title} backTo={locationOf('me')}>
+    <PageFrame title={text.title}>
       <PullToRefresh onRefresh={reload} />
       {waiting ? (
         <LoadingView />

@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import { describeErrorForUser } from '../foundation/api-errors';
 import type { ServiceRegion } from '../foundation/region';
 import { textsOf } from '../l10n/use-text';
-import { locationOf } from '../ui/addresses';
 import { takesPhotos } from '../ui/choose-file';
 import { useDialogPlace } from '../ui/dialog-place';
 import { ListCard, ListRow } from '../ui/list-row';
@@ -29,7 +28,7 @@ export function EditProfilePage({ userProfile, region, operatingSystem }: EditPr
   const [saving, setSaving] = useState(false);
   useEffect(() => void userProfile.profile.load(), [userProfile]);
   return (
-    <PageFrame title={text.title} backTo={locationOf('me')}>
+    <PageFrame title={text.title}>
       <LoadView loader={userProfile.profile} describe={(error) => text.loadFailed({ error: describeErrorForUser(error) })}>
         {(profile) => (
           <>

@@ -6,7 +6,6 @@ import type { ServiceRegion } from '../foundation/region';
 import type { AppLanguageController } from '../l10n/app-language';
 import { canonicalAppLanguage, supportedAppLocales } from '../l10n/locale';
 import { textsOf } from '../l10n/use-text';
-import { locationOf } from '../ui/addresses';
 import { BusyLine } from '../ui/busy-line';
 import { Button } from '../ui/button';
 import { PageFrame } from '../ui/page-frame';
@@ -63,11 +62,7 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
 
   const titles = { interface: text.region.appLanguage, teaching: text.region.learningExplanations };
   return (
-    <PageFrame
-      title={section ? titles[section] : text.languageSettings.title}
-      backTo={locationOf('me')}
-      backTestId="fennostrada-language-back"
-    >
+    <PageFrame title={section ? titles[section] : text.languageSettings.title} backTestId="fennostrada-language-back">
       <BusyLine top busy={busy} />
       <div ref={list} tabIndex={-1} className={styles.page} aria-busy={busy}>
         {choice.failure && (

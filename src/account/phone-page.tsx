@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import type { AuthState } from '../auth/auth-state';
 import type { Api } from '../foundation/api';
 import { textsOf } from '../l10n/use-text';
-import { locationOf } from '../ui/addresses';
 import { Card } from '../ui/card';
 import { Icon } from '../ui/icon';
 import { LoadView } from '../ui/load-view';
@@ -39,7 +38,7 @@ export function PhonePage({ api, ...rest }: PhonePageProps) {
   const services = { ...rest, account };
   useEffect(() => void userProfile.profile.load(), [userProfile]);
   return (
-    <PageFrame width="narrow" title={text.phoneNumberTitle} backTo={locationOf('accountSecurity')}>
+    <PageFrame width="narrow" title={text.phoneNumberTitle}>
       <LoadView loader={userProfile.profile} title={text.loadAccountFailed}>
         {(profile) => (
           <>

@@ -9,6 +9,8 @@ const pages: RoomPages = {
   book: page,
   me: page,
   wordbook: page,
+  word: page,
+  language: page,
   legal: page,
   learningWidgets: page,
   statistics: { ...page, elsewhere: () => locationOf('wordbook') },
@@ -46,5 +48,6 @@ test.each([
 
 test('the way back from a page that was opened from outside leads to the page above it in the app', () => {
   const before = (location: string) => destinationOf(location, undefined, member).before?.location;
-  expect(['/', '/terms', '/learn/panda', '/me/learning-widgets'].map(before)).toEqual([undefined, undefined, '/', '/me']);
+  expect(['/', '/terms', '/learn/panda', '/wordbook'].map(before)).toEqual([undefined, undefined, '/', '/']);
+  expect(['/wordbook/words/fly', '/language', '/me/learning-widgets'].map(before)).toEqual(['/wordbook', '/me', '/me']);
 });

@@ -42,17 +42,27 @@ function followRedirects(location: string, opened: unknown, visitor: Visitor): s
   return current;
 }
 
+/** What lies under a page that was opened from outside. Under all others but the main ones lies "Me". */
+const pageBelow: { readonly [N in AddressName]?: 'bookshelf' | 'wordbook' | 'accountSecurity' | 'notifications' | 'promotions' } =
+  {
+    book: 'bookshelf',
+    word: 'wordbook',
+    phone: 'accountSecurity',
+    notification: 'notifications',
+    promotion: 'promotions',
+  };
+
 /** The page that a user who asks for `location` sees: the same key is the same page at another address. */
 export function destinationOf(location: string, opened: unknown, visitor: Visitor): Destination {
   const found = followRedirects(location, opened, visitor);
   const page = findPage(found, undefined, visitor.pages);
-  // What the guardian opens from "Me" leads back there.
-  const before = pathOf(found).startsWith('/me/') ? locationOf('me') : locationOf('bookshelf');
+  const main = mainTabDestinations.some((name) => name === page?.name);
+  const below = main || !page ? 'bookshelf' : (pageBelow[page.name] ?? 'me');
   const first = page?.name === 'bookshelf' || page?.page.for !== undefined || !visitor.signedIn;
   return {
     location: found,
     key: pathOf(found),
-    main: mainTabDestinations.some((name) => name === page?.name),
-    before: first ? null : destinationOf(before, undefined, visitor),
+    main,
+    before: first ? null : destinationOf(locationOf(below), undefined, visitor),
   };
 }

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import type { ServiceRegion } from '../foundation/region';
 import { textsOf } from '../l10n/use-text';
-import { locationOf } from '../ui/addresses';
 import { Card } from '../ui/card';
 import { ListCard, ListRow } from '../ui/list-row';
 import { PageFrame } from '../ui/page-frame';
@@ -23,7 +22,7 @@ export function LegalInformationPage({ region, openExternally, children }: Legal
   const text = useText();
   const pages = usePages();
   return (
-    <PageFrame title={text.compliance.privacyAndPolicies} backTo={locationOf('me')}>
+    <PageFrame title={text.compliance.privacyAndPolicies}>
       <ListCard>
         <ListRow
           icon="document"

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { textsOf } from '../l10n/use-text';
-import { locationOf } from '../ui/addresses';
 import { Card } from '../ui/card';
 import type { IconName } from '../ui/icon';
 import { IconLabel } from '../ui/icon-label';
@@ -13,7 +12,7 @@ const { useText } = textsOf('account');
 export function LearningWidgetsGuidePage() {
   const { widget: text } = useText();
   return (
-    <PageFrame title={text.guideTitle} backTo={locationOf('me')}>
+    <PageFrame title={text.guideTitle}>
       <LearningWidgetsGuideCard icon="statistics" title={text.learningFootprint}>
         <p>{text.homeScreenNote}</p>
       </LearningWidgetsGuideCard>

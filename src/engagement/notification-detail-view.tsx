@@ -4,7 +4,6 @@ import { trustedContentPolicy, isTrustedImageUrl } from '../documents/content-po
 import { MarkdownView } from '../documents/markdown-view';
 import { describeErrorForUser } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
-import { locationOf } from '../ui/addresses';
 import { Button, IconButton } from '../ui/button';
 import { LoadView } from '../ui/load-view';
 import { Notice } from '../ui/notice';
@@ -38,7 +37,6 @@ export function NotificationDetailView({ place, id }: NotificationDetailViewProp
   return (
     <PageFrame
       title={text.detailTitle}
-      backTo={locationOf('notifications')}
       actions={
         <IconButton icon="refresh" label={text.refreshNotification} busy={loading} onClick={() => void notification.load()} />
       }

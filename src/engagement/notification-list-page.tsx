@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { describeErrorForUser } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
-import { locationOf } from '../ui/addresses';
 import { useAsk } from '../ui/ask';
 import { Button, IconButton } from '../ui/button';
 import { ListCard } from '../ui/list-row';
@@ -34,7 +33,6 @@ export function NotificationListPage({ place }: { readonly place: NewsPlace }) {
   return (
     <PageFrame
       title={text.title}
-      backTo={locationOf('me')}
       actions={<IconButton icon="refresh" label={text.refresh} busy={loading} onClick={() => void timeline.reload()} />}
     >
       <PullToRefresh onRefresh={() => timeline.reload()} />

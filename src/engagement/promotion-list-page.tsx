@@ -2,7 +2,6 @@ import { useEffect } from 'react';
 import { trustedContentPolicy, isTrustedImageUrl } from '../documents/content-policy';
 import { describeErrorForUser } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
-import { locationOf } from '../ui/addresses';
 import { Pill } from '../ui/chip';
 import { ListCard, ListRow } from '../ui/list-row';
 import { LoadView } from '../ui/load-view';
@@ -30,7 +29,7 @@ export function PromotionCenterListPage({ place }: { readonly place: NewsPlace }
     if (content) void news.showPromotions(content);
   }, [content, news]);
   return (
-    <PageFrame title={me.activities} backTo={locationOf('me')}>
+    <PageFrame title={me.activities}>
       <PullToRefresh onRefresh={() => catalog.load()} />
       <LoadView loader={catalog} describe={(failure) => (content ? text.refreshFailed : describeErrorForUser(failure))}>
         {(activities) =>

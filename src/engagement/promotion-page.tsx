@@ -3,7 +3,6 @@ import { trustedContentPolicy } from '../documents/content-policy';
 import { SafeRichTextBody } from '../documents/safe-rich-text';
 import { tryParseUri } from '../foundation/urls';
 import { textsOf } from '../l10n/use-text';
-import { locationOf } from '../ui/addresses';
 import { Card } from '../ui/card';
 import { LoadView } from '../ui/load-view';
 import { Notice } from '../ui/notice';
@@ -33,7 +32,7 @@ export function PromotionCenterDetailPage({ place, activityCode }: PromotionPage
   const detail = useLoader(load);
   const title = useStore(detail.state, ({ content }) => content?.title);
   return (
-    <PageFrame title={title ?? text.detailTitle} backTo={locationOf('promotions')}>
+    <PageFrame title={title ?? text.detailTitle}>
       <PullToRefresh onRefresh={() => detail.load()} />
       <LoadView loader={detail} describe={() => text.loadDetailFailed}>
         {(activity) => <Activity activity={activity} place={place} />}

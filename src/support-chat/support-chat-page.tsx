@@ -1,6 +1,5 @@
 import { useEffect, useRef } from 'react';
 import { textsOf } from '../l10n/use-text';
-import { locationOf } from '../ui/addresses';
 import { LoadView } from '../ui/load-view';
 import { Notice } from '../ui/notice';
 import { NoticeStrip } from '../ui/notice-strip';
@@ -45,7 +44,7 @@ export function SupportChatPage({ place, initialText }: SupportChatPageProps) {
   return (
     <ChatContext value={chat}>
       <div ref={aboveKeyboard} className={styles.window}>
-        <PageFrame title={text.title} backTo={locationOf('me')} actions={<ConnectionDot />} fixed>
+        <PageFrame title={text.title} actions={<ConnectionDot />} fixed>
           <div className={styles.chat}>
             {chat.floatingHints.length > 0 && (
               <div className={styles.hints}>

@@ -1,7 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { Loader } from '../base/loader';
 import { textsOf } from '../l10n/use-text';
-import { locationOf } from '../ui/addresses';
 import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
 import { LoadingView } from '../ui/spinner';
@@ -27,7 +26,7 @@ export function SupportEntryPage({ place }: { readonly place: HostPlace }) {
   }, [content, pages]);
   if (failure === null) return <LoadingView />;
   return (
-    <PageFrame title={text.title} backTo={locationOf('me')}>
+    <PageFrame title={text.title}>
       <RetryMessageView message={supportErrorMessage(failure)} busy={loading} onRetry={() => void conversation.load()} />
     </PageFrame>
   );

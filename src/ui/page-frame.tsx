@@ -1,7 +1,7 @@
 import { createContext, useContext, useState, type ReactNode, type Ref } from 'react';
 import { createPortal } from 'react-dom';
 import { useText } from '../l10n/use-text';
-import { locationOf, type Location } from './addresses';
+import type { Location } from './addresses';
 import { IconButton } from './button';
 import { Column } from './column';
 import styles from './page-frame.module.css';
@@ -13,8 +13,8 @@ interface PageFrameProps {
   readonly title: ReactNode;
   /** A line below the title. */
   readonly note?: ReactNode;
-  /** Where the arrow leads when no page lies below; `null` for a page without an arrow. */
-  readonly backTo?: Location | null;
+  /** Where the arrow leads when no page lies below. */
+  readonly backTo?: Location;
   readonly backTestId?: string;
   readonly actions?: ReactNode;
   /** Stays above the content while it scrolls. */
@@ -33,7 +33,7 @@ const RoomInBar = createContext<HTMLElement | null>(null);
 export function PageFrame({
   title,
   note,
-  backTo = locationOf('bookshelf'),
+  backTo,
   backTestId,
   actions,
   pinned,
@@ -49,9 +49,7 @@ export function PageFrame({
   return (
     <div className={styles.page}>
       <header ref={low ? makeWay : undefined} className={styles.bar}>
-        {backTo !== null && (
-          <IconButton icon="back" label={text.shell.back} data-testid={backTestId} onClick={() => void pages.back(backTo)} />
-        )}
+        <IconButton icon="back" label={text.shell.back} data-testid={backTestId} onClick={() => void pages.back(backTo)} />
         <div className={styles.titles}>
           <h1 className={styles.title}>{title}</h1>
           {note && <p className={styles.note}>{note}</p>}

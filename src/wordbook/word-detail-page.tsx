@@ -9,7 +9,6 @@ import { textsOf } from '../l10n/use-text';
 import type { WordLookup } from '../lessons/learning-tools';
 import { useBookSound } from '../lessons/use-book-sound';
 import type { AudioDevice } from '../platform/audio-backend';
-import { locationOf } from '../ui/addresses';
 import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
 import { useStore } from '../ui/use-store';
@@ -60,7 +59,7 @@ export function WordDetailPage({ wordKey, service, dictionary, wordbook, audioDe
   if (!sound) return null;
   const { voice } = sound;
   return (
-    <PageFrame title={text.wordbook.wordDetails} backTo={locationOf('wordbook')}>
+    <PageFrame title={text.wordbook.wordDetails}>
       {word && <WordDetailHeader key={word.wordKey} word={word} voice={voice} onRemove={removal(word)} />}
       <ContentLoadView loader={detail} {...(word ? {} : { title: text.wordbook.loadFailed })}>
         {(found) => <WordSources word={found.word} sources={found.contexts} voice={voice} lookUpWord={lookUpSentenceWord} />}
@@ -80,7 +79,7 @@ function useRemoval(wordbook: WordbookStore): (word: WordbookWord) => (() => voi
     if (!source || !writable) return undefined;
     return () => {
       changeWord(word.word, false, (wanted) => wordbook.setSourceWordInWordbook(word, source, wanted));
-      void pages.back(locationOf('wordbook'));
+      void pages.back();
     };
   };
 }
