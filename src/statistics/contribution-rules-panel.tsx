@@ -1,4 +1,5 @@
 import { Icon } from '../ui/icon';
+import { SpokenOnly } from '../ui/spoken-only';
 import { contributionKinds } from './contribution-kinds';
 import styles from './contribution-rules-panel.module.css';
 import { formatContributionPoints, useText } from './formats';
@@ -13,21 +14,25 @@ export function ContributionRulesPanel({ rules }: { readonly rules: Contribution
   return (
     <div className={styles.panel} data-testid="statistics-contribution-rules">
       <ul className={styles.rates}>
-        {[practice, typing, followAlong, audio, lookUps, wordbook].map((kind) => (
-          <li key={kind.rate}>
-            <span className={styles.kind}>
-              <Icon name={kind.icon} size={14} />
-              {kind.title(text)}
-            </span>
-            <span className={styles.rate}>
-              <strong>{formatContributionPoints(rules[kind.rate], locale)}</strong>
-              <wbr />
-              <span className={styles.unit}>
-                {learningLog.pointsPerUnitSuffix({ unit: kind === followAlong ? statistics.round : learningLog.actionUnit })}
+        {[practice, typing, followAlong, audio, lookUps, wordbook].map((kind) => {
+          const category = kind.title(text);
+          const points = formatContributionPoints(rules[kind.rate], locale);
+          const unit = kind === followAlong ? statistics.round : learningLog.actionUnit;
+          return (
+            <li key={kind.rate}>
+              <SpokenOnly>{learningLog.pointRuleSpoken({ category, points, unit })}</SpokenOnly>
+              <span aria-hidden="true" className={styles.kind}>
+                <Icon name={kind.icon} size={14} />
+                {category}
               </span>
-            </span>
-          </li>
-        ))}
+              <span aria-hidden="true" className={styles.rate}>
+                <strong>{points}</strong>
+                <wbr />
+                <span className={styles.unit}>{learningLog.pointsPerUnitSuffix({ unit })}</span>
+              </span>
+            </li>
+          );
+        })}
       </ul>
     </div>
   );
