@@ -78,6 +78,9 @@ test.each([
   await api.get('/api/x', anything);
   vi.advanceTimersByTime(60_000);
   expect(new Date(api.serviceTime()).toISOString()).toBe('2027-02-28T08:31:00.000Z');
+  // The user sets the clock right.
+  vi.setSystemTime('2027-02-28T08:31:00Z');
+  expect(new Date(api.serviceTime()).toISOString()).toBe('2027-02-28T08:31:00.000Z');
 });
 
 test('too many requests are told to the user, in the words of the service when it has any', async () => {

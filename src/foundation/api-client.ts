@@ -30,7 +30,8 @@ interface ApiClientParts {
 /** Sends every request to the service of this region. */
 export class AuthenticatedApiClient extends ApiCalls {
   readonly #parts: ApiClientParts;
-  #clockIsAhead = 0;
+  /** A moment by the clock of the service, by that of the device, and since the start: the last answer. */
+  #known = momentOf(Date.now());
 
   constructor(parts: ApiClientParts) {
     super();
@@ -38,7 +39,11 @@ export class AuthenticatedApiClient extends ApiCalls {
   }
 
   /** The time of the service, which decides when something has ended. The clocks of children's tablets are often wrong. */
-  readonly serviceTime = (): number => Date.now() - this.#clockIsAhead;
+  readonly serviceTime = (): number => {
+    const { service, device, sinceStart } = this.#known;
+    // The first goes back when a user sets the clock back. The second stands still while some devices sleep.
+    return service + Math.max(Date.now() - device, Math.trunc(performance.now() - sinceStart));
+  };
 
   async request(method: ApiMethod, path: string, options: ApiRequestOptions = {}): Promise<ApiAnswer> {
     // Anything else could end up in the name of the host, and the token on another server.
@@ -77,7 +82,7 @@ export class AuthenticatedApiClient extends ApiCalls {
     // Browsers hide the header with the date from an app of another origin.
     const { timestamp } = isJsonObject(answer.body) ? answer.body : {};
     const sentAt = isPlausibleTime(timestamp) ? timestamp : Date.parse(answer.headers.get('Date') ?? '');
-    if (!Number.isNaN(sentAt)) this.#clockIsAhead = Date.now() - sentAt;
+    if (!Number.isNaN(sentAt)) this.#known = momentOf(sentAt);
     if (answer.status === 304) return { ...answer, accepted: true };
     if (answer.status < 200 || answer.status > 299) return { ...answer, accepted: false };
     // The service also wraps failures in answers that look like a success.
@@ -85,6 +90,8 @@ export class AuthenticatedApiClient extends ApiCalls {
     return code === 200 ? { ...answer, accepted: true } : { ...answer, accepted: false, status: code };
   }
 }
+
+const momentOf = (service: number) => ({ service, device: Date.now(), sinceStart: performance.now() });
 
 /** In milliseconds, and of this century: some services send seconds, or a number that is no time at all. */
 const isPlausibleTime = (time: unknown): time is number =>
