@@ -165,7 +165,7 @@ export class Submission<Answer> {
     const last = this.#exercises.lastAnswer(this.#exerciseId);
     const draft = unsentAnswer(this.#exercises.draft(this.#exerciseId));
     // The service may have it, although its verdict got lost on the way.
-    const unsent = JSON.stringify(draft?.answer) === JSON.stringify(last?.answer) ? null : draft;
+    const unsent = isSameAnswer(draft?.answer, last?.answer) ? null : draft;
     const sent = (unsent ?? last)?.answer ?? null;
     const answer = sent === null ? null : this.#way.restored(sent);
     if (answer === null) return;
@@ -194,4 +194,13 @@ export class Submission<Answer> {
     if (!(error instanceof ApiRequestError)) return this.#notices.broken;
     return error.status === 409 ? this.#notices.versionChanged : this.#notices.failed;
   }
+}
+
+/**
+ * Whether nothing but the time is different: a page may close before the device has deleted what it kept of a story, and that
+ * is a moment older than the story that was sent.
+ */
+function isSameAnswer(one: AnswerValue | null | undefined, other: AnswerValue | null | undefined): boolean {
+  const withoutTime = (name: string, value: unknown) => (name === 'durationMs' ? undefined : value);
+  return JSON.stringify(one, withoutTime) === JSON.stringify(other, withoutTime);
 }

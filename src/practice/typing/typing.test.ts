@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Store } from '../../base/store';
 import type { LifecycleState } from '../../platform/lifecycle';
+import type { ExerciseAttemptResult } from '../attempt';
 import type { BookExercises } from '../book-exercises';
 import { Submission } from '../submission';
 import { computeTypingMetrics, typing, withText, type Place } from './answer';
@@ -13,12 +14,12 @@ const story = ['Mia runs up the hill.', 'Whoosh!', '“Look up,” says Dad.'];
 const sentences = story.map((text, index) => ({ id: `page_001_sentence_00${index + 1}`, pageNumber: 1, text, translation: '…' }));
 
 /** A desk with a child who types; `drafts` is what the device keeps. */
-function sitDown(drafts: unknown[] = []) {
+function sitDown(drafts: unknown[] = [], judged: ReturnType<BookExercises['lastAnswer']> = null) {
   const exercises = {
     mayAnswer: true,
     draft: () => drafts.at(-1),
     keepDraft: (_: string, draft: unknown) => drafts.push(draft),
-    lastAnswer: () => null,
+    lastAnswer: () => judged,
     submitExerciseAttempt: vi.fn<BookExercises['submitExerciseAttempt']>().mockRejectedValue(new Error('offline')),
   };
   const submission = new Submission(exercises as unknown as BookExercises, 'original_typing_001', typing(sentences));
@@ -231,4 +232,12 @@ test('a story that does not hold together fails the book', () => {
   ] as const) {
     expect(() => parseOriginalTypingPackage(source)).toThrow(message);
   }
+});
+
+test('a story stays judged when the page closed before the device forgot what was typed', () => {
+  const typed = Object.fromEntries(sentences.map(({ id, text }) => [id, text]));
+  const result = { correct: true, durationMs: 8100 } as ExerciseAttemptResult;
+  const judged = { answer: { durationMs: 8100, sentences: typed }, result };
+  const { submission } = sitDown([{ key: null, answer: { durationMs: 8000, sentences: typed } }], judged);
+  expect(submission.state.get().result).toBe(result);
 });
