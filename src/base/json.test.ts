@@ -13,15 +13,17 @@ import {
   record,
   text,
   under,
+  writeJson,
   type Reader,
 } from './json';
 
-test('integers beyond 2^53 keep every digit, and texts and fractions stay as they are', () => {
+test('integers beyond 2^53 keep every digit, read and written, and texts and fractions stay as they are', () => {
   const source = '{"id":9007199254740993,"text":"call 9007199254740993 \\"now\\"","part":0.1234567890123456,"small":12}';
   const parsed = anyObject(parseJson(source));
   expect(parsed).toEqual({ id: 9007199254740993n, text: 'call 9007199254740993 "now"', part: 0.1234567890123456, small: 12 });
   expect(object({ id })(parsed)).toEqual({ id: '9007199254740993' });
   expect(looseInteger(parsed.id)).toBeGreaterThan(9e15);
+  expect(writeJson(parsed)).toBe(source);
 });
 
 test('a document is read into the fields that were asked for, under any of their spellings', () => {

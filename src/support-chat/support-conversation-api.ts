@@ -51,7 +51,7 @@ export class SupportConversationApi {
   async postSupportMessage(content: string, attachmentIds: readonly string[]): Promise<SupportChatMessage> {
     const body = {
       ...(content && { content }),
-      ...(attachmentIds.length > 0 && { attachmentIds: attachmentIds.map(asSent) }),
+      ...(attachmentIds.length > 0 && { attachmentIds: attachmentIds.map(BigInt) }),
     };
     const message = await this.client.post('/conversation/messages', body, parseHistoryMessage);
     // This counts as no answer. Shown, it would be an empty message from long ago.
@@ -73,9 +73,4 @@ export class SupportConversationApi {
   async deleteAttachment(attachmentId: string): Promise<void> {
     await this.client.delete(`/attachments/${attachmentId}`, undefined, anything);
   }
-}
-
-/** The service wants numbers. One that JavaScript can't keep goes as text, which is at least the right one. */
-function asSent(id: string): number | string {
-  return Number.isSafeInteger(Number(id)) ? Number(id) : id;
 }
