@@ -124,11 +124,18 @@ test('words are found by their forms, by what they mean, and by spelling that is
     'ice-cream': 'ice cream',
     't-shirt': 'T-shirt',
     dont: "don't",
+    icecream: 'ice cream',
     elefant: 'elephant',
     color: 'colour',
   }))
     expect(found(written)[0]).toBe(word);
   expect(found('月亮')[0]).toBe('moon');
+  // The word itself, not a shorter one that begins so: "羊毛" is wool, "大老鼠" a rat.
+  for (const [chinese, word] of Object.entries({ 羊: 'sheep', 牛: 'cow', 大: 'big', 小狗: 'puppy' }))
+    expect(found(chinese)[0]).toBe(word);
+  // What things are called in other places.
+  for (const [name, word] of Object.entries({ 計程車: 'taxi', 鳳梨: 'pineapple', 西红柿: 'tomato' }))
+    expect(found(name)[0]).toBe(word);
   expect(found('果').slice(0, 20)).toContain('apple');
   for (const cat of ['猫', 'ねこ', 'ネコ']) expect(found(cat, 'ja')[0]).toBe('cat');
   // Kanji of words that are explained in kana, and Traditional Chinese.
@@ -143,7 +150,7 @@ test('words are found by their forms, by what they mean, and by spelling that is
   // Words that are spelled alike are one to choose.
   expect(suggested('close')).toEqual(['close']);
   expect(suggested('lied')).toEqual(['lie']);
-  expect(suggested('freind')).toEqual(['friend']);
+  for (const near of ['freind', 'freinds']) expect(suggested(near)).toEqual(['friend']);
   expect(suggested('elefant')).toEqual(['elephant']);
   expect(suggested('tommorow')).toEqual(['tomorrow']);
   expect(suggested('xyzxyz')).toEqual([]);

@@ -32,6 +32,7 @@ export class Dictionary {
   readonly #byForm = new Map<string, Entry[]>();
   readonly #sounds = new Map<string, Sounds>();
   readonly #kanji: ReadonlyMap<string, readonly string[]>;
+  readonly #alsoCalled: ReadonlyMap<string, readonly string[]>;
   readonly #traditional: ReadonlyMap<string, readonly string[]>;
   readonly #simplified: ReadonlyMap<string, string>;
   readonly #recordings: ReadonlySet<string>;
@@ -64,12 +65,16 @@ export class Dictionary {
     this.#simplified = new Map(
       Array.from(this.#traditional, ([simplified, traditional]) => traditional.map((sign) => [sign, simplified] as const)).flat(),
     );
-    this.#kanji = new Map(
-      linesOf('kanji.txt').map((line) => {
-        const [key = '', kanji = ''] = line.split(': ');
-        return [key, kanji.split(' ')];
-      }),
-    );
+    const termsByKey = (file: string): ReadonlyMap<string, readonly string[]> =>
+      new Map(
+        linesOf(file).map((line) => {
+          const [key = '', terms = ''] = line.split(': ');
+          return [key, terms.split(' ')];
+        }),
+      );
+    this.#kanji = termsByKey('kanji.txt');
+    this.#alsoCalled = termsByKey('also-called.txt');
+    for (const key of this.#alsoCalled.keys()) if (!this.#byKey.has(key)) say(`Words, also-called.txt: no entry "${key}"`);
     const recordings = join(folder, 'recordings');
     this.#recordings = new Set(existsSync(recordings) ? readdirSync(recordings) : []);
   }
@@ -96,6 +101,11 @@ export class Dictionary {
   /** How people write in kanji what the entry says in kana. */
   kanjiOf(entry: Entry): readonly string[] {
     return this.#kanji.get(entry.key) ?? [];
+  }
+
+  /** Chinese and Japanese by which some families look for it, though it is explained in other words. */
+  alsoCalled(entry: Entry): readonly string[] {
+    return this.#alsoCalled.get(entry.key) ?? [];
   }
 
   /** Chinese and Japanese so that texts are alike which differ only in their signs: "貓" and "猫", "ネコ" and "ねこ". */

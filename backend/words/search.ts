@@ -54,31 +54,32 @@ function findWords(dictionary: Dictionary, query: string): readonly Entry[] {
   });
 }
 
-/** Exact meanings first, then what begins so, then any place. A usual sense of a word comes before a rare one. */
+/** Exact meanings first, then what begins so, then any place. A usual sense of a word, and the word named first, come before others. */
 function byMeaning(dictionary: Dictionary, query: string, language: 'zh-Hans' | 'ja'): readonly Entry[] {
   const wanted = dictionary.comparable(query);
-  const rankOf = (terms: readonly string[]): number => {
-    if (terms.includes(wanted)) return 0;
-    if (terms.some((term) => term.startsWith(wanted))) return 1;
-    return terms.some((term) => term.includes(wanted)) ? 2 : Number.POSITIVE_INFINITY;
+  const rankOf = (term: string): number => {
+    if (term === wanted || term === `${wanted}的`) return 0;
+    if (term.startsWith(wanted)) return 1;
+    return term.includes(wanted) ? 2 : Number.POSITIVE_INFINITY;
   };
   const ranked = dictionary.entries.flatMap((entry) => {
+    const otherNames = [...(language === 'ja' ? dictionary.kanjiOf(entry) : []), ...dictionary.alsoCalled(entry)];
     const ranks = entry.senses.map(({ meaning }, index) => {
-      const text = dictionary.comparable(meaning[language]);
-      return Math.min(rankOf(termsOf(text)), text.includes(wanted) ? 2 : Number.POSITIVE_INFINITY) + index / 10;
+      const terms = [...termsOf(meaning[language]), ...(index === 0 ? otherNames : [])].map((term) =>
+        dictionary.comparable(term),
+      );
+      const isInside = dictionary.comparable(meaning[language]).includes(wanted);
+      const rank = Math.min(...terms.map((term, place) => rankOf(term) + place / 100), isInside ? 2 : Number.POSITIVE_INFINITY);
+      return rank + index / 10;
     });
-    const rank = Math.min(
-      ...ranks,
-      language === 'ja'
-        ? rankOf(dictionary.kanjiOf(entry).map((kanji) => dictionary.comparable(kanji)))
-        : Number.POSITIVE_INFINITY,
-    );
+    const rank = Math.min(...ranks);
     return rank < Number.POSITIVE_INFINITY ? [{ entry, rank }] : [];
   });
-  // Names are explained by the word "name".
-  const isName = ({ word }: Entry): number => Number(/^[A-Z][a-z]/.test(word));
+  // Names are explained by the word "name", American words by British ones.
+  const isSecond = ({ word, senses }: Entry): number =>
+    Number(/^[A-Z][a-z]/.test(word) || senses[0]?.meaning.en.includes('America'));
   return ranked
-    .sort((a, b) => a.rank - b.rank || isName(a.entry) - isName(b.entry) || a.entry.word.length - b.entry.word.length)
+    .sort((a, b) => a.rank - b.rank || isSecond(a.entry) - isSecond(b.entry) || a.entry.word.length - b.entry.word.length)
     .slice(0, atMost)
     .map(({ entry }) => entry);
 }
@@ -106,15 +107,16 @@ export function suggest(dictionary: Dictionary, query: string, locale: keyof Mea
     .filter(isFirst)
     .slice(0, suggestionsAtMost)
     .map(({ entry }) => entry);
-  return entries.length > 0 || typed.length < 4
-    ? entries
-    : dictionary.entries.filter((entry) => isNearly(heard(plainly(entry.word)), heard(typed)));
+  if (entries.length > 0 || typed.length < 4) return entries;
+  const isMeant = (written: string): boolean => isNearly(heard(written), heard(typed));
+  const near = dictionary.entries.filter(({ word }) => isMeant(plainly(word)));
+  return near.length > 0 ? near : dictionary.entries.filter(({ forms }) => [...forms.keys()].some(isMeant));
 }
 
-/** Children write what they hear: "elefant", "tommorow", "dont". Americans write "color". */
+/** Children write what they hear: "elefant", "tommorow", "dont", "icecream". Americans write "color". */
 const heard = (word: string): string =>
   word
-    .replaceAll("'", '')
+    .replaceAll(/[' -]/g, '')
     .replaceAll('our', 'or')
     .replaceAll('ph', 'f')
     .replaceAll('ck', 'k')
