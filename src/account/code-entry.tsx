@@ -27,7 +27,8 @@ export async function requestCode(request: () => Promise<unknown>, last: LastCod
   try {
     await request();
   } catch (error) {
-    const tooSoon = error instanceof ApiRequestError && error.status === 429 && Date.now() - last.get() < pauseBetweenCodes;
+    const tooSoon =
+      error instanceof ApiRequestError && error.status === 429 && Math.abs(Date.now() - last.get()) < pauseBetweenCodes;
     if (!tooSoon || !sameNumber) throw error;
     return;
   }

@@ -9,7 +9,11 @@ test('the last three books are kept, each once, the newest first', async () => {
   for (const [hour, book] of ['d', 'a', 'b', 'a', 'c', 'b', 'b'].entries()) {
     await recent.recordRecentBookVisit(book, new Date(Date.UTC(2026, 0, 1, hour)));
   }
-  expect((await recent.loadRecentBookVisits()).map(({ bookKey }) => bookKey)).toEqual(['b', 'c', 'a']);
+  const books = async () => (await recent.loadRecentBookVisits()).map(({ bookKey }) => bookKey);
+  expect(await books()).toEqual(['b', 'c', 'a']);
+  // By a clock that has been set back.
+  for (const book of ['d', 'e']) await recent.recordRecentBookVisit(book, new Date(Date.UTC(2025, 0, 1)));
+  expect(await books()).toEqual(['e', 'd', 'b']);
 });
 
 test.each(['{', '{"schemaVersion":2,"visits":[]}', '{"schemaVersion":1,"visits":[{"bookKey":"a","visitedAt":"never"}]}'])(

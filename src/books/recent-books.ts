@@ -39,8 +39,11 @@ export class RecentBooks {
   async recordRecentBookVisit(bookKey: string, visitedAt = new Date()): Promise<void> {
     const key = bookKey.trim();
     if (!key) throw new ArgumentError('bookKey', '不能为空', bookKey);
-    const before = await this.loadRecentBookVisits();
-    const visits = [{ bookKey: key, visitedAt }, ...before.filter((visited) => visited.bookKey !== key)].slice(0, limit);
+    const before = (await this.loadRecentBookVisits())
+      .filter((visited) => visited.bookKey !== key)
+      // The clock may have been set back since. These books would stay in front of all that are visited from now on.
+      .map((visited) => (visited.visitedAt > visitedAt ? { ...visited, visitedAt } : visited));
+    const visits = [{ bookKey: key, visitedAt }, ...before].slice(0, limit);
     await this.#records.set(storageKey, JSON.stringify({ schemaVersion: 1, visits }));
   }
 

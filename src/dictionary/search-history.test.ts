@@ -22,6 +22,9 @@ test('the last 20 searches are kept, each once, the newest first', async () => {
   expect(queries()).not.toContain('Apple');
   await history.saveDictionarySearchQuery(' WORD 3 ', at(30));
   expect(queries().slice(0, 2)).toEqual(['WORD 3', 'word 20']);
+  // By a clock that has been set back.
+  await history.saveDictionarySearchQuery('Bear', at(-60));
+  expect(queries().slice(0, 3)).toEqual(['Bear', 'WORD 3', 'word 20']);
   expect(device({ preferences: { [key]: stored() ?? '' } }).queries()).toEqual(queries());
   await expect(history.saveDictionarySearchQuery('x'.repeat(101))).rejects.toThrow('length is invalid');
 });

@@ -32,7 +32,11 @@ export class DictionarySearchHistoryStore {
     if (!trimmed || trimmed.length > maxQueryLength) throw new ArgumentError('query', 'Search query length is invalid');
     // After a sign-out the next user would find what is saved here.
     if (this.#core.session.aborted) return;
-    this.#entries.update((before) => normalizeSearchHistory([{ query: trimmed, searchedAt }, ...before]));
+    this.#entries.update((entries) => {
+      // The clock may have been set back since. These queries would stay in front of all that come from now on.
+      const before = entries.map((entry) => (entry.searchedAt > searchedAt ? { ...entry, searchedAt } : entry));
+      return normalizeSearchHistory([{ query: trimmed, searchedAt }, ...before]);
+    });
     const record = JSON.stringify({ schemaVersion: 1, entries: this.#entries.get() });
     await storePreference(this.#core.records, storageKey, record, 'Could not save dictionary search history');
   }

@@ -297,6 +297,10 @@ test('a family that never wrote has nothing to read, and the service is asked ab
   await expect(unread.refreshSupportUnreadState({ bypassCache: true })).rejects.toThrow('Offline');
   await look();
   expect(asked).toHaveBeenCalledTimes(5);
+  // A clock that was ahead is set right.
+  vi.setSystemTime(Date.now() - 86_400_000);
+  await look();
+  expect(asked).toHaveBeenCalledTimes(6);
 });
 
 test('answers are counted until the chat is open, and the switch of the operators ends everything', async () => {

@@ -28,7 +28,7 @@ export class SupportChatUnreadState {
 
   /** What is known already serves for a moment, unless the caller wants a fresh answer. */
   async refreshSupportUnreadState({ bypassCache = false } = {}): Promise<SupportUnreadSnapshot> {
-    if (!bypassCache && this.#last && Date.now() - this.#last.time < freshFor) return this.#last.snapshot;
+    if (!bypassCache && this.#last && Math.abs(Date.now() - this.#last.time) < freshFor) return this.#last.snapshot;
     return this.#fetching.join(async () => {
       const settings = this.#settings;
       const conversation = await this.#api.fetchConversationOrNull().catch((error: unknown) => {
