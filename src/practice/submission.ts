@@ -1,5 +1,5 @@
 import { errorKind, FormatError } from '../base/errors';
-import { ifReadable, object, optional, text } from '../base/json';
+import { ifReadable, number, object, optional, text } from '../base/json';
 import { Store, type Observable } from '../base/store';
 import { StaleContentException } from '../books/content-locale-preference';
 import { ApiRequestError } from '../foundation/api';
@@ -52,8 +52,8 @@ export interface SubmissionState<Answer> {
   readonly notice: LearningUiError | null;
 }
 
-/** Without a key it was never sent. */
-const unsentAnswer = ifReadable(object({ key: optional(text), answer: decodeExerciseAnswer }));
+/** Without a key it was never sent. `after` is the attempt that was the last one then: 0 for none, null when that isn't known. */
+const unsentAnswer = ifReadable(object({ key: optional(text), answer: decodeExerciseAnswer, after: optional(number) }));
 
 /**
  * What happens in one exercise from the first touch to the verdict, the same for all ways of answering. Components take it
@@ -149,9 +149,12 @@ export class Submission<Answer> {
     }
   }
 
-  get #unfinished(): { readonly key: null; readonly answer: AnswerValue } | null {
+  get #unfinished(): { readonly key: null; readonly answer: AnswerValue; readonly after: number | null } | null {
     const answer = this.#way.begun?.(this.#state.get().answer) ?? null;
-    return answer === null ? null : { key: null, answer };
+    if (answer === null) return null;
+    const isHistoryKnown = this.#exercises.history.state.get().content !== null;
+    const after = this.#exercises.lastAnswer(this.#exerciseId)?.result.attemptId ?? 0;
+    return { key: null, answer, after: isHistoryKnown ? after : null };
   }
 
   #nothing(): SubmissionState<Answer> {
@@ -165,7 +168,10 @@ export class Submission<Answer> {
     const last = this.#exercises.lastAnswer(this.#exerciseId);
     const draft = unsentAnswer(this.#exercises.draft(this.#exerciseId));
     // The service may have it, although its verdict got lost on the way.
-    const unsent = isSameAnswer(draft?.answer, last?.answer) ? null : draft;
+    const isKnown = JSON.stringify(draft?.answer) === JSON.stringify(last?.answer);
+    // A page may close before the device has forgotten what became an answer.
+    const isOlder = draft?.key === null && draft.after !== null && last !== null && draft.after !== last.result.attemptId;
+    const unsent = isKnown || isOlder ? null : draft;
     const sent = (unsent ?? last)?.answer ?? null;
     const answer = sent === null ? null : this.#way.restored(sent);
     if (answer === null) return;
@@ -194,13 +200,4 @@ export class Submission<Answer> {
     if (!(error instanceof ApiRequestError)) return this.#notices.broken;
     return error.status === 409 ? this.#notices.versionChanged : this.#notices.failed;
   }
-}
-
-/**
- * Whether nothing but the time is different: a page may close before the device has deleted what it kept of a story, and that
- * is a moment older than the story that was sent.
- */
-function isSameAnswer(one: AnswerValue | null | undefined, other: AnswerValue | null | undefined): boolean {
-  const withoutTime = (name: string, value: unknown) => (name === 'durationMs' ? undefined : value);
-  return JSON.stringify(one, withoutTime) === JSON.stringify(other, withoutTime);
 }

@@ -19,6 +19,7 @@ function sitDown(drafts: unknown[] = [], judged: ReturnType<BookExercises['lastA
     mayAnswer: true,
     draft: () => drafts.at(-1),
     keepDraft: (_: string, draft: unknown) => drafts.push(draft),
+    history: { state: new Store({ content: {} }) },
     lastAnswer: () => judged,
     submitExerciseAttempt: vi.fn<BookExercises['submitExerciseAttempt']>().mockRejectedValue(new Error('offline')),
   };
@@ -234,10 +235,18 @@ test('a story that does not hold together fails the book', () => {
   }
 });
 
-test('a story stays judged when the page closed before the device forgot what was typed', () => {
+test('a story stays judged when the page closed before the device forgot how it was typed', () => {
+  const first = sitDown();
+  first.type('Mia runs');
+  first.leave();
   const typed = Object.fromEntries(sentences.map(({ id, text }) => [id, text]));
-  const result = { correct: true, durationMs: 8100 } as ExerciseAttemptResult;
+  const result = { attemptId: 1, correct: true, durationMs: 8100 } as ExerciseAttemptResult;
   const judged = { answer: { durationMs: 8100, sentences: typed }, result };
-  const { submission } = sitDown([{ key: null, answer: { durationMs: 8000, sentences: typed } }], judged);
-  expect(submission.state.get().result).toBe(result);
+  expect(sitDown(first.drafts, judged).submission.state.get().result).toBe(result);
+
+  const again = sitDown([], judged);
+  again.round.startAgain();
+  again.type('Mia');
+  again.leave();
+  expect(sitDown(again.drafts, judged).stands()).toEqual([0, 'Mia']);
 });
