@@ -54,10 +54,14 @@ function findWords(dictionary: Dictionary, query: string): readonly Entry[] {
   });
 }
 
-/** Exact meanings first, then what begins so, then any place. A usual sense of a word, and the word named first, come before others. */
+/**
+ * Exact meanings first, then what begins so, then any place. Among equals, the usual sense of a word comes first, and what
+ * is named first in it.
+ */
 function byMeaning(dictionary: Dictionary, query: string, language: 'zh-Hans' | 'ja'): readonly Entry[] {
   const wanted = dictionary.comparable(query);
   const rankOf = (term: string): number => {
+    // Adjectives are explained with 的: "大的" is what 大 asks for.
     if (term === wanted || term === `${wanted}的`) return 0;
     if (term.startsWith(wanted)) return 1;
     return term.includes(wanted) ? 2 : Number.POSITIVE_INFINITY;
