@@ -37,7 +37,7 @@ export function sentenceListening(book: Book): Practice {
   return heardAlone(book, sentences, {
     kind: 'listening_sentence',
     category: 'sentence_meaning',
-    prompt: { 'zh-Hans': '哪一句和你听到的意思一样？', en: 'Which one fits?', ja: 'きこえた ことに あうのは どれ？' },
+    prompt: { 'zh-Hans': '哪一句和你听到的意思一样？', en: 'Which one fits?', ja: 'きこえた ぶんの いみは どれ？' },
   });
 }
 
