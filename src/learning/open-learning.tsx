@@ -31,6 +31,11 @@ export function openLearning(core: Core, { audio, books, documents, wordbook, di
   const followAlong = new FollowAlongService(core);
   const submitted = new SubmittedAnswers(core);
   const onShelf = (bookKey: string) => bookshelf.books.state.get().content?.find((book) => book.bookKey === bookKey);
+  // A child may be back at the shelf before the service has judged the last answer, or counted the round.
+  const badgeEarned = () => void bookshelf.learning.reload();
+  followAlong.counted.subscribe(() => {
+    if (followAlong.counted.get()?.newlyAwardedBadge) badgeEarned();
+  });
   const services = {
     audioDevice: platform.audio,
     speech: platform.speech,
@@ -52,7 +57,7 @@ export function openLearning(core: Core, { audio, books, documents, wordbook, di
       report,
     },
     study: { content, signer: media, wordbook, report },
-    exercises: { ...core, content, submitted },
+    exercises: { ...core, content, submitted, badgeEarned },
   };
   return {
     flush: () => Promise.all([followAlong.flush(), submitted.flush()]),

@@ -35,6 +35,8 @@ export class PracticeUnavailableError extends Error {
 export interface BookExercisesServices extends Pick<Core, 'flags' | 'records' | 'noteUnsent' | 'session'> {
   readonly content: BookContentService;
   readonly submitted: SubmittedAnswers;
+  /** Called when an answer has earned a badge, also after the child has left the book. */
+  readonly badgeEarned: () => void;
 }
 
 const draftsKey = 'fennostrada_exercise_drafts_v1';
@@ -88,7 +90,10 @@ export class BookExercises {
     });
     this.history.change(({ attempts, badges }) => ({ badges, attempts: new Map(attempts).set(exerciseId, { answer, result }) }));
     void this.history.reload();
-    if (result.moduleBadge?.newlyAwarded) this.#award.set(result.moduleBadge);
+    if (result.moduleBadge?.newlyAwarded) {
+      this.#award.set(result.moduleBadge);
+      this.#services.badgeEarned();
+    }
     return result;
   }
 

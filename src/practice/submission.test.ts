@@ -58,7 +58,9 @@ async function visit(device: Device = {}, judge = async (): Promise<unknown> => 
   await preference.loadTeachingLanguage();
   preference.recordContentIdentity(identity);
   const submitted = new SubmittedAnswers(core);
-  const exercises = new BookExercises({ ...core, content: new BookContentService(core, preference), submitted }, 'panda');
+  const badgeEarned = vi.fn();
+  const content = new BookContentService(core, preference);
+  const exercises = new BookExercises({ ...core, content, submitted, badgeEarned }, 'panda');
   const open = () => {
     const submission = new Submission(exercises, 'match_1', choosing(options));
     return { submission, close: submission.follow() };
@@ -68,7 +70,7 @@ async function visit(device: Device = {}, judge = async (): Promise<unknown> => 
   const { submission, close } = open();
   const choose = (id: string) => submission.edit(() => id);
   const records = core.records as UserRecords;
-  return { service, exercises, submitted, answers, keys, submission, open, close, left, choose, records };
+  return { service, exercises, submitted, badgeEarned, answers, keys, submission, open, close, left, choose, records };
 }
 
 const offline = () => Promise.reject(new Error('offline'));
@@ -89,6 +91,22 @@ test('an answer that got lost on the way is sent after a reload, and counts once
   expect(second.submission.state.get()).toMatchObject({ answer: 'B', submitting: true, notice: null });
   await expect.poll(() => second.submission.state.get().result?.correct).toBe(true);
   expect(new Set([...first.keys(), ...second.keys()]).size).toBe(1);
+});
+
+test('a badge is told of although the child has left the book before the verdict', async () => {
+  const earned = {
+    moduleCode: 'WORD_MATCH',
+    awardedAt: '2026-01-01',
+    newlyAwarded: true,
+    bookAwardedCount: 1,
+    bookTotalCount: 3,
+  };
+  const { submission, choose, close, badgeEarned } = await visit(undefined, async () => ({ ...verdict, moduleBadge: earned }));
+  choose('B');
+  const submitting = submission.submit();
+  close();
+  await submitting;
+  expect(badgeEarned).toHaveBeenCalledOnce();
 });
 
 test('an answer that was submitted without a connection arrives without a tap, and its exercise shows the verdict', async () => {
