@@ -50,6 +50,17 @@ test('a child learns from a wrong answer, passes all exercises of a kind, and ea
   expect(await award.isVisible()).toBe(false);
 });
 
+test('after the last question a child gets to one that it passed over', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite?section=grammar-practice');
+  const last = page.getByTestId('grammar_practice_2');
+  const row = (piece: string) => last.locator(`li[data-tile=${piece}]`);
+  await row('D').locator('[data-grip]').dragTo(row('A'));
+  await row('A').locator('[data-grip]').dragTo(row('C'));
+  await answer(page, 'grammar_practice_2');
+  await last.getByRole('button', { name: 'Next question' }).click();
+  await expect.poll(async () => (await page.getByTestId('grammar_practice_1').boundingBox())?.y).toBeGreaterThan(0);
+});
+
 test('an answer whose verdict gets lost is neither lost nor counted twice', async () => {
   const page = await app.openSignedIn('/learn/the-red-kite?section=word-match');
   await app.disturb({ path: attempts, dropped: true, carriedOut: true });

@@ -33,7 +33,10 @@ export function ExercisePage({ exercise, tools, onward, look }: ExercisePageProp
   if (content === null && failure === null) return <LoadingView />;
   const onwardFrom = (exerciseId: string): Step => {
     const later = exerciseIds.slice(exerciseIds.indexOf(exerciseId) + 1);
-    const next = later.find((id) => !exercises.lastAnswer(id)?.result.correct);
+    const next =
+      later.find((id) => !exercises.lastAnswer(id)?.result.correct) ??
+      // What was passed over still counts for the badge. What was answered wrongly doesn't come again by itself.
+      exerciseIds.find((id) => id !== exerciseId && !exercises.lastAnswer(id));
     if (next === undefined) return onward;
     return { label: practice.nextQuestion, icon: 'next', go: () => showExercise(place.current, next) };
   };
