@@ -24,6 +24,8 @@ test('integers beyond 2^53 keep every digit, read and written, and texts and fra
   expect(object({ id })(parsed)).toEqual({ id: '9007199254740993' });
   expect(looseInteger(parsed.id)).toBeGreaterThan(9e15);
   expect(writeJson(parsed)).toBe(source);
+  const names = '{"id":9007199254740993,"names":["\\u0000integer:x","\\u0000integer:5"]}';
+  expect(writeJson(parseJson(names))).toBe(names);
 });
 
 test('a document is read into the fields that were asked for, under any of their spellings', () => {

@@ -1,3 +1,4 @@
+import { randomHex } from './bytes';
 import { FormatError } from './errors';
 
 /**
@@ -12,8 +13,12 @@ function expected(what: string, path: string | undefined): never {
   throw new FormatError(`${path || 'document'}: expected ${what}`);
 }
 
-/** Begins a text that stands for an integer beyond 2^53. */
-const mark = '\u0000integer:';
+/**
+ * Begins a text that stands for an integer beyond 2^53. It can't be guessed: with it in their name, a family could keep
+ * others from reading every answer that names them.
+ */
+const mark = `integer ${randomHex(8)}:`;
+const markedInteger = new RegExp(`"${mark}(-?\\d+)"`, 'g');
 
 /**
  * Like `JSON.parse`, but integers beyond 2^53 come as `bigint`: a JavaScript number would silently turn
@@ -33,7 +38,7 @@ export function parseJson(source: string): unknown {
 /** Like `JSON.stringify`, but a `bigint` becomes a number with all its digits. */
 export function writeJson(value: unknown): string {
   const marked = JSON.stringify(value, (_key, part: unknown) => (typeof part === 'bigint' ? `${mark}${part}` : part));
-  return marked.replace(/"\\u0000integer:(-?\d+)"/g, '$1');
+  return marked.replace(markedInteger, '$1');
 }
 
 export const text: Reader<string> = (value, path) => (typeof value === 'string' ? value : expected('text', path));
