@@ -10,6 +10,10 @@ test('a guardian changes both languages, and the shelf speaks them at once', asy
   await page.getByTestId('fennostrada-language-entry').click();
   await page.getByTestId('interface-language-entry').click();
   await page.getByTestId('interface-language-es').click();
+  await page.getByTestId('interface-language-entry').getByText('Idioma de la app').waitFor();
+  // The explanations stay as they were, also after a new start.
+  await page.reload();
+  await page.getByTestId('teaching-language-entry').getByText('English').waitFor();
   await page.getByTestId('teaching-language-entry').click();
   await page.getByTestId('teaching-language-zh-Hans').click();
   await page.getByTestId('teaching-language-entry').waitFor();

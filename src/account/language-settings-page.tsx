@@ -35,7 +35,7 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
   const service = useLoader(useCallback(() => content.loadContentCapabilities(), [content]));
   const { content: capabilities, failure, loading } = useStore(service.state);
   const [section, setSection] = useState<LanguageSettingsSection | null>(null);
-  const choice = useLanguageChoice(appLanguage, region);
+  const choice = useLanguageChoice(appLanguage, preference, region);
   const { busy, forgetFailure } = choice;
   const teaching = buildTeachingSection(teachingLanguage, capabilities);
 

@@ -1,6 +1,7 @@
 import { useCallback, useState } from 'react';
 import { errorKind } from '../base/errors';
 import { withTimeout } from '../base/timing';
+import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { logWarn, stackTraceOf } from '../foundation/logger';
 import type { ServiceRegion } from '../foundation/region';
 import type { AppLanguageController } from '../l10n/app-language';
@@ -11,7 +12,11 @@ import { fetchTexts, showTexts } from '../l10n/texts';
 type LanguageChoiceFailure = 'unreachable' | 'notSaved';
 
 /** Applies the choices of the language page, one at a time. Each call returns whether the choice is in effect. */
-export function useLanguageChoice(appLanguage: AppLanguageController, region: ServiceRegion) {
+export function useLanguageChoice(
+  appLanguage: AppLanguageController,
+  contentLocale: ContentLocalePreference,
+  region: ServiceRegion,
+) {
   const [busy, setBusy] = useState(false);
   const [failure, setFailure] = useState<LanguageChoiceFailure | null>(null);
 
@@ -41,6 +46,7 @@ export function useLanguageChoice(appLanguage: AppLanguageController, region: Se
           logWarn('LanguageSettings', `texts_failed type=${errorKind(error)}`);
           return 'unreachable';
         }
+        await contentLocale.keepTeachingLanguage();
         await appLanguage.setAppLanguage(next);
         // Also when it was chosen before, and the app has started without it.
         await showTexts(locale);

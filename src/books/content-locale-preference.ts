@@ -72,6 +72,12 @@ export class ContentLocalePreference {
     });
   }
 
+  /** For a user who changes the interface language: from then on the explanations no longer follow it. */
+  async keepTeachingLanguage(): Promise<void> {
+    const { locale, explicit, choiceRequired } = this.#state.get();
+    if (!explicit && !choiceRequired) await this.selectTeachingLanguage(locale);
+  }
+
   contentLocaleForScope(bookKey?: string): SelectableContentLocale {
     return (bookKey === undefined ? undefined : this.#choices.get(bookKey))?.locale ?? this.#state.get().locale;
   }
