@@ -1,6 +1,6 @@
 import type { Exercises } from './practice/exercises';
 import type { Library } from './library/library';
-import type { MediaSigner } from './library/media';
+import type { MediaSigner } from './library/media-signer';
 import type { Sessions } from './server/sessions';
 import type { Accounts } from './account/accounts';
 import type { PlayedProviders } from './account/played-providers';

@@ -6,7 +6,7 @@ import { getExtension } from 'hono/utils/mime';
 import type { Backend } from '../backend';
 import { answer, notFound, tooLarge } from '../server/answers';
 import { wrong } from '../server/checks';
-import { sendSigned } from '../library/media';
+import { sendSigned } from '../library/media-signer';
 import { attachmentForCustomer } from './contract';
 import type { Attachment, Conversation } from './conversation';
 import type { SupportTokens } from './customer';

@@ -4,7 +4,7 @@ import type { Backend } from '../backend';
 import { wordLookUpsOf } from '../server/learning-records';
 import { displayText } from '../library/book-documents';
 import { contentLocaleOf } from '../library/books';
-import { sendSigned } from '../library/media';
+import { sendSigned } from '../library/media-signer';
 import { answer, notFound, Refusal, revisionChanged } from '../server/answers';
 import { bodyOf, type Check, id, object, orNull, text, textLike } from '../server/checks';
 import type { User } from '../server/sessions';
