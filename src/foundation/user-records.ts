@@ -12,7 +12,7 @@ const unsentKey = 'fennostrada_unsent_v1';
 /** Where a user's unsent work lies sealed between two sessions. */
 const asideKey = 'fennostrada_unsent_aside_v1';
 
-const unsentWork = oneOf('answers', 'words', 'progress', 'messages');
+const unsentWork = oneOf('answers', 'drafts', 'words', 'progress', 'messages');
 
 /** What a user did that the service may not know yet. `progress` is what was heard and read aloud. */
 export type UnsentWork = ReturnType<typeof unsentWork>;

@@ -151,7 +151,7 @@ export class BookExercises {
     const kept = Object.keys(drafts).length === 0 ? otherBooks : { ...otherBooks, [bookKey]: { revisionId, drafts } };
     void records.set(draftsKey, JSON.stringify(kept));
     // A session may end in the middle of a long story. What was typed then waits for the child, too.
-    noteUnsent(draftsKey, Object.keys(kept).length === 0 ? null : 'answers');
+    noteUnsent(draftsKey, Object.keys(kept).length === 0 ? null : 'drafts');
   }
 
   /** Drafts of an older edition no longer fit. */

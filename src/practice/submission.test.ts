@@ -152,7 +152,7 @@ test('a story that is half typed when the session ends waits for its family', as
   const { exercises, records } = await visit({ preferences: { fennostrada_records_owner_v1: '7' } });
   const story = { key: null, answer: { durationMs: 900, sentences: { first: 'Mia ru' } } };
   exercises.keepDraft('typing_1', story);
-  expect((await records.setAside()).unsent).toEqual(['answers']);
+  expect((await records.setAside()).unsent).toEqual(['drafts']);
   await records.begin('7');
   expect(exercises.draft('typing_1')).toEqual(story);
   exercises.keepDraft('typing_1', null);

@@ -19,6 +19,7 @@ export const texts = {
     signedOutFilesLost: 'Photos and files for support that were not sent yet are gone. Choose them again next time.',
     unsentWork: {
       answers: 'Exercise answers',
+      drafts: 'Half-done exercises',
       words: 'Changes to the wordbook',
       progress: 'Sentences heard and books read aloud',
       messages: 'Messages to support',

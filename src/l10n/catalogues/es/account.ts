@@ -23,6 +23,7 @@ export const texts: AccountTexts = {
       'Las fotos y los archivos para la ayuda que faltaban por enviar se han perdido. Elígelos de nuevo la próxima vez.',
     unsentWork: {
       answers: 'Respuestas de ejercicios',
+      drafts: 'Ejercicios a medias',
       words: 'Cambios en el cuaderno',
       progress: 'Frases escuchadas y cuentos leídos en voz alta',
       messages: 'Mensajes a la ayuda',

@@ -23,6 +23,7 @@ export const texts: AccountTexts = {
       'Le foto e i file per l’assistenza non ancora inviati sono andati persi. Sceglili di nuovo la prossima volta.',
     unsentWork: {
       answers: 'Risposte agli esercizi',
+      drafts: 'Esercizi lasciati a metà',
       words: 'Modifiche al quaderno',
       progress: 'Frasi ascoltate e libri letti ad alta voce',
       messages: 'Messaggi all’assistenza',

@@ -22,6 +22,7 @@ export const texts: AccountTexts = {
     signedOutFilesLost: 'サポートにまだ送信していない写真とファイルは残っていません。次回もう一度選んでください。',
     unsentWork: {
       answers: '練習の解答',
+      drafts: '途中の練習',
       words: '単語帳の変更',
       progress: '聞いた文と音読した絵本',
       messages: 'サポートへのメッセージ',

@@ -23,6 +23,7 @@ export const texts: AccountTexts = {
       'As fotos e os arquivos para o suporte que ainda não foram enviados se perderam. Escolha-os de novo na próxima vez.',
     unsentWork: {
       answers: 'Respostas dos exercícios',
+      drafts: 'Exercícios pela metade',
       words: 'Mudanças no caderno',
       progress: 'Frases ouvidas e livros lidos em voz alta',
       messages: 'Mensagens para o suporte',

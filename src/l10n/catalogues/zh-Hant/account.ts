@@ -21,6 +21,7 @@ export const texts: AccountTexts = {
     signedOutFilesLost: '還沒有傳給客服的照片和檔案沒有保留，請下次重新選擇。',
     unsentWork: {
       answers: '練習答案',
+      drafts: '做到一半的練習',
       words: '單字本的變更',
       progress: '聽過的句子與跟讀過的繪本',
       messages: '傳給客服的訊息',

@@ -21,6 +21,7 @@ export const texts: AccountTexts = {
     signedOutFilesLost: '还没有发给客服的照片和文件没有保留，请下次重新选择。',
     unsentWork: {
       answers: '练习答案',
+      drafts: '做到一半的练习',
       words: '生词本的改动',
       progress: '听过的句子和跟读过的绘本',
       messages: '发给客服的消息',
