@@ -2,7 +2,33 @@ import { spawn, type ChildProcess } from 'node:child_process';
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { chromium, type Browser, type BrowserContext, type BrowserContextOptions, type Page } from 'playwright-core';
+import {
+  chromium,
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  type Locator,
+  type Page,
+} from 'playwright-core';
+import { delay, secondTap } from '../src/base/timing';
+
+let lastClick = -secondTap;
+
+/**
+ * Has clicks come as far apart as those of a user who looks first. On a quick machine the app would take some for the second
+ * tap of a child, and drop them. Walks that mean one use `dblclick`.
+ */
+function clickWithCare(page: Page): void {
+  const locators = Object.getPrototypeOf(page.locator('html')) as Locator & { careful?: true };
+  if (locators.careful) return;
+  locators.careful = true;
+  const click = Reflect.get(locators, 'click') as Locator['click'];
+  locators.click = async function (this: Locator, options) {
+    await delay(Math.max(0, lastClick + secondTap - performance.now()));
+    await click.call(this, options);
+    lastClick = performance.now();
+  };
+}
 
 /** The built app with a service of its own: fresh accounts, the books of the tests, a real browser. */
 export class App {
@@ -46,6 +72,7 @@ export class App {
     const context = await this.#browser.newContext({ viewport: { width: 375, height: 812 }, locale: 'en-US', ...options });
     this.#watch(context);
     const page = await context.newPage();
+    clickWithCare(page);
     page.setDefaultTimeout(15_000);
     await page.goto(this.address + path);
     return page;
@@ -60,6 +87,7 @@ export class App {
     });
     this.#watch(context);
     const [page = await context.newPage()] = context.pages();
+    clickWithCare(page);
     page.setDefaultTimeout(15_000);
     await page.goto(this.address);
     return page;
