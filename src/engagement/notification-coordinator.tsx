@@ -31,7 +31,7 @@ export class NotificationCoordinator {
     this.prompts = new ForegroundPromptCoordinator({ core, updates: this.updates, support });
     this.notifications.unread.state.subscribe(this.#updateSigns);
     this.promotions.catalog.state.subscribe(this.#updateSigns);
-    // The page that opens first loads only its own texts. If these fail to load now, the news are shown when they have come.
+    // The page that opens first loads only its own texts. If these fail to load now, the news is shown once they have come.
     loadTexts(...newsTexts).then(this.#showAbove, () => undefined);
   }
 
