@@ -1,5 +1,6 @@
 import type { Explained } from './book-source';
-import { type Book, cover, type Locale, pictureOf, recordingOf } from './library';
+import { cover, pictureOf, recordingOf } from './asset-names';
+import type { Book, Locale } from './library';
 import { clipOf } from './recorded';
 import { highlight, type StorySentence } from './story';
 import type { StudyItem } from './study-items';

@@ -1,4 +1,4 @@
-import { createHash } from 'node:crypto';
+import { secretNameOf } from './asset-names';
 import type { Book } from './library';
 
 const recording = (file: string): string => `assets/audio/${file}`;
@@ -8,10 +8,6 @@ export function clipOf(book: Book, spoken: string): string | undefined {
   const file = book.recordings?.clips[spoken];
   return file !== undefined && book.assets.has(recording(file)) ? recording(file) : undefined;
 }
-
-/** A second name of each recording, which doesn't tell what is spoken. */
-export const secretNameOf = (assetRef: string): string =>
-  recording(`${createHash('sha256').update(assetRef).digest('hex').slice(0, 16)}.mp3`);
 
 /** The recording of a text that an exercise asks for. */
 export function secretClipOf(book: Book, spoken: string): string | undefined {

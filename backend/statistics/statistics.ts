@@ -1,6 +1,6 @@
 import { type Context, Hono } from 'hono';
 import type { Backend } from '../backend';
-import { cover } from '../library/library';
+import { cover } from '../library/asset-names';
 import { answer } from '../server/answers';
 import { type Check, instant, oneOf, textLike } from '../server/checks';
 import type { User } from '../server/sessions';

@@ -1,3 +1,4 @@
+import { type PartOfSpeech, partsOfSpeech, type Use, uses } from './part-of-speech';
 import { type Forms, formsOf, type ListedForms } from './word-forms';
 
 /** In plain text files (`entries/*.txt`), as README.md beside them tells. */
@@ -15,7 +16,7 @@ export interface Entry {
 
 export interface Sense {
   readonly partOfSpeech: PartOfSpeech;
-  readonly use?: 'helper' | 'link' | undefined;
+  readonly use?: Use | undefined;
   readonly meaning: Meaning;
   readonly examples: readonly Example[];
 }
@@ -30,28 +31,6 @@ interface Example {
   readonly text: string;
   readonly translation: { readonly 'zh-Hans': string; readonly ja: string };
 }
-
-const partsOfSpeech = {
-  'n.': 'noun',
-  'v.': 'verb',
-  'adj.': 'adjective',
-  'adv.': 'adverb',
-  'prep.': 'preposition',
-  'pron.': 'pronoun',
-  'conj.': 'conjunction',
-  'int.': 'interjection',
-  'num.': 'number',
-  'art.': 'article',
-  'part.': 'particle',
-  'aux.': 'verb',
-  'link.': 'verb',
-  'deg.': 'adverb',
-} as const;
-
-/** A word that helps a verb ("did" in "did you eat"), or one that leads to a quality ("get" in "get cold", "so" in "so cold"). */
-const uses: Readonly<Record<string, Sense['use']>> = { 'part.': 'helper', 'aux.': 'helper', 'link.': 'link', 'deg.': 'link' };
-
-export type PartOfSpeech = (typeof partsOfSpeech)[keyof typeof partsOfSpeech];
 
 interface Draft {
   readonly head: string;

@@ -1,5 +1,6 @@
 import { type Dictionary, plainly } from './dictionary';
-import type { PartOfSpeech, Sense } from './entry';
+import type { Sense } from './entry';
+import type { PartOfSpeech } from './part-of-speech';
 
 interface Token {
   readonly word: string;

@@ -1,4 +1,4 @@
-import type { PartOfSpeech } from './entry';
+import type { PartOfSpeech } from './part-of-speech';
 
 export type Forms = ReadonlyMap<string, ReadonlySet<PartOfSpeech>>;
 

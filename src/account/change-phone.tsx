@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react';
+import type { AuthState } from '../auth/auth-state';
 import { PhoneField } from '../auth/phone-field';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
@@ -7,7 +8,8 @@ import { Pill } from '../ui/chip';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
 import { accountErrorCode, accountErrorText } from './account-errors';
-import { CodeEntry, isSmsCodeFormat, requestCode } from './code-entry';
+import type { AccountService } from './account-service';
+import { CodeEntry, isSmsCodeFormat, requestCode, type LastCode } from './code-entry';
 import { isAnswerLost, settle } from './lost-answers';
 import {
   isMainlandMobileNumber,
@@ -16,11 +18,10 @@ import {
   withChangedPhone,
   type PendingPhoneChange,
 } from './phone-change';
-import type { PhoneServices } from './phone-page';
 import styles from './phone-page.module.css';
 import { maskPhoneNumber } from './profile-texts';
 import { useSending } from './use-sending';
-import { hasPendingPhoneChange, type UserProfile } from './user-profile';
+import { hasPendingPhoneChange, type UserProfile, type UserProfileApi } from './user-profile';
 
 const { useText } = textsOf('account');
 
@@ -33,8 +34,15 @@ type FirstStep =
 /** How the service writes a new number to which it has sent a code. */
 type MaskedNumbers = Readonly<Record<string, string | null>>;
 
-interface ChangePhoneProps extends PhoneServices {
+export interface ChangePhoneProps {
+  readonly account: AccountService;
+  readonly userProfile: UserProfileApi;
   readonly profile: UserProfile;
+  readonly auth: Pick<AuthState, 'endSession'>;
+  /** Aborts when the session ends. */
+  readonly session: AbortSignal;
+  readonly serviceTime: () => number;
+  readonly lastCode: LastCode;
 }
 
 interface LaterStepProps extends ChangePhoneProps {
@@ -172,7 +180,7 @@ function StepForm({ step, submitLabel, ready, busy, onSubmit, children }: StepFo
   );
 }
 
-interface ProveCurrentPhoneProps extends Pick<PhoneServices, 'account'> {
+interface ProveCurrentPhoneProps extends Pick<ChangePhoneProps, 'account'> {
   readonly onProven: (requestId: string) => void;
 }
 

@@ -1,5 +1,4 @@
 import { useEffect, useState } from 'react';
-import type { AuthState } from '../auth/auth-state';
 import type { Api } from '../foundation/api';
 import { textsOf } from '../l10n/use-text';
 import { Card } from '../ui/card';
@@ -7,27 +6,16 @@ import { Icon } from '../ui/icon';
 import { LoadView } from '../ui/load-view';
 import { PageFrame } from '../ui/page-frame';
 import { AccountService } from './account-service';
-import { ChangePhone } from './change-phone';
-import type { LastCode } from './code-entry';
+import { ChangePhone, type ChangePhoneProps } from './change-phone';
 import styles from './phone-page.module.css';
 import { maskPhoneNumber } from './profile-texts';
-import { hasPendingPhoneChange, isPhoneVerified, type UserProfile, type UserProfileApi } from './user-profile';
+import { hasPendingPhoneChange, isPhoneVerified, type UserProfile } from './user-profile';
 import { VerifyPhone } from './verify-phone';
 
 const { useText } = textsOf('account');
 
-interface PhonePageProps {
+interface PhonePageProps extends Omit<ChangePhoneProps, 'account' | 'profile'> {
   readonly api: Api;
-  readonly userProfile: UserProfileApi;
-  readonly auth: Pick<AuthState, 'endSession'>;
-  /** Aborts when the session ends. */
-  readonly session: AbortSignal;
-  readonly serviceTime: () => number;
-  readonly lastCode: LastCode;
-}
-
-export interface PhoneServices extends Omit<PhonePageProps, 'api'> {
-  readonly account: AccountService;
 }
 
 /** The number by which the family is reached: verified once, changed by proving the old one and the new. */

@@ -1,9 +1,8 @@
 import { useEffect } from 'react';
 import type { AuthState } from '../auth/auth-state';
 import { legalDocumentTitle } from '../documents/legal-documents';
-import { newsAt } from '../engagement/notification-coordinator';
+import { newsAt, type NewsPlace } from '../engagement/notification-coordinator';
 import { NotificationsRow } from '../engagement/notifications-row';
-import type { NewsPlace } from '../engagement/open-engagement';
 import { supportsHomeWidgets } from '../engagement/open-home-widgets';
 import { PromotionsRow } from '../engagement/promotions-row';
 import { VersionRow } from '../engagement/version-row';

@@ -6,19 +6,26 @@ import { Button } from '../ui/button';
 import { Card } from '../ui/card';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
-import { CodeEntry, isSmsCodeFormat, requestCode } from './code-entry';
+import type { AccountService } from './account-service';
+import { CodeEntry, isSmsCodeFormat, requestCode, type LastCode } from './code-entry';
 import { settle } from './lost-answers';
 import { isMainlandMobileNumber } from './phone-change';
-import type { PhoneServices } from './phone-page';
 import styles from './phone-page.module.css';
 import { maskPhoneNumber } from './profile-texts';
 import { useSending } from './use-sending';
-import { isPhoneVerified, type UserProfile } from './user-profile';
+import { isPhoneVerified, type UserProfile, type UserProfileApi } from './user-profile';
 
 const { useText } = textsOf('account');
 
+interface VerifyPhoneProps {
+  readonly account: AccountService;
+  readonly userProfile: UserProfileApi;
+  readonly profile: UserProfile;
+  readonly lastCode: LastCode;
+}
+
 /** Takes a first number, once its owner has entered the code that was sent to it. */
-export function VerifyPhone({ account, userProfile, lastCode, profile }: PhoneServices & { readonly profile: UserProfile }) {
+export function VerifyPhone({ account, userProfile, profile, lastCode }: VerifyPhoneProps) {
   const { accountSecurity: text } = useText();
   const pages = usePages();
   const { showSnackMessage } = useMessenger();

@@ -5,10 +5,10 @@ import type { ServiceRegion } from '../foundation/region';
 import type { RemoteConfigStore } from '../foundation/remote-config';
 import type { HostChannels } from '../platform/host-channels';
 import type { AppleSdk, VisitProvider } from '../platform/sign-in-providers';
+import type { Location } from '../ui/addresses';
 import type { AuthState } from './auth-state';
 import type { LastLoginMethodStore } from './last-login-method';
 import type { RegionChoice } from './region-entry';
-import type { WebOAuthOutcome } from './web-oauth-completion';
 import type { WechatSdkClient } from './wechat-sdk-client';
 
 /** Under this key the device remembers a user who has left for a provider's page, until they are back or the session changes. */
@@ -30,6 +30,9 @@ export interface SignInServices {
   /** Tells the service that a sign-in failed, without saying whose. */
   readonly reportFailure: (error: unknown) => void;
 }
+
+/** Where the user goes next; or why it failed, and the page on which it was begun. */
+export type WebOAuthOutcome = { readonly location: Location } | { readonly error: unknown; readonly wayBack: Location };
 
 /** The ways to sign in that the device itself brings along. A browser has none of them. */
 interface SignInHost {

@@ -4,7 +4,7 @@ import type { SecureStore } from '../platform/secure-store';
 import { locationOf, type Location } from '../ui/addresses';
 import type { AppAuthLoginMethod } from './last-login-method';
 import { normalizeLocation } from './redirect-target';
-import type { SignInServices } from './sign-in-services';
+import type { SignInServices, WebOAuthOutcome } from './sign-in-services';
 import {
   completeWebOAuthCallback,
   PendingWebOAuthFlowStore,
@@ -25,9 +25,6 @@ export interface WebOAuthServices extends Pick<SignInServices, 'api' | 'auth' | 
   readonly secureStore: SecureStore;
   readonly account: WebOAuthAccountActions;
 }
-
-/** Where the user goes next; or why it failed, and the page on which it was begun. */
-export type WebOAuthOutcome = { readonly location: Location } | { readonly error: unknown; readonly wayBack: Location };
 
 const accountSecurityPage = locationOf('accountSecurity');
 

@@ -6,20 +6,21 @@ import { SupportUnreadBanner } from '../support-chat/support-unread-banner';
 import { useOpenSupport } from '../support-chat/use-open-support';
 import { OpenDialogs } from '../ui/modal';
 import { useStore } from '../ui/use-store';
-import type { ScreenState } from './foreground-prompt-coordinator';
-import type { NotificationCoordinator } from './notification-coordinator';
+import type { AppUpdateService } from './app-update-service';
+import type { ForegroundPromptCoordinator, ScreenState } from './foreground-prompt-coordinator';
 import type { SupportUnreadPromptProvider } from './support-prompt';
 import { UpdateDialogPlace } from './update-dialog';
 
 interface NewsAboveProps {
-  readonly news: NotificationCoordinator;
+  readonly updates: AppUpdateService;
+  readonly prompts: ForegroundPromptCoordinator;
   readonly support: SupportChatRoom;
   /** Of the page on top. */
   readonly location: string;
 }
 
 /** What comes up by itself, over the open page. */
-export function NewsAbove({ news: { updates, prompts }, support, location }: NewsAboveProps) {
+export function NewsAbove({ updates, prompts, support, location }: NewsAboveProps) {
   useScreenWatch(prompts.screen, location);
   return (
     <>

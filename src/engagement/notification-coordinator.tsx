@@ -1,14 +1,39 @@
+import type { ReactNode } from 'react';
 import { errorKind } from '../base/errors';
+import type { Store } from '../base/store';
+import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
-import { loadTexts } from '../l10n/texts';
 import { whenLifecycle } from '../platform/lifecycle';
+import type { SupportChatRoom } from '../support-chat/open-support-chat';
+import type { Location } from '../ui/addresses';
 import { AppUpdateService } from './app-update-service';
 import { ForegroundPromptCoordinator } from './foreground-prompt-coordinator';
 import { NewsAbove } from './news-above';
 import { SiteNotificationCenter } from './notification-center';
 import type { PromotionActivity } from './promotion';
 import { Promotions } from './promotions';
-import { newsTexts, type NewsPlace } from './open-engagement';
+
+/** Holds the news of a session, which are loaded when a page first needs them. */
+export interface NewsPlace {
+  readonly core: Core;
+  readonly signs: Store<NewsSigns>;
+  /** The place in the app to which a link leads, or null when it leads out. */
+  readonly placeOfLink: (link: string) => Location | null;
+  /** Loads the app again, in its newest version. False when there is no connection. */
+  readonly reload: () => Promise<boolean>;
+  readonly support: SupportChatRoom;
+  readonly above: Store<((location: string) => ReactNode) | null>;
+  /** What may come up over any page needs its texts wherever the user is. */
+  readonly loadTexts: () => Promise<void>;
+  news: NotificationCoordinator | null;
+}
+
+/** What waits for the guardian. */
+export interface NewsSigns {
+  readonly unreadNotifications: number;
+  readonly newPromotions: boolean;
+  readonly newVersion: boolean;
+}
 
 export function newsAt(place: NewsPlace): NotificationCoordinator {
   return (place.news ??= new NotificationCoordinator(place));
@@ -32,12 +57,12 @@ export class NotificationCoordinator {
     this.notifications.unread.state.subscribe(this.#updateSigns);
     this.promotions.catalog.state.subscribe(this.#updateSigns);
     // The page that opens first loads only its own texts. If these fail to load now, the news is shown once they have come.
-    loadTexts(...newsTexts).then(this.#showAbove, () => undefined);
+    place.loadTexts().then(this.#showAbove, () => undefined);
   }
 
   readonly #showAbove = (): void => {
     const { above, support } = this.#place;
-    above.set((location) => <NewsAbove news={this} support={support} location={location} />);
+    above.set((location) => <NewsAbove updates={this.updates} prompts={this.prompts} support={support} location={location} />);
   };
 
   /** Looks now, and whenever something may have changed, as long as the session goes on. */

@@ -12,11 +12,10 @@ import { PullToRefresh } from '../ui/pull-to-refresh';
 import { EmptyStateView } from '../ui/state-views';
 import { useLoader } from '../ui/use-loader';
 import { useStore } from '../ui/use-store';
-import { newsAt } from './notification-coordinator';
+import { newsAt, type NewsPlace } from './notification-coordinator';
 import { withdrawn, type SiteNotificationCenter } from './notification-center';
 import styles from './notification-detail-view.module.css';
 import { NotificationOrigin } from './notification-row';
-import type { NewsPlace } from './open-engagement';
 import { useNewsLinks } from './use-news-links';
 import type { UserNotification } from './user-notification';
 

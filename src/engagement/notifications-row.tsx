@@ -4,7 +4,7 @@ import { ListRow } from '../ui/list-row';
 import { usePages } from '../ui/pages';
 import { SpokenOnly } from '../ui/spoken-only';
 import { useStore } from '../ui/use-store';
-import type { NewsPlace } from './open-engagement';
+import type { NewsPlace } from './notification-coordinator';
 
 const { useText } = textsOf('account');
 

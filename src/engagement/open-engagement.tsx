@@ -1,16 +1,14 @@
-import type { ReactNode } from 'react';
 import { errorKind } from '../base/errors';
 import { Store, type Observable } from '../base/store';
 import { delay, firstLook } from '../base/timing';
 import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
 import { loadTexts } from '../l10n/texts';
-import type { SupportChatRoom } from '../support-chat/open-support-chat';
-import { locationOf, type Location } from '../ui/addresses';
+import { locationOf } from '../ui/addresses';
 import { laterPage } from '../ui/later-page';
 import { page, type Room } from '../ui/room';
 import type { HomeWidgetParts } from './home-widgets';
-import type { NotificationCoordinator } from './notification-coordinator';
+import type { NewsPlace, NewsSigns } from './notification-coordinator';
 import { openHomeWidgets } from './open-home-widgets';
 import { decideUpdate, readReleaseInfo } from './release';
 
@@ -33,26 +31,6 @@ const LearningWidgetsGuidePage = laterPage(
   'account',
 );
 
-/** Holds the news of a session, which are loaded when a page first needs them. */
-export interface NewsPlace {
-  readonly core: Core;
-  readonly signs: Store<NewsSigns>;
-  /** The place in the app to which a link leads, or null when it leads out. */
-  readonly placeOfLink: (link: string) => Location | null;
-  /** Loads the app again, in its newest version. False when there is no connection. */
-  readonly reload: () => Promise<boolean>;
-  readonly support: SupportChatRoom;
-  readonly above: Store<((location: string) => ReactNode) | null>;
-  news: NotificationCoordinator | null;
-}
-
-/** What waits for the guardian. */
-interface NewsSigns {
-  readonly unreadNotifications: number;
-  readonly newPromotions: boolean;
-  readonly newVersion: boolean;
-}
-
 export interface EngagementRoom extends Room {
   readonly news: NewsPlace;
   readonly attention: Observable<boolean>;
@@ -62,14 +40,19 @@ interface EngagementNeeds extends Pick<NewsPlace, 'placeOfLink' | 'reload' | 'su
   readonly widgets: Omit<HomeWidgetParts, 'core'>;
 }
 
-export const newsTexts = ['engagement', 'account', 'support-chat'] as const;
-
 const nextTry = 60_000;
 
 /** Everything but names and numbers is loaded with the first page that needs it, or a moment after the start. */
 export function openEngagement(core: Core, { widgets, ...needs }: EngagementNeeds): EngagementRoom {
   const signs = new Store<NewsSigns>({ unreadNotifications: 0, newPromotions: false, newVersion: false });
-  const place: NewsPlace = { ...needs, core, signs, above: new Store<ReturnType<NewsPlace['above']['get']>>(null), news: null };
+  const place: NewsPlace = {
+    ...needs,
+    core,
+    signs,
+    above: new Store<ReturnType<NewsPlace['above']['get']>>(null),
+    loadTexts: () => loadTexts('engagement', 'account', 'support-chat'),
+    news: null,
+  };
   void followNews(place);
   return {
     news: place,
@@ -97,7 +80,7 @@ async function followNews(place: NewsPlace): Promise<void> {
     await delay(pause, session);
     if (session.aborted) return;
     try {
-      const [{ newsAt }] = await Promise.all([import('./notification-coordinator'), loadTexts(...newsTexts)]);
+      const [{ newsAt }] = await Promise.all([import('./notification-coordinator'), place.loadTexts()]);
       return newsAt(place).startNotificationCoordinator();
     } catch (error) {
       logWarn('MeTabBadge', `news failed: ${errorKind(error)}`);

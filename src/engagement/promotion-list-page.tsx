@@ -11,8 +11,7 @@ import { Picture } from '../ui/picture';
 import { PullToRefresh } from '../ui/pull-to-refresh';
 import { EmptyStateView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
-import { newsAt } from './notification-coordinator';
-import type { NewsPlace } from './open-engagement';
+import { newsAt, type NewsPlace } from './notification-coordinator';
 import type { PromotionActivity, PromotionState } from './promotion';
 import styles from './promotion.module.css';
 

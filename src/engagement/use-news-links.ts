@@ -4,7 +4,7 @@ import { textsOf } from '../l10n/use-text';
 import type { Location } from '../ui/addresses';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
-import type { NewsPlace } from './open-engagement';
+import type { NewsPlace } from './notification-coordinator';
 
 const { useText } = textsOf('engagement');
 

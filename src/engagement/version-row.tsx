@@ -7,8 +7,7 @@ import { usePages } from '../ui/pages';
 import { SpokenOnly } from '../ui/spoken-only';
 import { Spinner } from '../ui/spinner';
 import { useStore } from '../ui/use-store';
-import { newsAt } from './notification-coordinator';
-import type { NewsPlace } from './open-engagement';
+import { newsAt, type NewsPlace } from './notification-coordinator';
 import styles from './update-dialog.module.css';
 
 const { useText } = textsOf('engagement', 'account');

@@ -3,7 +3,7 @@ import { WordLookupPanel } from '../dictionary/word-lookup-panel';
 import type { AudioDevice } from '../platform/audio-backend';
 import type { Speech } from '../platform/speech';
 import type { BookExercises, BookExercisesServices } from '../practice/book-exercises';
-import type { TypingSoundPlayer } from '../practice/typing/typing-sound-player';
+import type { TypingSoundPlayer } from '../practice/typing-sound-player';
 import type { Step } from '../practice/exercise-kind';
 import { ExercisePage } from '../practice/exercise-page';
 import type { ReaderServices } from '../reader/reader-session';

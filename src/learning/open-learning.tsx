@@ -5,7 +5,7 @@ import { flag } from '../base/json';
 import { Setting } from '../foundation/setting';
 import type { Core } from '../foundation/core';
 import { SubmittedAnswers } from '../practice/submitted-answers';
-import { TypingSoundPlayer } from '../practice/typing/typing-sound-player';
+import { TypingSoundPlayer } from '../practice/typing-sound-player';
 import { FollowAlongService } from '../reader/follow-along-service';
 import { pageNumberOf, type ReaderDocuments } from '../reader/reader-documents';
 import { page, type Room } from '../ui/room';

@@ -5,7 +5,8 @@ import { WordLookups } from '../dictionary/word-lookups';
 import { logWarn, stackTraceOf } from '../foundation/logger';
 import { textsOf } from '../l10n/use-text';
 import type { WordLookup } from '../lessons/learning-tools';
-import type { ReaderSentence, ReaderWord } from '../reader/reader-model';
+import type { ReaderSentence } from '../reader/reader-model';
+import type { ReaderWord } from '../reader/reader-words';
 import { useMessenger } from '../ui/messenger-view';
 import type { WordbookStore } from '../words/wordbook-store';
 

@@ -11,7 +11,7 @@ import type { IconName } from '../ui/icon';
 import type { LaterPage } from '../ui/later-page';
 import type { BookExercises } from './book-exercises';
 import { modules, type LearningModuleCode } from './modules';
-import type { TypingSoundPlayer } from './typing/typing-sound-player';
+import type { TypingSoundPlayer } from './typing-sound-player';
 
 /** One step from an exercise: to the next one, or to another try. */
 export interface Step {

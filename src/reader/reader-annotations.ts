@@ -1,5 +1,5 @@
 import { isJsonObject } from '../base/json';
-import type { ReaderWord } from './reader-model';
+import type { ReaderWord } from './reader-words';
 
 type ReaderAnnotationType = 'word' | 'phrase';
 

@@ -9,7 +9,6 @@ import {
   object,
   objectsIn,
   optional,
-  orFail,
   textIfAny,
   under,
   type JsonObject,
@@ -19,6 +18,7 @@ import { parseContentIdentityFor } from '../books/content-identity';
 import { normalizeContentLocale } from '../books/content-locale';
 import { isAssetRef, resolveMediaUrl } from '../books/media-reference';
 import { parseReaderAnnotations, ReaderAnnotationFormatException, type ReaderAnnotation } from './reader-annotations';
+import { agrees, tokenizeReaderWords, type ReaderWord } from './reader-words';
 
 /** The pages of one edition of a book. */
 export interface ReaderModel {
@@ -50,14 +50,6 @@ export interface ReaderSentence {
   /** Milliseconds in the page's recording. */
   readonly start: number | null;
   readonly end: number | null;
-}
-
-export interface ReaderWord {
-  readonly readerWordId: string;
-  readonly surfaceWord: string;
-  /** Offsets in the sentence's text, the end excluded. */
-  readonly start: number;
-  readonly end: number;
 }
 
 export function parseReaderModel(document: JsonObject, reachable = (address: string): string => address): ReaderModel {
@@ -199,7 +191,6 @@ const sentence =
     const { sentenceId, displayText, translation, listedWords, annotations } = sentenceFields(value, path);
     if (!sentenceId) throw faultAt(path, 'reader.json 句子缺少 sentenceId');
     const readerWords = tokenizeReaderWords(sentenceId, displayText);
-    // A document that lists the words itself must agree, or its word ids would name others.
     if (listedWords !== undefined && listedWords !== null && !agrees(listedWords, readerWords, path)) {
       throw faultAt(path, 'reader.json readerWords 与正文不一致');
     }
@@ -210,30 +201,6 @@ const sentence =
       throw error;
     }
   };
-
-const englishWordPattern = /[A-Za-z]+(?:(?:['’]|-)[A-Za-z]+)*/g;
-
-function tokenizeReaderWords(sentenceId: string, displayText: string): readonly ReaderWord[] {
-  return [...displayText.matchAll(englishWordPattern)].map(({ 0: surfaceWord, index }, position) => ({
-    readerWordId: `${sentenceId}_word_${String(position + 1).padStart(3, '0')}`,
-    surfaceWord,
-    start: index,
-    end: index + surfaceWord.length,
-  }));
-}
-
-const listedWord = orFail(
-  object({ readerWordId: looseText, surfaceWord: looseText, start: looseInteger, end: looseInteger }),
-  'reader.json readerWords 格式无效',
-);
-
-function agrees(listed: unknown, words: readonly ReaderWord[], path: string | undefined): boolean {
-  if (!Array.isArray(listed) || listed.length !== words.length) return false;
-  return words.every((word, index) => {
-    const { readerWordId, surfaceWord, start, end } = listedWord(listed[index], `${path}.readerWords[${index}]`);
-    return readerWordId === word.readerWordId && surfaceWord === word.surfaceWord && start === word.start && end === word.end;
-  });
-}
 
 /** The place of a page in the book; the first page for a number that the book doesn't have. */
 export function indexOfPageNumber({ pages }: ReaderModel, pageNumber: number): number {

@@ -17,7 +17,8 @@ import { DictionaryCoachmark, useDictionaryCoachmark } from './dictionary-coachm
 import type { PagesInView } from './page-in-view';
 import { PageList, type PageListHandle } from './page-list';
 import { ReaderBar } from './reader-bar';
-import { indexOfPageNumber, type ReaderModel, type ReaderPage, type ReaderSentence, type ReaderWord } from './reader-model';
+import { indexOfPageNumber, type ReaderModel, type ReaderPage, type ReaderSentence } from './reader-model';
+import type { ReaderWord } from './reader-words';
 import { ReaderSession, type ReaderServices } from './reader-session';
 import styles from './reader-view.module.css';
 import type { ReaderDisplay } from './sentence-row';

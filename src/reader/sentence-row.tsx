@@ -4,7 +4,8 @@ import { classes } from '../ui/classes';
 import { Icon, type IconName } from '../ui/icon';
 import { Spinner } from '../ui/spinner';
 import { isPlayableSentence } from './playable-sentences';
-import type { ReaderPage, ReaderSentence, ReaderWord } from './reader-model';
+import type { ReaderPage, ReaderSentence } from './reader-model';
+import type { ReaderWord } from './reader-words';
 import styles from './sentence-row.module.css';
 import { ReaderSentenceText } from './sentence-text';
 

@@ -3,7 +3,8 @@ import { textsOf } from '../l10n/use-text';
 import { SpokenOnly } from '../ui/spoken-only';
 import { WordButton } from '../ui/word-button';
 import type { ReaderAnnotation } from './reader-annotations';
-import type { ReaderSentence, ReaderWord } from './reader-model';
+import type { ReaderSentence } from './reader-model';
+import type { ReaderWord } from './reader-words';
 import styles from './sentence-text.module.css';
 import { usePlacedHints } from './use-placed-hints';
 

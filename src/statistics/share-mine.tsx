@@ -5,7 +5,6 @@ import { Checkbox } from '../ui/choice';
 import { IconLabel } from '../ui/icon-label';
 import { useText } from './formats';
 import type { IssuedShareCode } from './sharing-api';
-import type { SharingAction } from './sharing-sheet';
 import styles from './sharing-sheet.module.css';
 import type { StatisticsTabPageState } from './statistics-tab-page-state';
 
@@ -26,6 +25,9 @@ export function useShareCode(serviceTime: () => number) {
     forget: () => setIssued(null),
   };
 }
+
+/** Runs one change at a time. `action` resolves with the message for the user, if there is one. */
+export type SharingAction = (action: () => Promise<string | null>) => void;
 
 interface ShareMineProps {
   readonly viewer: StatisticsTabPageState;

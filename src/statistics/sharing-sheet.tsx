@@ -10,7 +10,7 @@ import { useSending } from '../ui/use-sending';
 import { useStore } from '../ui/use-store';
 import { useText } from './formats';
 import { ShareCodeField, shareCodePattern } from './share-code-field';
-import { ShareMine, useShareCode } from './share-mine';
+import { ShareMine, useShareCode, type SharingAction } from './share-mine';
 import { shareAccountName, sharingErrorMessageOf, type StatisticsShareAccount } from './sharing-api';
 import styles from './sharing-sheet.module.css';
 import type { StatisticsTabPageState } from './statistics-tab-page-state';
@@ -19,9 +19,6 @@ interface StatisticsSharingSheetProps extends DialogFrame {
   readonly viewer: StatisticsTabPageState;
   readonly serviceTime: () => number;
 }
-
-/** Runs one change at a time. `action` resolves with the message for the user, if there is one. */
-export type SharingAction = (action: () => Promise<string | null>) => void;
 
 /** Who sees whose statistics. Either side can end it. */
 export function StatisticsSharingSheet({ viewer, serviceTime, ...frame }: StatisticsSharingSheetProps) {

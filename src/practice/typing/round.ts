@@ -5,7 +5,7 @@ import type { Submission } from '../submission';
 import { sentenceMatches, withText, type TypedSoFar } from './answer';
 import { countSigns, normalizeForComparison, signsBefore, signsOf } from './comparison';
 import type { OriginalTypingSentence } from './content';
-import type { TypingSoundPlayer } from './typing-sound-player';
+import type { TypingSoundPlayer } from '../typing-sound-player';
 import { Stopwatch } from './stopwatch';
 
 /** How long a finished sentence is seen before the next one comes. */

@@ -5,7 +5,7 @@ import { useStore } from '../../ui/use-store';
 import { computeTypingMetrics, untypedIn } from './answer';
 import type { OriginalTypingExercise } from './content';
 import { formatTypingElapsed } from './elapsed';
-import type { TypingSoundPlayer } from './typing-sound-player';
+import type { TypingSoundPlayer } from '../typing-sound-player';
 import type { TypingRound } from './round';
 import styles from './typing-metrics-header.module.css';
 

@@ -1,9 +1,9 @@
-import { errorKind } from '../../base/errors';
-import { flag } from '../../base/json';
-import type { Core } from '../../foundation/core';
-import { logWarn, stackTraceOf } from '../../foundation/logger';
-import { Setting } from '../../foundation/setting';
-import type { ShortSounds } from '../../platform/short-sounds';
+import { errorKind } from '../base/errors';
+import { flag } from '../base/json';
+import type { Core } from '../foundation/core';
+import { logWarn, stackTraceOf } from '../foundation/logger';
+import { Setting } from '../foundation/setting';
+import type { ShortSounds } from '../platform/short-sounds';
 
 const files = { right: 'typing_correct', wrong: 'typing_error' };
 
