@@ -156,6 +156,28 @@ test('words are found by their forms, by what they mean, and by spelling that is
   expect(suggested('xyzxyz')).toEqual([]);
 });
 
+test.each([
+  ['apple juice', 'apple, juice'],
+  ['the red cars', 'red, car'],
+  ['go to school', 'go, school'],
+  ['aple juice', 'apple, juice'],
+  // Phrases in it, and words as they are meant there.
+  ['ice cream cake', 'ice cream, cake'],
+  ['I saw a whale', 'see, whale'],
+  ['in the', 'in, the'],
+  ['xyz abc', ''],
+  ['苹果汁', 'apple, juice'],
+  ['紅色的汽車', 'red, car'],
+  ['りんごジュース', 'apple, juice'],
+  ['学校に行く', 'school, go'],
+  // Single signs mostly belong to another word, as 火 does in 火鸡, and so does what stays over.
+  ['火羊', ''],
+  ['苹果鹵', ''],
+])('several words that no entry explains together are found one by one: "%s"', (query, words) => {
+  const { entries } = search(dictionary, query, 'zh-Hans');
+  expect(entries.map(({ word }) => word).join(', ')).toBe(words);
+});
+
 test('words that are spelled alike have their own sound and recording', () => {
   const heard = dictionary.find('close').map((entry) => [dictionary.soundsOf(entry)?.british, dictionary.recordingOf(entry)]);
   expect(heard).toEqual([
@@ -186,6 +208,10 @@ test('a word tapped in a text of a book is answered by the one meaning that it h
   expect(Number(new URL(audioUrl).searchParams.get('auth_key')?.split('-')[0]) - Date.now() / 1000).toBeGreaterThan(86_400);
   expect(await ask(audioUrl)).toMatchObject({ status: 200 });
   expect(await ask(audioUrl.replace('fly', 'cat'))).toMatchObject({ status: 403 });
+
+  // "Red bikes" is no form of "red".
+  expect((await look('bikes')).body.data.resolutionReason).toBe('INFLECTION');
+  expect((await look('red bikes')).body.data.resolutionReason).toBe(null);
 
   expect((await look('Whoosh', { ...click, revisionId: 7 })).status).toBe(409);
   const texts = {

@@ -45,10 +45,11 @@ export function dictionary(backend: Backend): Hono {
     asked: string,
     direction: string,
     found: readonly Meant[],
+    inParts = false,
   ): Record<string, unknown> => {
     const locale = contentLocaleOf(c);
     const normalizedQuery = plainly(asked);
-    const first = found[0]?.entry;
+    const first = inParts ? undefined : found[0]?.entry;
     const isForm = direction === 'en' && first !== undefined && plainly(first.word) !== normalizedQuery;
     return {
       projectionVersion: 2,
@@ -101,11 +102,11 @@ export function dictionary(backend: Backend): Hono {
         count(user, meant?.entry, book.key, learningClick.eventId);
         return answer(c, answerOf(c, user, asked, 'en', meant ? [meant] : []));
       }
-      const { entries, direction } = search(words, asked, contentLocaleOf(c));
+      const { entries, direction, inParts } = search(words, asked, contentLocaleOf(c));
       if (entries.length === 0 && isMixed(asked)) throw invalidQuery();
       const found = entries.map((entry) => ({ entry, senses: entry.senses }));
       count(user, entries[0], null, randomUUID());
-      return answer(c, answerOf(c, user, asked, direction, found));
+      return answer(c, answerOf(c, user, asked, direction, found, inParts));
     })
     .post('/api/v2/dictionary/suggestions', sessions.signedIn, async (c) => {
       const { query: asked } = await bodyOf(c, object({ query }));
