@@ -95,6 +95,9 @@ test.each([
   ['An octopus [can] open a jar.', '章鱼会拧开罐子。', 'can: 能'],
   ['The bird [has] hurt its wing.', '小鸟的翅膀受伤了。', 'have: （表示已经发生）'],
   ['I hug my dog [when] I come home.', '我一回家就抱抱我的小狗。', 'when: 当……的时候'],
+  ['It was as cold [as] ice.', '像冰一样冷。', 'as: 和……一样'],
+  ['He works [as] a cook.', '他是一名厨师。', 'as: 作为'],
+  ['I know a man [who] sings.', '我认识一个会唱歌的人。', 'who: （说明前面的人）'],
   // Quoted speech tells nothing of the words around it.
   ['Tom [had] only one: “Did you eat it?”', '汤姆只问了一个：“是你吃的吗？”', 'have: 有'],
   ["[Grandma's] hat is in the tree.", '奶奶的帽子在树上。', 'grandma: 奶奶'],

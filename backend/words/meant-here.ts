@@ -116,7 +116,10 @@ function likenessOf(term: string, text: string): number {
   if (parts[0] !== term) return term.includes('〜') ? 0 : likenessOf(parts[0] ?? '', text);
   // These stand in every other sentence.
   if (/^[ぁ-ん在]$/.test(term)) return 0;
-  if (text.includes(term)) return 0.6 + Math.min(term.length, 3) * 0.3;
+  const named = term.replace(/(?<=..)する$/, '');
+  // "でんわして" is said with "でんわする".
+  if (text.includes(term) || (named !== term && new RegExp(`${named}[しすさ]`).test(text)))
+    return 0.6 + Math.min(term.length, 3) * 0.3;
   // What changes in Japanese verbs, and 的 and 了 in Chinese, stand at the end.
   const stem = term.slice(0, -1);
   if (stem.length >= 2 && text.includes(stem)) return 0.5 + Math.min(stem.length, 3) * 0.2;

@@ -1,6 +1,7 @@
 import { type Dictionary, plainly } from './dictionary';
-import type { Entry, Meaning, PartOfSpeech } from './entry';
+import type { Entry, Meaning } from './entry';
 import { meantHere, termsOf } from './meant-here';
+import type { PartOfSpeech } from './part-of-speech';
 
 export interface Found {
   readonly entries: readonly Entry[];

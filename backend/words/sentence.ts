@@ -18,7 +18,7 @@ const objects = wordsOf('me him them us it');
 const beforeVerbs = wordsOf(
   "to can can't could couldn't will won't would let's don't didn't doesn't must please i'll we'll he'll",
 );
-const beforeAdjectives = wordsOf('am is are was were be been very too so how as');
+const beforeAdjectives = wordsOf("am is are was were be been isn't aren't wasn't weren't it's very too so how as");
 const betweenVerbs = wordsOf('not never always already just all still also ever really both only probably');
 
 /** What follows "it" in "it started to rain" and "it was still today". */
@@ -61,6 +61,7 @@ export class Sentence {
     const after = this.isTogether(at, at + 1) ? this.tokens[at + 1]?.word : undefined;
     if (use === 'helper') return this.#helps(at) ? 1.6 : -1.6;
     if (use === 'link') {
+      if (word === 'as') return this.#isOneOfTwo(at) ? 1.6 : -1.6;
       // "keeps my neck warm"
       const quality = /^ke(ep|pt)/.test(word) && after !== undefined && determiners.has(after) ? at + 3 : at + 1;
       return after !== undefined && this.#beginsQuality(quality) ? 0.9 : -0.6;
@@ -126,6 +127,14 @@ export class Sentence {
       .some((entry) => (entry.forms.get(word) ?? new Set(entry.senses.map((sense) => sense.partOfSpeech))).has(partOfSpeech));
   }
 
+  /** Both in "as cold as ice" and "as much milk as you like" */
+  #isOneOfTwo(at: number): boolean {
+    const { word } = this.tokens[at] ?? {};
+    return [-4, -3, -2, 2, 3, 4].some(
+      (steps) => this.tokens[at + steps]?.word === word && this.isTogether(Math.min(at, at + steps), Math.max(at, at + steps)),
+    );
+  }
+
   /** "cold", "very cold", "so cold" */
   #beginsQuality(at: number): boolean {
     const word = this.tokens[at]?.word ?? '';
@@ -153,6 +162,8 @@ export class Sentence {
     // "There was the moon" shows where it was.
     if (helper === 'there')
       return isBe(this.tokens[at - 1]?.word) ? at === 1 : isBe(this.tokens[at + 1]?.word) && this.tokens[at + 2]?.word !== 'the';
+    // "a man who sings"
+    if (helper === 'who') return this.isTogether(at - 1, at) && this.#can(this.tokens[at - 1]?.word ?? '', 'noun');
     if (helper === 'it') return weatherOrTime.test(this.#text.slice(this.tokens[at]?.end));
     if (helper === 'going') return this.tokens[at + 1]?.word === 'to' && this.#helps(at + 1);
     if (/^(go|goes|went|gone)$/.test(helper)) return false;
