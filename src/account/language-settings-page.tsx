@@ -8,6 +8,7 @@ import { canonicalAppLanguage, supportedAppLocales } from '../l10n/locale';
 import { textsOf } from '../l10n/use-text';
 import { BusyLine } from '../ui/busy-line';
 import { Button } from '../ui/button';
+import { Notice } from '../ui/notice';
 import { PageFrame } from '../ui/page-frame';
 import { useLeaveGuard } from '../ui/pages';
 import { useLoader } from '../ui/use-loader';
@@ -105,9 +106,16 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
           />
         )}
         {section === null && failure !== null && (
-          <Button kind="text" icon="refresh" busy={loading} onClick={() => void service.load()}>
-            {text.shell.retry}
-          </Button>
+          <Notice
+            icon="offline"
+            action={
+              <Button kind="text" size="small" busy={loading} onClick={() => void service.load()}>
+                {text.shell.retry}
+              </Button>
+            }
+          >
+            {text.region.loadLanguageSettingsFailed}
+          </Notice>
         )}
       </div>
     </PageFrame>

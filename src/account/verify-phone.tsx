@@ -40,6 +40,8 @@ export function VerifyPhone({ account, userProfile, profile, lastCode }: VerifyP
   const request = async () => show(await account.sendPhoneVerifyCode(phone));
 
   async function send(): Promise<void> {
+    // What was typed belongs to the code before.
+    setCode('');
     const sameNumber = phone === phoneDigits(profile.phone ?? '');
     await sending.send(() => requestCode(request, lastCode, sameNumber).then(() => setSentTo(phone)));
   }

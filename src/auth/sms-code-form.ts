@@ -77,7 +77,8 @@ export class SmsCodeForm {
     const phoneError = validatePhoneField(phone);
     this.#change({ phoneError, codeError: null, notice: null });
     if (phoneError) return false;
-    this.#change({ sending: true });
+    // What was typed belongs to the code before.
+    this.#change({ sending: true, code: '' });
     try {
       await this.#service.requestLoginSmsCode(phone);
       const notice = currentText().authCore.codeSentTo({ phone: maskLongIdentifier(phone) });

@@ -62,7 +62,7 @@ test('a refused code says why, and is sent again only when the user changes it o
   expect(state().codeError).toBeNull();
 });
 
-test('the next code can be requested a minute after one was sent, and at once when none was', async () => {
+test('the next code can be requested a minute after one was sent, at once when none was, and comes into an empty field', async () => {
   const { form, state, sent, answers } = openForm();
   form.setPhone('13800138000');
   answers['POST /api/auth/sms/send'] = refusal(429, 'Please wait 12 seconds');
@@ -80,6 +80,7 @@ test('the next code can be requested a minute after one was sent, and at once wh
   form.setCode('1234');
   await vi.waitFor(() => expect(state().codeError).toBe('This code no longer works'));
   expect(await form.sendCode()).toBe(true);
+  expect(state().code).toBe('');
 });
 
 test('nothing is sent for a number that is too short or before the terms are agreed to', async () => {
