@@ -226,6 +226,22 @@ test('a service that can not renew the token now is asked again after five secon
   expect(await settled(act('read'))).toMatchObject({ status: 'fulfilled' });
 });
 
+test.each(['/api/auth/token/refresh', '/api/do'] as const)(
+  'a page that a network shows in place of the answer of %s ends no session, whatever its status',
+  async (path) => {
+    const { signIn, act, accepted, service, tokens, onSessionLost } = start();
+    await signIn('mila');
+    accepted.clear();
+    const answer = service.answers[`POST ${path}`];
+    service.answers[`POST ${path}`] = () => new Response('<h1>Pay for your room first</h1>', { status: 401 });
+    expect(await settled(act('read'))).toMatchObject({ status: 'rejected' });
+    expect([await tokens.readRefreshToken(), onSessionLost.mock.calls]).toEqual(['mila again', []]);
+    service.answers[`POST ${path}`] = answer;
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(await settled(act('read'))).toMatchObject({ status: 'fulfilled' });
+  },
+);
+
 test('a token that can not be read signs out with a notice, and the user can sign in again', async () => {
   const { signIn, act, messages, secureStore, session } = start();
   secureStore.values.set('fennostrada_token', 'sealed for another installation');

@@ -1,5 +1,6 @@
 import { parseJson } from '../base/json';
 import { ApiRequestError } from './api';
+import { isGatewayPage } from './api-errors';
 import type { Progress } from './fetch-with-progress';
 import { HttpCall, type HttpRequest } from './http-call';
 
@@ -106,8 +107,9 @@ function readBody(response: Response, text: string): unknown {
   try {
     return parseJson(text);
   } catch (error) {
-    // The answer was cut off, or it is the login page that a hotel's network shows in place of every answer.
-    if (response.ok) throw new ApiRequestError('unknown', { status: response.status, cause: error });
+    // The answer was cut off, or it is the login page that a hotel's network shows in place of every answer. With a 401, such
+    // a page would end the user's session.
+    if (response.ok || (response.status === 401 && isGatewayPage(text))) throw new ApiRequestError('unknown', { status: response.status, cause: error });
     // A refusal stays a refusal, also when its reasons can't be read.
     return response.headers.get('Content-Type')?.includes('json') ? null : text;
   }
