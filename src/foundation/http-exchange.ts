@@ -109,7 +109,8 @@ function readBody(response: Response, text: string): unknown {
   } catch (error) {
     // The answer was cut off, or it is the login page that a hotel's network shows in place of every answer. With a 401, such
     // a page would end the user's session.
-    if (response.ok || (response.status === 401 && isGatewayPage(text))) throw new ApiRequestError('unknown', { status: response.status, cause: error });
+    if (response.ok || (response.status === 401 && isGatewayPage(text)))
+      throw new ApiRequestError('unknown', { status: response.status, cause: error });
     // A refusal stays a refusal, also when its reasons can't be read.
     return response.headers.get('Content-Type')?.includes('json') ? null : text;
   }

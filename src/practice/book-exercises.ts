@@ -1,6 +1,6 @@
 import { newTimedId } from '../base/bytes';
 import { errorKind, FormatError, StateError } from '../base/errors';
-import { anyObject, isJsonObject, list, object, orElse, orFail, readRecord, textIfAny, type JsonObject } from '../base/json';
+import { anyObject, list, object, orElse, orFail, textIfAny, type JsonObject } from '../base/json';
 import { Loader } from '../base/loader';
 import { Store, type Observable } from '../base/store';
 import type { BookContentService, LocalizedContentRequest } from '../books/book-content-service';
@@ -32,14 +32,12 @@ export class PracticeUnavailableError extends Error {
   }
 }
 
-export interface BookExercisesServices extends Pick<Core, 'flags' | 'records' | 'noteUnsent' | 'session'> {
+export interface BookExercisesServices extends Pick<Core, 'flags' | 'session'> {
   readonly content: BookContentService;
   readonly submitted: SubmittedAnswers;
   /** Called when an answer has earned a badge, also after the child has left the book. */
   readonly badgeEarned: () => void;
 }
-
-const draftsKey = 'fennostrada_exercise_drafts_v1';
 
 /** What a child has answered in one edition of a book, and the way in which every exercise sends its answers. */
 export class BookExercises {
@@ -115,6 +113,7 @@ export class BookExercises {
 
   /** Call it while the book is open. Loads the history, and loads it again when an answer arrives that isn't in it. */
   follow(): () => void {
+    this.#services.submitted.drafts.forgetOtherEditions(this.bookKey, this.revisionId);
     if (this.history.state.get().content === null) void this.history.load();
     const { feedbackRevision } = this.#services.content;
     const ends = [
@@ -135,34 +134,16 @@ export class BookExercises {
   /** What was begun, or submitted and not judged yet: it is there again after a reload. */
   draft(exerciseId: string): unknown {
     const { bookKey, revisionId } = this.#identity;
-    return this.#services.submitted.find(bookKey, revisionId, exerciseId) ?? this.#drafts()[exerciseId];
+    const { submitted } = this.#services;
+    return submitted.find(bookKey, revisionId, exerciseId) ?? submitted.drafts.find(bookKey, revisionId, exerciseId);
   }
 
   /** Replaces everything that was kept for this exercise; null keeps nothing. */
   keepDraft(exerciseId: string, draft: unknown): void {
-    this.#services.submitted.withdraw(this.#identity.bookKey, exerciseId);
-    const { [exerciseId]: before, ...others } = this.#drafts();
-    const { session, records, noteUnsent } = this.#services;
-    // A page may close after its user has left. By then the records belong to another user.
-    if (session.aborted || (draft === null && before === undefined)) return;
     const { bookKey, revisionId } = this.#identity;
-    const drafts = draft === null ? others : { ...others, [exerciseId]: draft };
-    const { [bookKey]: _, ...otherBooks } = this.#allDrafts();
-    const kept = Object.keys(drafts).length === 0 ? otherBooks : { ...otherBooks, [bookKey]: { revisionId, drafts } };
-    void records.set(draftsKey, JSON.stringify(kept));
-    // A session may end in the middle of a long story. What was typed then waits for the child, too.
-    noteUnsent(draftsKey, Object.keys(kept).length === 0 ? null : 'drafts');
-  }
-
-  /** Drafts of an older edition no longer fit. */
-  #drafts(): JsonObject {
-    const ofBook = this.#allDrafts()[this.#identity.bookKey];
-    const sound = isJsonObject(ofBook) && ofBook.revisionId === this.#identity.revisionId;
-    return sound && isJsonObject(ofBook.drafts) ? ofBook.drafts : {};
-  }
-
-  #allDrafts(): JsonObject {
-    return readRecord(this.#services.records.get(draftsKey), anyObject) ?? {};
+    const { submitted } = this.#services;
+    submitted.withdraw(bookKey, exerciseId);
+    submitted.drafts.keep(bookKey, revisionId, exerciseId, draft);
   }
 
   async #fetchHistory(): Promise<ExerciseHistory> {

@@ -159,6 +159,32 @@ test('a story that is half typed when the session ends waits for its family', as
   expect((await records.setAside()).unsent).toEqual([]);
 });
 
+test('a half-typed story is not named at a sign-out any more once it has arrived, or its book has another edition', async () => {
+  const family = { preferences: { fennostrada_records_owner_v1: '7' } };
+  const story = { key: null, answer: 'B', after: 0 };
+  const { exercises, submitted, service, choose, submission, close, records } = await visit(family, offline);
+  choose('B');
+  exercises.keepDraft('match_1', story);
+  await submission.submit();
+  close();
+  service.judge = async () => verdict;
+  await submitted.sendAll();
+  expect((await records.setAside()).unsent).toEqual([]);
+
+  const later = await visit(family);
+  later.submitted.drafts.keep('panda', 2, 'match_1', story);
+  later.exercises.follow();
+  expect((await later.records.setAside()).unsent).toEqual([]);
+
+  // The same story was finished on another device.
+  const elsewhere = await visit(family);
+  elsewhere.exercises.keepDraft('match_1', story);
+  elsewhere.service.attempts = [{ ...verdict, answer: 'A' }];
+  await elsewhere.exercises.history.load();
+  elsewhere.open();
+  expect((await elsewhere.records.setAside()).unsent).toEqual([]);
+});
+
 test('a verdict that got lost on the way is there once the history comes', async () => {
   const first = await visit(undefined, offline);
   first.choose('B');

@@ -172,6 +172,8 @@ export class Submission<Answer> {
     // A page may close before the device has forgotten what became an answer.
     const isOlder = draft?.key === null && draft.after !== null && last !== null && draft.after !== last.result.attemptId;
     const unsent = isKnown || isOlder ? null : draft;
+    // Otherwise it would be named as unsent at every sign-out.
+    if (draft?.key === null && unsent === null) this.#exercises.keepDraft(this.#exerciseId, null);
     const sent = (unsent ?? last)?.answer ?? null;
     const answer = sent === null ? null : this.#way.restored(sent);
     if (answer === null) return;

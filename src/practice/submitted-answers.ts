@@ -7,6 +7,7 @@ import { isRefusedForGood } from '../foundation/api-errors';
 import type { Core } from '../foundation/core';
 import { Outbox, storedList } from '../foundation/outbox';
 import type { AnswerValue } from './attempt';
+import { ExerciseDrafts } from './exercise-drafts';
 
 const submittedAnswer = object({
   bookKey: text,
@@ -36,6 +37,7 @@ export function attemptRequest({ exerciseId, revisionId, key, answer }: Submitte
  * before it arrived.
  */
 export class SubmittedAnswers {
+  readonly drafts: ExerciseDrafts;
   readonly #core: Core;
   readonly #outbox: Outbox<SubmittedAnswer>;
   readonly #delivered = new Store<SubmittedAnswer | null>(null);
@@ -43,6 +45,7 @@ export class SubmittedAnswers {
   readonly #onTheirWay = new Map<string, Promise<unknown>>();
 
   constructor(core: Core) {
+    this.drafts = new ExerciseDrafts(core);
     this.#core = core;
     this.#outbox = new Outbox(core, {
       work: 'answers',
@@ -102,11 +105,13 @@ export class SubmittedAnswers {
     let failure: unknown;
     for (const answer of batch) {
       await this.#onTheirWay.get(answer.key)?.catch(() => undefined);
-      if (!this.#outbox.waiting.get().some(({ key }) => key === answer.key)) continue;
+      if (!this.#isWaiting(answer)) continue;
       const { path, body } = attemptRequest(answer);
       try {
         const options = { query: { contentLocale: answer.contentLocale } };
         await api.post(`${practiceIn(answer.bookKey)}/${path}`, body, answerOfService, options);
+        // Unless the child has begun anew meanwhile, nothing is unfinished any more.
+        if (this.#isWaiting(answer)) this.drafts.keep(answer.bookKey, answer.revisionId, answer.exerciseId, null);
         // Announced while the answer still waits here, so that the exercise's request for the verdict doesn't queue it again.
         this.#delivered.set(answer);
       } catch (error) {
@@ -121,6 +126,10 @@ export class SubmittedAnswers {
     }
     if (failure !== undefined) throw failure;
     return [];
+  }
+
+  #isWaiting({ key }: SubmittedAnswer): boolean {
+    return this.#outbox.waiting.get().some((answer) => answer.key === key);
   }
 
   #remove(key: string): void {
