@@ -79,7 +79,7 @@ async function setUp() {
   await preference.loadTeachingLanguage();
   const store = new WordbookStore(device.core);
   const words = new WordbookService(new BookContentService(device.core, preference), (address) => address);
-  const list = new WordListPageState(words, store, Date.now);
+  const list = new WordListPageState(words, store, device.core);
   const seen = () => {
     const { content } = list.words.state.get();
     const merged = content && mergeWordListPage(content, list.question.get(), store.wordbook.get(), 'zh-Hans');
@@ -164,6 +164,29 @@ test('without a connection the saved words can be searched, too', async () => {
   expect(saved('cats')).toEqual(['cat']);
   expect(saved('')).toEqual(['apple', 'bear', 'cat', 'dog']);
   expect(saved('', 'en')).toEqual([]);
+});
+
+test('a list that could not be loaded comes when the connection is back, or when the child comes back to it', async () => {
+  const { service, list, platform, requests } = await setUp();
+  const { online } = platform.device;
+  const fail = async () => {
+    service.online = false;
+    await list.words.load();
+    service.online = true;
+    return list.words.state.get().failure;
+  };
+  const leave = list.follow();
+  online.set(false);
+  expect(await fail()).not.toBeNull();
+  online.set(true);
+  await vi.waitFor(() => expect(list.words.state.get().failure).toBeNull());
+  expect(await fail()).not.toBeNull();
+  leave();
+  list.follow();
+  await vi.waitFor(() => expect(list.words.state.get().failure).toBeNull());
+  const asked = requests.length;
+  online.set(true);
+  expect(requests).toHaveLength(asked);
 });
 
 test('a word that another device removed does not come back when the connection is lost', async () => {

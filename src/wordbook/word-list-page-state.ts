@@ -3,6 +3,7 @@ import { Store, type Observable } from '../base/store';
 import { delay, withTimeout } from '../base/timing';
 import { Visits } from '../base/visits';
 import { ContentLoader } from '../books/content-loader';
+import type { Core } from '../foundation/core';
 import type { WordbookStore } from '../words/wordbook-store';
 import { wordsRemovedElsewhere, type WordListPage } from './shown-words';
 import type { WordbookService, WordQuestion } from './wordbook-service';
@@ -19,8 +20,14 @@ export class WordListPageState {
   readonly more: MorePages<WordListPage>;
   readonly #question = new Store<WordQuestion>({ search: '', sort: 'RECENT' });
   readonly #typing = new Visits();
+  readonly #online: Observable<boolean>;
 
-  constructor(service: WordbookService, wordbook: WordbookStore, now: () => number) {
+  constructor(
+    service: WordbookService,
+    wordbook: WordbookStore,
+    { serviceTime, platform }: Pick<Core, 'serviceTime' | 'platform'>,
+  ) {
+    this.#online = platform.device.online;
     const ask = async (from: string | null): Promise<WordListPage> => {
       // Further pages belong to the search of the first page, whatever is typed meanwhile.
       const before = from === null ? null : this.words.state.get().content;
@@ -28,7 +35,7 @@ export class WordListPageState {
       // Changes that wait are sent first, so that the answer has them.
       if (from === null) await withTimeout(wordbook.syncWordbookQueue(), patience).catch(() => undefined);
       const waiting = wordbook.wordbook.get().queue.map(({ clientUpdatedAt }) => clientUpdatedAt.getTime());
-      const countedAt = new Date(Math.min(now(), ...waiting));
+      const countedAt = new Date(Math.min(serviceTime(), ...waiting));
       const since = before?.since ?? countedAt;
       const page = { ...(await service.fetchWordbookPage(question, from)), question, since, countedAt };
       const soFar = { ...page, items: [...(before?.items ?? []), ...page.items] };
@@ -41,6 +48,16 @@ export class WordListPageState {
 
   get question(): Observable<WordQuestion> {
     return this.#question;
+  }
+
+  /** For the time in which the page is seen. A list that could not be loaded is asked for again as soon as that may help. */
+  follow(): () => void {
+    const tryAgain = () => {
+      if (this.#online.get() && this.words.state.get().failure !== null) void this.words.load();
+    };
+    tryAgain();
+    const ends = [this.words.follow(), this.#online.subscribe(tryAgain)];
+    return () => ends.forEach((end) => end());
   }
 
   /** For every letter that is typed. `now` when the user asks for it, or has chosen from few. */

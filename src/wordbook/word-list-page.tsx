@@ -43,7 +43,7 @@ export function WordListPage({ list, wordbook, audioDevice, audioActivity }: Wor
   const locale = useStore(list.words.preference.state, (language) => language.locale);
   const load = useCallback(() => list.words.load(), [list]);
 
-  useEffect(() => list.words.follow(), [list]);
+  useEffect(() => list.follow(), [list]);
   // A user who comes back from a word finds the list as it was: it isn't loaded again.
   const asked = useRef(false);
   useEffect(() => {
