@@ -41,7 +41,7 @@ test('a parent writes to support, and reads the answer while they watch', async 
   expect(await saidIn(page)).toEqual(['Where is my book?', 'On the shelf!', 'Thank you']);
 });
 
-test('a photo goes to support and back, and after signing out nothing of the conversation is left on the device', async () => {
+test('a photo goes to support and back, and the next family on this device finds nothing of the conversation', async () => {
   const page = await app.openSignedIn('/me');
   await page.getByTestId('profile-support-entry').click();
   await page.getByTestId('plus_action_button').click();

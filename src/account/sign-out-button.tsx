@@ -12,7 +12,7 @@ const { useText } = textsOf('account');
 
 interface SignOutButtonProps {
   readonly auth: Pick<AuthState, 'logout'>;
-  readonly support: Pick<SupportChatRoom, 'hasUnsentFiles'>;
+  readonly support: Pick<SupportChatRoom, 'hasFilesToLose'>;
 }
 
 /** Small and apart: a child who taps it needs the guardian's phone to get back in. */
@@ -32,7 +32,7 @@ export function SignOutButton({ auth, support }: SignOutButtonProps) {
       const work = unsent.map((kind) => me.unsentWork[kind]).join(' · ');
       const left = [
         work && (kept ? me.signedOutUnsent({ work }) : me.signedOutNoRoom({ work })),
-        support.hasUnsentFiles() && me.signedOutFilesLost,
+        support.hasFilesToLose() && me.signedOutFilesLost,
       ].filter(Boolean);
       if (left.length > 0) showToast(left.join(' '), { duration: left.length * 8_000 });
       else if (!revoked) showToast(me.signedOutHereOnly);

@@ -23,7 +23,8 @@ export interface Core {
   readonly records: Preferences;
   /**
    * Notes which work this record holds that the service doesn't know yet; null for none. Such a record outlives the
-   * session: sealed, until the same user signs in again. An `Outbox` does it by itself.
+   * session: sealed, until the same user signs in again, with the files whose names begin with its key. An `Outbox` does it
+   * by itself.
    */
   readonly noteUnsent: (key: string, work: UnsentWork | null) => void;
   /** Settings that stay on the device when users come and go. */

@@ -41,7 +41,8 @@ test('what a room stores after its user has left is dropped', async () => {
 
 test('work that the service does not know yet waits out of sight for its user, and goes when another signs in', async () => {
   const device = new MemoryPreferences();
-  const records = new UserRecords(device, new MemoryUserFiles(), sealed);
+  const files = new MemoryUserFiles();
+  const records = new UserRecords(device, files, sealed);
   const workOf = async (userId: string) => {
     await records.begin(userId);
     return records.get('answers');
@@ -51,14 +52,17 @@ test('work that the service does not know yet waits out of sight for its user, a
     await records.set('answers', '[1]');
     await records.set('recent', 'kite');
     records.noteUnsent('7', 'answers', 'answers');
+    for (const name of ['answers/recording', 'picture']) await files.write(name, new ArrayBuffer(1));
     return records.setAside();
   };
   expect(await leaveWork()).toEqual({ unsent: ['answers'], kept: true });
+  // The next start finds that no user is signed in.
+  await records.setAside();
   expect([...device.values]).toEqual([]);
   expect([await workOf('7'), records.get('recent')]).toEqual(['[1]', undefined]);
   // It still waits, so it is there also after the next end.
   expect(await records.setAside()).toEqual({ unsent: ['answers'], kept: true });
-  expect(await workOf('7')).toBe('[1]');
+  expect([await workOf('7'), await files.names()]).toEqual(['[1]', ['answers/recording']]);
   records.noteUnsent('7', 'answers', null);
   expect([(await records.setAside()).unsent, await workOf('7')]).toEqual([[], undefined]);
 
@@ -69,7 +73,7 @@ test('work that the service does not know yet waits out of sight for its user, a
   await abroad.setAside();
 
   await leaveWork();
-  expect(await workOf('8')).toBeUndefined();
+  expect([await workOf('8'), await files.names()]).toEqual([undefined, []]);
   await records.setAside();
   expect(await workOf('7')).toBeUndefined();
 });

@@ -37,7 +37,8 @@ const unlisted =
 /**
  * The records of the user who is signed in. They are listed as they are written, so that all of them are gone when the
  * session ends, also after the app was closed in the middle of it: no room has to remember what it kept. The user's
- * files go with them. Only work that the service doesn't know yet waits, sealed, for its user to sign in again.
+ * files go with them. Only work that the service doesn't know yet waits, sealed, for its user to sign in again, and with it
+ * the files whose names begin with the key of its record.
  */
 export class UserRecords implements Preferences {
   readonly #device: Preferences;
@@ -115,10 +116,11 @@ export class UserRecords implements Preferences {
   /** Removes another user's records and unsent work. Then brings back what was set aside for this user. */
   async begin(userId: string): Promise<void> {
     if (this.owner === userId) return;
-    await this.#remove();
     const aside = await this.#readAside();
-    if (aside?.region === this.#region && aside.owner === userId) {
-      const restored = { ...aside.records, [unsentKey]: JSON.stringify(aside.notes) };
+    const theirs = aside?.region === this.#region && aside.owner === userId ? aside : null;
+    await this.#remove([], Object.keys(theirs?.notes ?? {}));
+    if (theirs) {
+      const restored = { ...theirs.records, [unsentKey]: JSON.stringify(theirs.notes) };
       const stored = await Promise.all(Object.entries(restored).map(([key, value]) => this.set(key, value as PreferenceValue)));
       if (stored.includes(false)) throw new StorageError('Unsent work could not be brought back');
     }
@@ -133,12 +135,14 @@ export class UserRecords implements Preferences {
     const notes = this.#unsent;
     const unsent = owner === null ? [] : [...new Set(Object.values(notes))];
     if (owner === null || unsent.length === 0 || (await this.#seal(owner, notes))) {
-      await this.#remove();
+      // Without an owner, this is a later start: the files belong to what was set aside before.
+      const waiting = owner === null ? (await this.#readAside())?.notes : notes;
+      await this.#remove([], Object.keys(waiting ?? {}));
       return { unsent, kept: true };
     }
     // A full device can't seal it. It stays where it is until its user returns, another one signs in, or a later start seals it.
     const staying = [listKey, ownerKey, unsentKey, ...Object.keys(notes)];
-    await this.#remove(staying);
+    await this.#remove(staying, Object.keys(notes));
     // What was refused before may fit now.
     const stored = await Promise.all(
       staying.map(async (key) => {
@@ -176,12 +180,12 @@ export class UserRecords implements Preferences {
   }
 
   /** Fails when something could not be removed: it must be gone before another user signs in. */
-  async #remove(except: readonly string[] = []): Promise<void> {
+  async #remove(except: readonly string[] = [], filesOf: readonly string[] = []): Promise<void> {
     const leaving = [ownerKey, ...this.keys(), listKey].filter((key) => !except.includes(key));
     const [removed] = await Promise.all([
       // The owner is removed first. If the app is killed after that, the next start doesn't set an incomplete rest aside.
       Promise.all(leaving.map((key) => this.#device.remove(key))),
-      this.#files.clear(),
+      this.#files.clear(filesOf),
     ]);
     if (removed.includes(false)) throw new Error('Records of the last user could not be removed');
   }

@@ -91,7 +91,14 @@ export function browserUserFiles(database: BrowserDatabase): UserFiles {
     },
     delete: async (names) =>
       void (await database.transact('userFiles', 'readwrite', (files) => names.forEach((name) => files.delete(name)))),
-    clear: async () => void (await database.transact('userFiles', 'readwrite', (files) => files.clear())),
+    clear: async (except = []) =>
+      void (await database.transact('userFiles', 'readwrite', (files) => {
+        const names = files.getAllKeys();
+        names.onsuccess = () => {
+          const leaving = (names.result as string[]).filter((name) => !except.some((start) => name.startsWith(start)));
+          for (const name of leaving) files.delete(name);
+        };
+      })),
   };
 }
 

@@ -189,7 +189,7 @@ export class MemoryUserFiles implements UserFiles {
     for (const name of names) this.contents.delete(name);
   }
 
-  async clear(): Promise<void> {
-    this.contents.clear();
+  async clear(except: readonly string[] = []): Promise<void> {
+    for (const name of this.contents.keys()) if (!except.some((start) => name.startsWith(start))) this.contents.delete(name);
   }
 }

@@ -1,11 +1,13 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { ApiRequestError } from '../foundation/api';
 import { testCore } from '../foundation/test-core';
+import type { UserRecords } from '../foundation/user-records';
 import { loadTexts, showTexts } from '../l10n/texts';
 import { ComposerAttachmentQueue } from './composer-attachment-queue';
 import { parseAttachment, type SupportChatAttachment } from './messages';
 import { SealedFiles } from './sealed-files';
 import { SupportAttachmentCache } from './support-attachment-cache';
+import { unsentFilesKey, UnsentFiles } from './unsent-files';
 
 beforeAll(async () => {
   await showTexts('en');
@@ -63,11 +65,12 @@ test('a file that is still being fetched when its session ends is not kept for t
 });
 
 /** Files that are sent to a service which answers when it is told to. */
-function openQueue() {
+function openQueue(device: Pick<ReturnType<typeof testCore>, 'core' | 'platform'> = testCore({})) {
   const log: string[] = [];
   const answers: ((answer: SupportChatAttachment | ApiRequestError) => void)[] = [];
   const refuse = { sending: false };
   const queue = new ComposerAttachmentQueue({
+    unsent: new UnsentFiles(device.core, new SealedFiles(device.core)),
     upload: (file) =>
       new Promise((resolve, reject) => {
         log.push(`upload ${file.name}`);
@@ -85,7 +88,7 @@ function openQueue() {
     return upload;
   };
   const tell = (text: string) => void log.push(text);
-  return { queue, log, answers, refuse, first, tell };
+  return { ...device, queue, log, answers, refuse, first, tell };
 }
 
 test('a photo that is removed while it is on its way is never sent', async () => {
@@ -95,6 +98,42 @@ test('a photo that is removed while it is on its way is never sent', async () =>
   answers[0]?.(photo);
   await uploading;
   expect([log, queue.uploads.get()]).toEqual([['upload photo.jpg', 'discard 12'], []]);
+});
+
+test('a photo that could not be sent waits for its family, also after the app was closed, and is sent when it is back', async () => {
+  const first = openQueue();
+  const { platform } = first;
+  const records = first.core.records as UserRecords;
+  await records.begin('7');
+  const uploading = first.queue.uploadComposerAttachment(new File(['pixels'], 'photo.jpg', { type: 'image/jpeg' }), first.tell);
+  await vi.waitFor(() => expect(platform.preferences.values.has(unsentFilesKey)).toBe(true));
+  first.answers[0]?.(new ApiRequestError('connectionError'));
+  await uploading;
+  const stored = [...platform.userFiles.contents.values()].map(({ content }) => Buffer.from(content).toString());
+  expect([stored.length, stored.join().includes('pixels')]).toEqual([1, false]);
+  expect(await records.setAside()).toEqual({ unsent: ['messages'], kept: true });
+  // The next start finds that no user is signed in.
+  await records.setAside();
+  await records.begin('7');
+
+  const later = openQueue(first);
+  const sending = later.queue.sendAll();
+  await vi.waitFor(() => expect(later.log).toEqual(['upload photo.jpg']));
+  expect([await later.first().file.text(), later.first().file.type]).toEqual(['pixels', 'image/jpeg']);
+  later.refuse.sending = true;
+  later.answers[0]?.(photo);
+  await expect(sending).rejects.toThrow('could not be sent');
+
+  // The service has the file by now, and perhaps its message.
+  await vi.waitFor(async () =>
+    expect(await new UnsentFiles(first.core, new SealedFiles(first.core)).read()).toMatchObject([{ attachment: photo }]),
+  );
+  const last = openQueue(first);
+  await last.queue.sendAll();
+  expect(last.log).toEqual(['send 12 again']);
+  await vi.waitFor(() =>
+    expect([platform.userFiles.contents.size, platform.preferences.values.has(unsentFilesKey)]).toEqual([0, false]),
+  );
 });
 
 test('a file that failed is tried again from where it got to, and one that is too large is never sent', async () => {
@@ -107,10 +146,9 @@ test('a file that failed is tried again from where it got to, and one that is to
   await uploading;
   refuse.sending = true;
   const retrying = queue.retryComposerUpload(first(), tell);
-  const settled = queue.settled().then(() => queue.uploads.get().map(({ state }) => state));
   answers[1]?.(photo);
   await retrying;
-  expect(await settled).toEqual(['failed']);
+  expect(first().state).toBe('failed');
   refuse.sending = false;
   await queue.retryComposerUpload(first(), tell);
   expect(log.filter((line) => !line.startsWith('Attachment'))).toEqual([

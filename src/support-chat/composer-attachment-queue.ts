@@ -1,9 +1,12 @@
+import { newTimedId } from '../base/bytes';
+import { StateError } from '../base/errors';
 import { Store, type Observable } from '../base/store';
 import type { Progress } from '../foundation/fetch-with-progress';
 import { textsOf } from '../l10n/use-text';
 import { formatByteSize } from './attachment-kinds';
 import type { SupportChatAttachment } from './messages';
 import { isCanceled, supportErrorMessage } from './support-error-message';
+import type { UnsentFiles } from './unsent-files';
 
 const { currentText } = textsOf('support-chat');
 
@@ -11,16 +14,19 @@ const { currentText } = textsOf('support-chat');
 const uploadLimit = 10 * 1024 * 1024;
 
 export interface ComposerAttachmentUpload {
-  readonly id: number;
+  readonly id: string;
   readonly file: File;
   /** Between 0 and 1. */
   readonly progress: number;
   readonly state: 'uploading' | 'sending' | 'failed';
   /** There once the service has the file. */
   readonly attachment: SupportChatAttachment | null;
+  /** Whether the device keeps it, too. */
+  readonly kept: boolean;
 }
 
 interface AttachmentQueueParts {
+  readonly unsent: Pick<UnsentFiles, 'read' | 'keep' | 'list' | 'delete'>;
   readonly upload: (file: File, onSent: Progress, signal: AbortSignal) => Promise<SupportChatAttachment>;
   /** Sends it as a message of its own. `again` after a failure: the service may have the message already. */
   readonly send: (attachment: SupportChatAttachment, again: boolean) => Promise<void>;
@@ -33,38 +39,42 @@ type Tell = (text: string) => void;
 export class ComposerAttachmentQueue {
   readonly #parts: AttachmentQueueParts;
   readonly #uploads = new Store<readonly ComposerAttachmentUpload[]>([]);
-  readonly #running = new Map<number, AbortController>();
-  #count = 0;
+  readonly #running = new Map<string, AbortController>();
+  readonly #restored: Promise<void>;
 
   constructor(parts: AttachmentQueueParts) {
     this.#parts = parts;
+    this.#restored = this.#restore();
+    this.#uploads.subscribe(() => parts.unsent.list(this.#uploads.get().filter(({ kept }) => kept)));
   }
 
   get uploads(): Observable<readonly ComposerAttachmentUpload[]> {
     return this.#uploads;
   }
 
-  /** For a sign-out: resolves when no file is on its way any more. */
-  settled(): Promise<void> {
-    return new Promise((resolve) => {
-      const look = () => {
-        if (this.#uploads.get().some(({ state }) => state !== 'failed')) return;
-        stop();
-        resolve();
-      };
-      const stop = this.#uploads.subscribe(look);
-      look();
-    });
+  /** Sends what is left, also of an earlier session. Fails when something could not be sent. */
+  async sendAll(): Promise<void> {
+    await this.#restored;
+    await this.#settled();
+    await Promise.all(this.#uploads.get().map((upload) => this.retryComposerUpload(upload, () => undefined)));
+    if (this.#uploads.get().length > 0) throw new StateError('Some files could not be sent');
   }
 
   /** Never fails: `tell` gets what went wrong, and the file stays here to be tried again. */
   async uploadComposerAttachment(file: File, tell: Tell): Promise<void> {
     const text = currentText().supportChat;
     if (file.size > uploadLimit) return tell(text.attachmentLimit({ size: formatByteSize(uploadLimit) }));
-    const id = ++this.#count;
+    const id = newTimedId('file', 4);
+    const uploading = this.#upload({ id, file, progress: 0, state: 'uploading', attachment: null, kept: false }, tell);
+    void this.#keep(id, file);
+    await uploading;
+  }
+
+  async #upload(upload: ComposerAttachmentUpload, tell: Tell): Promise<void> {
+    const { id, file } = upload;
     const life = new AbortController();
     this.#running.set(id, life);
-    this.#uploads.update((uploads) => [...uploads, { id, file, progress: 0, state: 'uploading', attachment: null }]);
+    this.#uploads.update((uploads) => [...uploads.filter((one) => one.id !== id), upload]);
     try {
       const onSent: Progress = (sent, total) => total > 0 && this.#change(id, { progress: sent / total });
       const attachment = await this.#parts.upload(file, onSent, life.signal);
@@ -75,17 +85,17 @@ export class ComposerAttachmentQueue {
     } catch (error) {
       if (life.signal.aborted || isCanceled(error)) return;
       this.#change(id, { state: 'failed' });
-      tell(text.uploadAttachmentFailed({ error: supportErrorMessage(error) }));
+      tell(currentText().supportChat.uploadAttachmentFailed({ error: supportErrorMessage(error) }));
     } finally {
       this.#running.delete(id);
     }
   }
 
-  async retryComposerUpload({ id, file, state, attachment }: ComposerAttachmentUpload, tell: Tell): Promise<void> {
+  async retryComposerUpload(upload: ComposerAttachmentUpload, tell: Tell): Promise<void> {
+    const { id, state, attachment } = upload;
     if (state !== 'failed') return;
-    if (attachment) return this.#send(id, attachment, true, tell);
-    this.#drop(id);
-    await this.uploadComposerAttachment(file, tell);
+    if (attachment) await this.#send(id, attachment, true, tell);
+    else await this.#upload({ ...upload, progress: 0, state: 'uploading' }, tell);
   }
 
   /** What is being sent can't be stopped any more. */
@@ -98,10 +108,42 @@ export class ComposerAttachmentQueue {
 
   /** A guardian who sends the next message has given up the files that failed. */
   dropFailed(): void {
-    this.#uploads.update((uploads) => uploads.filter(({ state }) => state !== 'failed'));
+    for (const { id, state } of this.#uploads.get()) if (state === 'failed') this.#drop(id);
   }
 
-  async #send(id: number, attachment: SupportChatAttachment, again: boolean, tell: Tell): Promise<void> {
+  async #restore(): Promise<void> {
+    const left = await this.#parts.unsent.read();
+    this.#uploads.update((uploads) => [
+      ...left.map((file) => ({ ...file, progress: 0, state: 'failed', kept: true }) as const),
+      ...uploads,
+    ]);
+  }
+
+  /** Resolves when no file is on its way any more. */
+  #settled(): Promise<void> {
+    return new Promise((resolve) => {
+      const look = () => {
+        if (this.#uploads.get().some(({ state }) => state !== 'failed')) return;
+        stop();
+        resolve();
+      };
+      const stop = this.#uploads.subscribe(look);
+      look();
+    });
+  }
+
+  /** The app may be closed, or the session end, before support has the file. */
+  async #keep(id: string, file: File): Promise<void> {
+    const { unsent } = this.#parts;
+    const isKept = await unsent.keep(id, file).then(
+      () => true,
+      () => false,
+    );
+    if (this.#uploads.get().some((upload) => upload.id === id)) this.#change(id, { kept: isKept });
+    else await unsent.delete(id);
+  }
+
+  async #send(id: string, attachment: SupportChatAttachment, again: boolean, tell: Tell): Promise<void> {
     this.#change(id, { state: 'sending' });
     try {
       await this.#parts.send(attachment, again);
@@ -118,11 +160,12 @@ export class ComposerAttachmentQueue {
     this.#parts.discard(attachmentId).catch(() => undefined);
   }
 
-  #change(id: number, change: Partial<ComposerAttachmentUpload>): void {
+  #change(id: string, change: Partial<ComposerAttachmentUpload>): void {
     this.#uploads.update((uploads) => uploads.map((one) => (one.id === id ? { ...one, ...change } : one)));
   }
 
-  #drop(id: number): void {
+  #drop(id: string): void {
     this.#uploads.update((uploads) => uploads.filter((one) => one.id !== id));
+    void this.#parts.unsent.delete(id);
   }
 }

@@ -23,8 +23,8 @@ export interface SupportChatRoom extends Room {
   readonly refreshUnread: (options?: UnreadRefresh) => Promise<SupportUnreadSnapshot | null>;
   /** Whether the unread answers are still the same as in that snapshot. */
   readonly isCurrentUnread: (snapshot: SupportUnreadSnapshot) => boolean;
-  /** Whether photos or files for support are only on this device. They are too large to wait for the user's return. */
-  readonly hasUnsentFiles: () => boolean;
+  /** Whether there are unsent photos or files for which the device had no room: they can't wait for the user's return. */
+  readonly hasFilesToLose: () => boolean;
   /** Opens the chat on the page that asks. Gives the reason when that fails, else null. Rejects when its script doesn't come. */
   readonly navigateToSupportFeedback: (pages: Pages) => Promise<string | null>;
 }
@@ -70,7 +70,7 @@ export function openSupportChat(core: Core): SupportChatRoom {
     isSupportEntryEnabled,
     refreshUnread,
     isCurrentUnread: (snapshot) => place.host?.unread.isCurrentUnreadSnapshot(snapshot) ?? false,
-    hasUnsentFiles: () => place.host?.hasUnsentFiles ?? false,
+    hasFilesToLose: () => place.host?.hasFilesToLose ?? false,
     navigateToSupportFeedback: async (pages) => (await loadHost()).navigateToSupportFeedback(pages),
     sayGoodbye: async () => place.host?.sendAll(),
     attention: { get: () => unreadCount.get() > 0, subscribe: unreadCount.subscribe },

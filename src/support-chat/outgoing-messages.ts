@@ -1,11 +1,26 @@
 import { StateError } from '../base/errors';
+import { integer, list, object, optional, text, type Read } from '../base/json';
 import { Store, type Observable } from '../base/store';
 import { compareIds, type SupportChatMessage } from './messages';
 import type { SupportConversationApi } from './support-conversation-api';
-import type { UnsentText, UnsentTexts } from './unsent-texts';
+import type { UnsentRecord } from './unsent-record';
 
 /** This device may be wrong about the time of the service by this many milliseconds. */
 const clockError = 60_000;
+
+export const unsentTextsKey = 'fennostrada_support_unsent_v1';
+
+const unsentText = object({
+  localId: text,
+  content: text,
+  createdTime: integer,
+  /** The newest message when it was first sent: its own comes later. Null when none was loaded by then. */
+  after: optional(text),
+});
+type UnsentText = Read<typeof unsentText>;
+
+/** What the device keeps of texts that support doesn't have yet. */
+export const unsentTexts = list(unsentText);
 
 /** A text that isn't in the history yet. */
 export interface PendingChatMessage extends UnsentText {
@@ -18,7 +33,7 @@ export interface PendingChatMessage extends UnsentText {
 interface OutgoingParts {
   readonly api: Pick<SupportConversationApi, 'postSupportMessage'>;
   /** Keeps on the device what hasn't arrived. */
-  readonly unsent: Pick<UnsentTexts, 'read' | 'write'>;
+  readonly unsent: Pick<UnsentRecord<readonly UnsentText[]>, 'read' | 'write'>;
   /** Null while no message is loaded yet. */
   readonly newestMessageId: () => string | null;
   /** The time of the service, which dates the messages. */
@@ -41,7 +56,7 @@ export class OutgoingMessages {
   constructor(parts: OutgoingParts) {
     this.#parts = parts;
     this.#restored = this.#restore();
-    this.#pending.subscribe(() => parts.unsent.write(this.#pending.get()));
+    this.#pending.subscribe(() => this.#keep());
   }
 
   /** In the order in which they were written. */
@@ -102,9 +117,16 @@ export class OutgoingMessages {
   }
 
   async #restore(): Promise<void> {
-    const texts = await this.#parts.unsent.read();
+    const texts = (await this.#parts.unsent.read()) ?? [];
     const left = texts.map((text) => ({ ...text, status: 'failed', error: null, arrivedAs: null }) as const);
     if (left.length > 0) this.#pending.update((pending) => [...left, ...pending]);
+  }
+
+  #keep(): void {
+    const texts = this.#pending
+      .get()
+      .map(({ localId, content, createdTime, after }) => ({ localId, content, createdTime, after }));
+    this.#parts.unsent.write(texts.length > 0 ? texts : null);
   }
 
   async #sendAgain(entry: PendingChatMessage): Promise<void> {

@@ -10,7 +10,7 @@ const version = 1;
 /** A key that the device could not store. It serves until the app is closed, also when the user signs out and in again. */
 let unstoredKey: Uint8Array<ArrayBuffer> | undefined;
 
-/** Files of the chat on this device. Only this installation can read them, and they go with the user's session. */
+/** Files of the chat on this device. Only this installation can read them. */
 export class SealedFiles {
   readonly #core: Pick<Core, 'platform' | 'session'>;
   #key: Promise<CryptoKey> | undefined;

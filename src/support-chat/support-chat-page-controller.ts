@@ -1,5 +1,5 @@
 import { errorKind } from '../base/errors';
-import { looseText } from '../base/json';
+import { looseText, text } from '../base/json';
 import { Store, type Observable } from '../base/store';
 import { ApiRequestError } from '../foundation/api';
 import type { Core } from '../foundation/core';
@@ -12,15 +12,16 @@ import { ChatHistory } from './chat-history';
 import { ComposerAttachmentQueue } from './composer-attachment-queue';
 import { LiveUpdates } from './live-updates';
 import type { SupportChatAttachment, SupportChatMessage } from './messages';
-import { OutgoingMessages, type PendingChatMessage } from './outgoing-messages';
+import { OutgoingMessages, unsentTexts, unsentTextsKey, type PendingChatMessage } from './outgoing-messages';
 import { SealedFiles } from './sealed-files';
 import { SupportAttachmentCache } from './support-attachment-cache';
 import type { SupportConversationApi } from './support-conversation-api';
-import { SupportDraftStore } from './support-draft-store';
+import { draftKey, SupportDraftStore } from './support-draft-store';
 import type { SupportFeatures } from './support-session';
 import { SupportVoicePlayer } from './support-voice-player';
 import { Transcripts } from './transcripts';
-import { UnsentTexts } from './unsent-texts';
+import { UnsentFiles } from './unsent-files';
+import { UnsentRecord } from './unsent-record';
 
 /** How often the operators' switches are looked at: other pages look when they are opened, but this one stays open for long. */
 const switchesPeriod = 30_000;
@@ -60,7 +61,7 @@ export class SupportChatPageController {
     const { session, platform } = core;
     this.features = features;
     const files = new SealedFiles(core);
-    this.draft = new SupportDraftStore(files);
+    this.draft = new SupportDraftStore(new UnsentRecord(core, files, draftKey, text));
     this.attachments = new SupportAttachmentCache({
       files,
       makeThumbnail: thumbnailOf,
@@ -77,7 +78,7 @@ export class SupportChatPageController {
     });
     this.outgoing = new OutgoingMessages({
       api,
-      unsent: new UnsentTexts(core, files),
+      unsent: new UnsentRecord(core, files, unsentTextsKey, unsentTexts),
       newestMessageId: () => this.history.messages[0]?.messageId ?? (this.history.loaded ? '0' : null),
       now: core.serviceTime,
       poll: () => this.#catchUp(),
@@ -87,6 +88,7 @@ export class SupportChatPageController {
       },
     });
     this.uploads = new ComposerAttachmentQueue({
+      unsent: new UnsentFiles(core, files),
       upload: async (file, onSent, signal) => {
         const attachment = await api.uploadSupportAttachment(file, onSent, signal);
         // So that the file needn't be fetched to be shown.

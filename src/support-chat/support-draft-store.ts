@@ -1,24 +1,21 @@
-import { SerialQueue } from '../base/serial-queue';
 import { Store, type Observable } from '../base/store';
-import type { SealedFiles } from './sealed-files';
+import type { UnsentRecord } from './unsent-record';
 
-const fileName = 'support_chat_draft_v2';
+export const draftKey = 'fennostrada_support_draft_v1';
 const pause = 360;
 
-/** What the guardian has begun to write. It lies on the device, sealed, until it has arrived or its user leaves. */
+/** What the guardian has begun to write. The device keeps it until it has arrived. */
 export class SupportDraftStore {
-  readonly #files: SealedFiles;
+  readonly #record: Pick<UnsentRecord<string>, 'read' | 'write'>;
   readonly #text = new Store('');
-  readonly #saving = new SerialQueue();
   #timer: ReturnType<typeof setTimeout> | undefined;
   /** The device is read at once, so that no later text is taken for an older draft. */
   readonly #read: Promise<void>;
   /** Taken out of the field to be sent, but not known to have arrived. */
   #onItsWay = '';
-  #kept = '';
 
-  constructor(files: SealedFiles) {
-    this.#files = files;
+  constructor(record: Pick<UnsentRecord<string>, 'read' | 'write'>) {
+    this.#record = record;
     this.#read = this.#restore();
   }
 
@@ -41,8 +38,8 @@ export class SupportDraftStore {
   /** Saves at once, for a page that the guardian leaves. */
   keep(): void {
     clearTimeout(this.#timer);
-    // Never fails for the user: without the device's help the draft lasts until the app is closed.
-    void this.#saving.run(() => this.#save()).catch(() => undefined);
+    const text = this.#text.get().trim() === '' ? this.#onItsWay : this.#text.get();
+    this.#record.write(text.trim() === '' ? null : text);
   }
 
   /** Empties the field for the next message. The device keeps the text until it has arrived. */
@@ -69,19 +66,9 @@ export class SupportDraftStore {
   }
 
   async #restore(): Promise<void> {
-    const kept = await this.#files.read(fileName);
-    if (!kept) return;
-    this.#kept = new TextDecoder().decode(kept);
+    const kept = await this.#record.read();
     // Text that was typed while the device was being read comes after the draft.
-    this.#text.update((typed) => (typed === '' ? this.#kept : `${this.#kept}\n${typed}`));
-  }
-
-  async #save(): Promise<void> {
-    const text = this.#text.get().trim() === '' ? this.#onItsWay : this.#text.get();
-    if (text === this.#kept) return;
-    this.#kept = text;
-    if (text.trim() === '') await this.#files.delete((name) => name === fileName);
-    else await this.#files.write(fileName, new TextEncoder().encode(text));
+    if (kept !== null) this.#text.update((typed) => (typed === '' ? kept : `${kept}\n${typed}`));
   }
 }
 

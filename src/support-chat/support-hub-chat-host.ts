@@ -4,13 +4,14 @@ import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
 import { textsOf } from '../l10n/use-text';
 import type { Pages } from '../ui/pages';
+import { unsentTextsKey } from './outgoing-messages';
 import { SupportChatApiClient } from './support-chat-api-client';
 import { SupportChatPageController } from './support-chat-page-controller';
 import { SupportConversationApi } from './support-conversation-api';
 import { supportErrorMessage } from './support-error-message';
 import { SupportSessionProvider } from './support-session';
 import { SupportChatUnreadState } from './unread-state';
-import { unsentTextsKey } from './unsent-texts';
+import { unsentFilesKey } from './unsent-files';
 
 const { currentText } = textsOf('support-chat');
 
@@ -70,16 +71,17 @@ export class SupportHubChatHost {
     return this.unread.refreshSupportUnreadState({ bypassCache });
   }
 
-  get hasUnsentFiles(): boolean {
-    return (this.#chat?.uploads.uploads.get().length ?? 0) > 0;
+  get hasFilesToLose(): boolean {
+    return this.#chat?.uploads.uploads.get().some(({ kept }) => !kept) ?? false;
   }
 
   /** Sends what the guardian wrote and support doesn't have yet. Fails when something could not be sent. */
   async sendAll(): Promise<void> {
-    if (!this.#chat && this.#core.records.get(unsentTextsKey) === undefined) return;
+    const isLeft = [unsentTextsKey, unsentFilesKey].some((key) => this.#core.records.get(key) !== undefined);
+    if (!this.#chat && !isLeft) return;
     const { outgoing, uploads } = this.chat;
-    await uploads.settled();
-    await outgoing.sendAll();
+    // The files have their try whatever becomes of the texts.
+    await outgoing.sendAll().finally(() => uploads.sendAll());
   }
 
   /** Opens the chat on the page that asks. Gives the reason when that fails, else null. */

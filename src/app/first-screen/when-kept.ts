@@ -81,9 +81,9 @@ export function forgetFirstScreens(
 /** Removed together with a user's records: at a sign-out, or by the next start if the sign-out was cut off. */
 export function filesOfUser({ firstScreens, userFiles }: Platform): Pick<UserFiles, 'clear'> {
   return {
-    clear() {
+    clear(except) {
       firstScreens.clear();
-      return userFiles.clear();
+      return userFiles.clear(except);
     },
   };
 }
