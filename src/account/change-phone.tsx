@@ -4,12 +4,12 @@ import { PhoneField } from '../auth/phone-field';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
-import { Pill } from '../ui/chip';
+import { Pill } from '../ui/pill';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
 import { accountErrorCode, accountErrorText } from './account-errors';
 import type { AccountService } from './account-service';
-import { CodeEntry, isSmsCodeFormat, requestCode, type LastCode } from './code-entry';
+import { CodeEntry, isSmsCodeFormat, requestCode, type CodeEntryProps, type LastCode } from './code-entry';
 import { isAnswerLost, settle } from './lost-answers';
 import {
   isMainlandMobileNumber,
@@ -100,10 +100,14 @@ export function ChangePhone(props: ChangePhoneProps) {
       {nameless && <h2>{text.changePhoneNumber}</h2>}
       {step === 'idle' && !nameless && <Begin {...props} onSent={() => setFirst({ name: 'currentCode' })} />}
       {step === 'currentCode' && (
-        <ProveCurrentPhone
-          account={account}
-          onProven={(id) => {
-            setFirst({ name: 'newPhone', requestId: id });
+        <CodeStep
+          step={text.step1}
+          submitLabel={text.next}
+          label={text.currentNumberCode}
+          request={() => account.sendCurrentPhoneCode()}
+          sentTo={text.currentNumberCodeSent}
+          onCode={async (code) => {
+            setFirst({ name: 'newPhone', requestId: await account.verifyCurrentPhoneCode(code) });
             showSnackMessage(text.currentNumberVerified, { tone: 'success' });
           }}
         />
@@ -180,27 +184,26 @@ function StepForm({ step, submitLabel, ready, busy, onSubmit, children }: StepFo
   );
 }
 
-interface ProveCurrentPhoneProps extends Pick<ChangePhoneProps, 'account'> {
-  readonly onProven: (requestId: string) => void;
+interface CodeStepProps
+  extends Pick<StepFormProps, 'step' | 'submitLabel'>, Pick<CodeEntryProps, 'label' | 'request' | 'sentTo'> {
+  readonly onCode: (code: string) => Promise<void>;
 }
 
-function ProveCurrentPhone({ account, onProven }: ProveCurrentPhoneProps) {
-  const { accountSecurity: text } = useText();
+/** The user types a code that was just sent. */
+function CodeStep({ step, submitLabel, onCode, ...entry }: CodeStepProps) {
   const [code, setCode] = useState('');
   const { busy, failure, send, forgetFailure } = useSending();
   return (
     <StepForm
-      step={text.step1}
-      submitLabel={text.next}
+      step={step}
+      submitLabel={submitLabel}
       ready={isSmsCodeFormat(code)}
       busy={busy}
-      onSubmit={() => send(async () => onProven(await account.verifyCurrentPhoneCode(code)))}
+      onSubmit={() => send(() => onCode(code))}
     >
       <CodeEntry
-        label={text.currentNumberCode}
-        request={() => account.sendCurrentPhoneCode()}
+        {...entry}
         sent
-        sentTo={text.currentNumberCodeSent}
         value={code}
         onChange={(typed) => {
           setCode(typed);
@@ -260,10 +263,8 @@ function ProveNewPhone(props: ProveNewPhoneProps) {
   const { accountSecurity: text } = useText();
   const { showSnackMessage } = useMessenger();
   const pages = usePages();
-  const [code, setCode] = useState('');
-  const { busy, failure, send, forgetFailure } = useSending();
 
-  const confirm = async () => {
+  const confirm = async (code: string) => {
     const { sessionInvalidated } = await settle(
       () => account.verifyNewPhoneCode(pending.requestId, code),
       async () => (await userProfile.profileIf(({ phone }) => phone?.trim() === pending.phone)) && { sessionInvalidated: false },
@@ -287,25 +288,13 @@ function ProveNewPhone(props: ProveNewPhoneProps) {
   };
 
   return (
-    <StepForm
+    <CodeStep
       step={text.step2}
       submitLabel={text.confirmChange}
-      ready={isSmsCodeFormat(code)}
-      busy={busy}
-      onSubmit={() => send(() => orBeginAnew(confirm))}
-    >
-      <CodeEntry
-        label={text.newNumberCode}
-        request={() => account.sendNewPhoneCode(pending.requestId, pending.phone)}
-        sent
-        sentTo={text.codeSentTo({ phone: sentTo })}
-        value={code}
-        onChange={(typed) => {
-          setCode(typed);
-          forgetFailure();
-        }}
-        error={failure}
-      />
-    </StepForm>
+      label={text.newNumberCode}
+      request={() => account.sendNewPhoneCode(pending.requestId, pending.phone)}
+      sentTo={text.codeSentTo({ phone: sentTo })}
+      onCode={(code) => orBeginAnew(() => confirm(code))}
+    />
   );
 }

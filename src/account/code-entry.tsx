@@ -42,7 +42,7 @@ export function writeOver(field: HTMLInputElement | null): void {
   field?.select();
 }
 
-interface CodeEntryProps {
+export interface CodeEntryProps {
   readonly label?: string | undefined;
   readonly request: () => Promise<unknown>;
   /** Whether a code was sent before this appeared. */
