@@ -16,6 +16,16 @@ function senderOf(headers: Readonly<Record<string, string>>): string | null {
   return payload ? (JSON.parse(Buffer.from(payload, 'base64url').toString()) as { sub: string }).sub : null;
 }
 
+/** From the words of a book. */
+async function addWordAndGoToMe(page: Page): Promise<void> {
+  await page
+    .getByRole('button', { name: /^Add to wordbook/ })
+    .first()
+    .click();
+  await page.goBack();
+  await page.getByTestId('tab-me').click();
+}
+
 /** The names under which the device keeps something. */
 function records(page: Page): Promise<string[]> {
   return page.evaluate(async () => {
@@ -174,12 +184,7 @@ test('what could not be sent before a sign-out is never sent as another user', a
   page.on('request', (request) => {
     if (request.url().endsWith('/wordbook/sync')) senders.add(senderOf(request.headers()));
   });
-  await page
-    .getByRole('button', { name: /^Add to wordbook/ })
-    .first()
-    .click();
-  await page.goBack();
-  await page.getByTestId('tab-me').click();
+  await addWordAndGoToMe(page);
   await page.clock.install();
   await page.getByRole('button', { name: 'Sign out' }).click();
   await page.getByTestId('auth-entry-sms').waitFor();
@@ -193,12 +198,7 @@ test('what could not be sent before a sign-out is named, and sent when the same 
   await app.agree(page);
   const phone = await app.signIn(page);
   await app.disturb({ path: '*/wordbook/sync', status: 503 });
-  await page
-    .getByRole('button', { name: /^Add to wordbook/ })
-    .first()
-    .click();
-  await page.goBack();
-  await page.getByTestId('tab-me').click();
+  await addWordAndGoToMe(page);
   await app.disturb({ path: '*/conversation/attachments', status: 503 });
   await page.getByTestId('profile-support-entry').click();
   await page.getByTestId('plus_action_button').click();

@@ -1,7 +1,7 @@
 import { textsOf } from '../../l10n/use-text';
 import { Button } from '../../ui/button';
 import { Card } from '../../ui/card';
-import { Pill } from '../../ui/chip';
+import { Pill } from '../../ui/pill';
 import { Icon } from '../../ui/icon';
 import { Notice } from '../../ui/notice';
 import type { ExerciseTools } from '../exercise-kind';
