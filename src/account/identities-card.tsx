@@ -1,7 +1,7 @@
 import { textsOf } from '../l10n/use-text';
 import { useAsk } from '../ui/ask';
 import { Button } from '../ui/button';
-import { Pill } from '../ui/chip';
+import { Pill } from '../ui/pill';
 import { useDialogPlace } from '../ui/dialog-place';
 import { ListCard, ListRow } from '../ui/list-row';
 import { usePages } from '../ui/pages';

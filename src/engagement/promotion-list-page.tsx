@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { trustedContentPolicy, isTrustedImageUrl } from '../documents/content-policy';
 import { describeErrorForUser } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
-import { Pill } from '../ui/chip';
+import { Pill } from '../ui/pill';
 import { ListCard, ListRow } from '../ui/list-row';
 import { LoadView } from '../ui/load-view';
 import { PageFrame } from '../ui/page-frame';

@@ -3,7 +3,7 @@ import { AudioPlayButton } from '../audio/audio-play-button';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
-import { Pill } from '../ui/chip';
+import { Pill } from '../ui/pill';
 import { LearningItemText } from '../words/learning-item-text';
 import type { VocabularyRecallMode } from '../words/recall-mode-control';
 import { unquoteForComparison } from '../words/shown-translation';

@@ -1,6 +1,6 @@
 import { textsOf } from '../l10n/use-text';
 import { Card } from '../ui/card';
-import { Pill } from '../ui/chip';
+import { Pill } from '../ui/pill';
 import { classes } from '../ui/classes';
 import { useStore } from '../ui/use-store';
 import { RecallModeControl, type VocabularyRecallMode } from '../words/recall-mode-control';

@@ -1,6 +1,6 @@
 import { modules } from '../practice/modules';
 import { BadgeStamp } from '../ui/badge-stamp';
-import { Pill } from '../ui/chip';
+import { Pill } from '../ui/pill';
 import type { IconName } from '../ui/icon';
 import { Picture } from '../ui/picture';
 import { SpokenOnly } from '../ui/spoken-only';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { BottomSheet } from '../ui/bottom-sheet';
-import { Pill } from '../ui/chip';
+import { Pill } from '../ui/pill';
 import type { DialogFrame } from '../ui/dialog-place';
 import { Figure, Figures } from '../ui/figures';
 import { IconLabel } from '../ui/icon-label';

@@ -1,6 +1,6 @@
 import { modules } from '../practice/modules';
 import { IconButton } from '../ui/button';
-import { Pill } from '../ui/chip';
+import { Pill } from '../ui/pill';
 import { BottomSheet } from '../ui/bottom-sheet';
 import { IconTile } from '../ui/icon-tile';
 import { ProgressBar } from '../ui/progress-bar';

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { moduleCodes } from '../practice/modules';
 import { Card } from '../ui/card';
-import { Pill } from '../ui/chip';
+import { Pill } from '../ui/pill';
 import { Figure, Figures } from '../ui/figures';
 import { Icon, type IconName } from '../ui/icon';
 import { IconTile } from '../ui/icon-tile';

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { Button } from '../ui/button';
-import { Pill } from '../ui/chip';
+import { Pill } from '../ui/pill';
 import { IconLabel } from '../ui/icon-label';
 import { Notice } from '../ui/notice';
 import { Spinner } from '../ui/spinner';

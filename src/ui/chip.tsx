@@ -1,4 +1,4 @@
-import type { ComponentProps, ReactNode } from 'react';
+import type { ComponentProps } from 'react';
 import styles from './chip.module.css';
 import { classes } from './classes';
 import { Icon, type IconName } from './icon';
@@ -16,22 +16,5 @@ export function Chip({ selected, icon, className, children, ...rest }: ChipProps
       <span>{children}</span>
       {selected && <Icon name="check" size={14} className={styles.tick} />}
     </button>
-  );
-}
-
-interface PillProps {
-  readonly icon?: IconName;
-  readonly tone?: 'plain' | 'coral' | 'teal' | 'sun' | 'error';
-  readonly className?: string;
-  readonly children: ReactNode;
-}
-
-/** A small label that can't be pressed: a level, a state, a kind of word. */
-export function Pill({ icon, tone = 'plain', className, children }: PillProps) {
-  return (
-    <span className={classes(styles.pill, styles[tone], className)}>
-      {icon && <Icon name={icon} size={16} selected />}
-      <span>{children}</span>
-    </span>
   );
 }

@@ -1,5 +1,4 @@
 import type { CardTone } from './card';
-import { classes } from './classes';
 import { Icon, type IconName } from './icon';
 import styles from './icon-tile.module.css';
 
@@ -11,7 +10,7 @@ interface IconTileProps {
 /** The coloured sign of a row, by which a child who doesn't read yet knows it again. */
 export function IconTile({ icon, tone }: IconTileProps) {
   return (
-    <span className={classes(styles.tile, styles[tone])}>
+    <span className={styles.tile} data-tone={tone}>
       <Icon name={icon} size={24} />
     </span>
   );
