@@ -21,9 +21,10 @@ interface EditProfilePageProps {
   readonly userProfile: UserProfileApi;
   readonly region: ServiceRegion;
   readonly operatingSystem: string;
+  readonly serviceTime: () => number;
 }
 
-export function EditProfilePage({ userProfile, region, operatingSystem }: EditProfilePageProps) {
+export function EditProfilePage({ userProfile, region, operatingSystem, serviceTime }: EditProfilePageProps) {
   const { profileEditor: text } = useText();
   const [saving, setSaving] = useState(false);
   useEffect(() => void userProfile.profile.load(), [userProfile]);
@@ -39,7 +40,7 @@ export function EditProfilePage({ userProfile, region, operatingSystem }: EditPr
               saving={saving}
               onSaving={setSaving}
             />
-            <ProfileDetailsCard userProfile={userProfile} profile={profile} region={region} saving={saving} />
+            <ProfileDetailsCard {...{ userProfile, profile, region, saving, serviceTime }} />
           </>
         )}
       </LoadView>
@@ -49,12 +50,12 @@ export function EditProfilePage({ userProfile, region, operatingSystem }: EditPr
 
 const statusOf = (status: string, verified: boolean) => (verified ? status : <span className={styles.unverified}>{status}</span>);
 
-interface ProfileDetailsCardProps extends Pick<EditProfilePageProps, 'userProfile' | 'region'> {
+interface ProfileDetailsCardProps extends Pick<EditProfilePageProps, 'userProfile' | 'region' | 'serviceTime'> {
   readonly profile: UserProfile;
   readonly saving: boolean;
 }
 
-function ProfileDetailsCard({ userProfile, profile, region, saving }: ProfileDetailsCardProps) {
+function ProfileDetailsCard({ userProfile, profile, region, saving, serviceTime }: ProfileDetailsCardProps) {
   const text = useText();
   const { profileEditor } = text;
   const pages = usePages();
@@ -91,7 +92,7 @@ function ProfileDetailsCard({ userProfile, profile, region, saving }: ProfileDet
           <ListRow
             icon="phone"
             title={profileEditor.phoneNumber}
-            value={statusOf(phoneStatusText(profile, text), isPhoneVerified(profile))}
+            value={statusOf(phoneStatusText(profile, text, serviceTime()), isPhoneVerified(profile))}
             data-testid="profile-editor-phone"
             disabled={saving}
             onClick={() => void pages.push('phone')}

@@ -50,7 +50,7 @@ export function openAccount(core: Core, { auth, books, appLanguage, signIn, supp
   return {
     pages: {
       me: page(ProfilePage, () => ({ userProfile, auth, app, region, support: supportChat, news, review })),
-      editProfile: page(EditProfilePage, () => ({ userProfile, region, operatingSystem })),
+      editProfile: page(EditProfilePage, () => ({ userProfile, region, operatingSystem, serviceTime })),
       accountSecurity: page(AccountSecurityPage, () => ({ ...security, serviceTime, userProfile })),
       webSignInCallback: page(
         WebSignInCallbackPage,

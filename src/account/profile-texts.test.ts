@@ -52,7 +52,7 @@ test.each([
   [{ phone: '13800138000', pendingPhone: '13900139000', pendingPhoneExpiresAt: before }, '138****8000'],
   [{ pendingPhone: '13900139000' }, '139****9000 (pending)'],
 ])('the phone of %o is told as "%s"', (profile, status) =>
-  expect(phoneStatusText(parseUserProfileResponse(profile), text)).toBe(status),
+  expect(phoneStatusText(parseUserProfileResponse(profile), text, Date.now())).toBe(status),
 );
 
 test.each([

@@ -57,7 +57,7 @@ export function profileDisplayName(profile: Pick<UserProfile, 'username'> | null
 }
 
 /** Which number is used, and which one waits to take its place. */
-export function phoneStatusText(profile: UserProfile, { accountSecurity: text }: Texts<'account'>, now = Date.now()): string {
+export function phoneStatusText(profile: UserProfile, { accountSecurity: text }: Texts<'account'>, now: number): string {
   const phone = maskPhoneNumber(profile.phone);
   const verified = isPhoneVerified(profile);
   if (hasPendingPhoneChange(profile, now)) {
