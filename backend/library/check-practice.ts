@@ -33,7 +33,7 @@ function checkStoryQuestions(
   const half = due === 8 ? Math.ceil(pages.length / 2) : pages.length;
   questions.forEach((question, index) => {
     const place = `question ${index + 1}`;
-    checkQuestion(place, question, 3, 3, { say, ...check });
+    checkQuestion(place, question, 3, { say, ...check });
     const [from, to] = index < 4 ? [0, half] : [half, pages.length];
     const passage = pages.slice(from, to).flatMap(({ sentences }) => sentences.map(({ text }) => text));
     if (question.evidence.length === 0) say(place, 'needs the sentences that prove its answer as `evidence`');
@@ -61,7 +61,7 @@ function checkScenes(scenes: readonly SceneSource[], { say, ...check }: TextChec
       if (tooLong !== undefined) say(place, `more than ${check.wordsAtMost} words in one sentence: "${tooLong}"`);
     });
     if (questions.length < 1 || questions.length > 3) say(scene, `${questions.length} questions, a scene has one to three`);
-    questions.forEach((question, at) => checkQuestion(`${scene}, question ${at + 1}`, question, 2, 3, { say, ...check }));
+    questions.forEach((question, at) => checkQuestion(`${scene}, question ${at + 1}`, question, 2, { say, ...check }));
   });
   checkLengths(
     'scenes',
@@ -74,14 +74,13 @@ function checkQuestion(
   place: string,
   { question, explained, answer, wrong, because }: QuestionSource,
   wrongAtLeast: number,
-  wrongAtMost: number,
   { say, english, explain }: TextCheck,
 ): void {
   if (english(place, question) && !question.endsWith('?')) say(place, `a question ends with "?": "${question}"`);
   explain(place, explained, question);
   explain(`${place}, because`, because);
-  if (wrong.length < wrongAtLeast || wrong.length > wrongAtMost)
-    say(place, `${wrong.length} wrong answers instead of ${[...new Set([wrongAtLeast, wrongAtMost])].join(' or ')}`);
+  if (wrong.length < wrongAtLeast || wrong.length > 3)
+    say(place, `${wrong.length} wrong answers instead of ${wrongAtLeast < 3 ? `${wrongAtLeast} or 3` : 3}`);
   const answers = [answer, ...wrong];
   for (const text of answers) english(`${place}, answer "${text}"`, text);
   checkDifferent(place, answers, say);

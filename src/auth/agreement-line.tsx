@@ -9,7 +9,7 @@ interface AgreementLineProps {
   readonly and: string;
   readonly second: AgreementDocument;
   /** Where agreeing takes a tick. */
-  readonly tick?: AgreementTick | null;
+  readonly tick: AgreementTick | null;
 }
 
 interface AgreementDocument {

@@ -18,18 +18,11 @@ interface DictionaryPhoneticsRowProps {
   /** Sent to the service when a recording is played. */
   readonly tapEvent?: AudioTapEvent | null;
   /** `child` where hearing the word is the main thing to do. */
-  readonly size?: 'normal' | 'child';
+  readonly size: 'normal' | 'child';
 }
 
 /** How a word sounds, to hear and to read. A recording stops when its entry leaves the page. */
-export function DictionaryPhoneticsRow({
-  word,
-  phonetics,
-  voice,
-  owner,
-  tapEvent = null,
-  size = 'normal',
-}: DictionaryPhoneticsRowProps) {
+export function DictionaryPhoneticsRow({ word, phonetics, voice, owner, tapEvent = null, size }: DictionaryPhoneticsRowProps) {
   const text = useText();
   const shown = shownPhonetics(phonetics);
   useEffect(

@@ -9,12 +9,15 @@ import { destinationLook, groupDestinations, type LearningDestination } from './
 
 const { useText } = textsOf('learning', 'practice');
 
-interface DestinationListProps {
+export interface DestinationChoice {
   readonly destinations: readonly LearningDestination[];
   readonly selected: LearningDestination;
   /** Whether parts that are still missing, such as an exercise, may yet arrive. */
   readonly waiting: boolean;
   readonly onSelect: (destination: LearningDestination) => void;
+}
+
+interface DestinationListProps extends DestinationChoice {
   /** The button of what is selected. */
   readonly current: Ref<HTMLButtonElement>;
   /** The name of a group's heading, before its title. */

@@ -4,7 +4,7 @@ import { BottomSheet } from '../ui/bottom-sheet';
 import { Icon } from '../ui/icon';
 import { IconTile } from '../ui/icon-tile';
 import { SpokenOnly } from '../ui/spoken-only';
-import { DestinationList } from './destination-list';
+import { DestinationList, type DestinationChoice } from './destination-list';
 import { destinationLook, type LearningDestination } from './destinations';
 import styles from './section-picker.module.css';
 
@@ -45,13 +45,9 @@ export function LearningSectionTabsCompact({ selected, bookTitle, onOpen }: Lear
   );
 }
 
-interface LearningSectionPickerSheetProps {
+interface LearningSectionPickerSheetProps extends DestinationChoice {
   readonly open: boolean;
   readonly onClose: () => void;
-  readonly destinations: readonly LearningDestination[];
-  readonly selected: LearningDestination;
-  readonly waiting: boolean;
-  readonly onSelect: (destination: LearningDestination) => void;
 }
 
 export function LearningSectionPickerSheet({ open, onClose, ...choice }: LearningSectionPickerSheetProps) {
@@ -63,7 +59,7 @@ export function LearningSectionPickerSheet({ open, onClose, ...choice }: Learnin
   );
 }
 
-function Choice(choice: Omit<LearningSectionPickerSheetProps, 'open' | 'onClose'>) {
+function Choice(choice: DestinationChoice) {
   const current = useRef<HTMLButtonElement>(null);
   // The sheet opens after its content has come.
   useEffect(() => {

@@ -1,21 +1,13 @@
 import { useEffect, useRef } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Card } from '../ui/card';
-import { DestinationList } from './destination-list';
-import type { LearningDestination } from './destinations';
+import { DestinationList, type DestinationChoice } from './destination-list';
 import styles from './section-tabs-wide.module.css';
 
 const { useText } = textsOf('learning');
 
-interface LearningSectionTabsProps {
-  readonly destinations: readonly LearningDestination[];
-  readonly selected: LearningDestination;
-  readonly waiting: boolean;
-  readonly onSelect: (destination: LearningDestination) => void;
-}
-
 /** All that can be done with the book, beside what is being done. */
-export function LearningSectionTabsWide(choice: LearningSectionTabsProps) {
+export function LearningSectionTabsWide(choice: DestinationChoice) {
   const { selected } = choice;
   const text = useText();
   const current = useRef<HTMLButtonElement>(null);

@@ -13,14 +13,13 @@ interface BadgeCountChipProps {
   readonly count: number;
   /** Read aloud in place of "3 badges". */
   readonly label?: string;
-  readonly className?: string;
 }
 
 /** Badges collected: a medal and "× 3". */
-export function BadgeCountChip({ count, label, className }: BadgeCountChipProps) {
+export function BadgeCountChip({ count, label }: BadgeCountChipProps) {
   const text = useText();
   return (
-    <span className={classes(styles.count, className)}>
+    <span className={styles.count}>
       <Icon name="badge" size={16} selected />
       <SpokenOnly>{label ?? text.bookshelf.badgeCount({ count })}</SpokenOnly>
       <span className={styles.number} aria-hidden="true">

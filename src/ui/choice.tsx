@@ -81,7 +81,7 @@ export function Switch({ label, note, checked, onChange, className, ...rest }: T
 }
 
 /** A tick that only counts when a button sends it. For a change that takes effect at once, take `Switch`. */
-export function Checkbox({ label, note, checked, onChange, className, ...rest }: TickProps) {
+export function Checkbox({ label, checked, onChange, className, ...rest }: Omit<TickProps, 'note'>) {
   return (
     <label className={classes(styles.checkRow, className)}>
       <span className={styles.box}>
@@ -90,7 +90,6 @@ export function Checkbox({ label, note, checked, onChange, className, ...rest }:
       </span>
       <span className={styles.texts}>
         <span>{label}</span>
-        {note && <span className={styles.note}>{note}</span>}
       </span>
     </label>
   );

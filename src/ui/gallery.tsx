@@ -237,9 +237,6 @@ function Choices() {
             {name}
           </Chip>
         ))}
-        <Chip selected icon="star">
-          Starred
-        </Chip>
       </Row>
       <ListCard>
         <Switch label="Read along" note="The words light up while the story is read" checked={on} onChange={setOn} />

@@ -28,7 +28,6 @@ interface ListRowProps {
   /** Makes the whole row one button with an arrow. */
   readonly onClick?: (() => void) | undefined;
   readonly disabled?: boolean;
-  readonly 'aria-label'?: string;
   readonly 'data-testid'?: string;
 }
 

@@ -1,4 +1,4 @@
-import { createContext, useContext, useState, type ReactNode, type Ref } from 'react';
+import { createContext, useContext, useState, type ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 import { useText } from '../l10n/use-text';
 import type { Location } from './addresses';
@@ -17,31 +17,17 @@ interface PageFrameProps {
   readonly backTo?: Location;
   readonly backTestId?: string;
   readonly actions?: ReactNode;
-  /** Stays above the content while it scrolls. */
-  readonly pinned?: ReactNode;
   /** Of the column that holds the content. */
   readonly width?: 'narrow' | 'normal' | 'wide';
   /** The page scrolls by itself in places of its own, and brings its columns. */
   readonly fixed?: boolean;
-  readonly scrollerRef?: Ref<HTMLDivElement>;
   readonly children: ReactNode;
 }
 
 const RoomInBar = createContext<HTMLElement | null>(null);
 
 /** A page that lies on another: an arrow back, a title, and content that scrolls below them. */
-export function PageFrame({
-  title,
-  note,
-  backTo,
-  backTestId,
-  actions,
-  pinned,
-  width,
-  fixed,
-  scrollerRef,
-  children,
-}: PageFrameProps) {
+export function PageFrame({ title, note, backTo, backTestId, actions, width, fixed, children }: PageFrameProps) {
   const text = useText();
   const pages = usePages();
   const low = useLowWindow();
@@ -57,8 +43,7 @@ export function PageFrame({
         {actions}
         {low && <div ref={setRoomInBar} className={styles.room} />}
       </header>
-      {pinned}
-      <main ref={scrollerRef} className={fixed ? styles.fixed : styles.scroller} tabIndex={fixed ? undefined : -1}>
+      <main className={fixed ? styles.fixed : styles.scroller} tabIndex={fixed ? undefined : -1}>
         <RoomInBar value={low ? roomInBar : null}>{fixed ? children : <Column width={width}>{children}</Column>}</RoomInBar>
       </main>
     </div>

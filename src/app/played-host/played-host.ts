@@ -31,13 +31,11 @@ export function playHost(platform: Platform): Platform {
 
 const addressed = object({ url: text });
 
-/** Another app takes over: here it can only say so. */
-function opens(what: string): HostMethod {
-  return (argument) => {
-    alert(`${what} opens ${addressed(argument).url}`);
-    return true;
-  };
-}
+/** On a phone the store's own app takes over. */
+const openStore: HostMethod = (argument) => {
+  alert(`The store opens ${addressed(argument).url}`);
+  return true;
+};
 
 function channelsOf({
   store,
@@ -52,10 +50,10 @@ function channelsOf({
       app_store_review: {
         // No store that is played has reviews of its own: the app goes on with the store's page.
         openStoreReview: () => ({ handled: false }),
-        openMarket: opens('The store'),
-        openLink: opens('The store'),
+        openMarket: openStore,
+        openLink: openStore,
       },
-      app_update: { openMarket: opens('The store'), canOpenMarket: () => true },
+      app_update: { openMarket: openStore, canOpenMarket: () => true },
     }),
     ...(operatingSystem === 'Android' && { 'com.quenmarsh.fennostrada/learning_widgets': playedWidgets() }),
     ...(providers.includes('huawei') && {
