@@ -13,8 +13,6 @@ export interface ButtonProps extends NativeButton {
   /** `child` is what small fingers aim at; `small` stands inside rows and cards. */
   readonly size?: 'small' | 'normal' | 'child';
   readonly icon?: IconName;
-  /** After the text, for "next" and the like. */
-  readonly endIcon?: IconName;
   /** Shows a ring in place of the icon and takes no presses; the focus stays. */
   readonly busy?: boolean;
   readonly wide?: boolean;
@@ -25,7 +23,6 @@ export function Button({
   tone = 'primary',
   size = 'normal',
   icon,
-  endIcon,
   busy = false,
   wide = false,
   className,
@@ -42,9 +39,14 @@ export function Button({
       aria-disabled={busy || undefined}
       onClick={busy ? refuse : onClick}
     >
-      {busy ? <Spinner size={20} /> : icon && <Icon name={icon} size={20} selected />}
-      <span>{children}</span>
-      {endIcon && <Icon name={endIcon} size={20} />}
+      <span>
+        {busy ? (
+          <Spinner size={20} className={styles.icon} />
+        ) : (
+          icon && <Icon name={icon} size={20} selected className={styles.icon} />
+        )}
+        {children}
+      </span>
     </button>
   );
 }

@@ -45,12 +45,16 @@ export function Award({ picture, children }: AwardProps) {
 }
 
 function Scraps() {
-  return scraps.map((index) => (
-    <span
-      key={index}
-      className={styles.scrap}
-      // Numbers without a common factor scatter them.
-      style={{ '--x': (index * 37) % 100, '--late': (index * 29) % 100, '--turn': (index * 53) % 100 } as CSSProperties}
-    />
-  ));
+  return (
+    <div className={styles.scraps}>
+      {scraps.map((index) => (
+        <span
+          key={index}
+          className={styles.scrap}
+          // Numbers without a common factor scatter them.
+          style={{ '--x': (index * 37) % 100, '--late': (index * 29) % 100, '--turn': (index * 53) % 100 } as CSSProperties}
+        />
+      ))}
+    </div>
+  );
 }
