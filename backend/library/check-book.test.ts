@@ -1,7 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import type { BookSource, SentenceSource } from './book-source';
-import { checkBook, placeOfWords } from './check-book';
+import { checkBook } from './check-book';
+import { placeOfWords } from './place-of-words';
 
 const read = (key: string): BookSource => JSON.parse(readFileSync(`backend/books/${key}/book.json`, 'utf8')) as BookSource;
 

@@ -1,21 +1,13 @@
-import type { BookSource, Explained, GrammarSource, QuestionSource, SceneSource, StoryQuestionSource } from './book-source';
-
-/** How the check of a book judges single texts, and where it says what is wrong. */
-interface TextCheck {
-  readonly say: (place: string, fault: string) => void;
-  readonly english: (place: string, text: string | undefined) => boolean;
-  readonly explain: (place: string, texts: Explained | undefined, sentence?: string) => void;
-  /** Whether the text uses a word or phrase that the book teaches. */
-  readonly teaches: (text: string) => boolean;
-  readonly wordsAtMost: number;
-}
+import type { BookSource, GrammarSource, QuestionSource, SceneSource, StoryQuestionSource } from './book-source';
+import type { TextCheck } from './check-text';
+import { placeOfWords } from './place-of-words';
 
 /** Finds everything that would spoil the exercises that an author writes. */
-export function checkPractice(book: BookSource, check: TextCheck): void {
+export function checkPractice(book: BookSource, wordsAtMost: number, check: TextCheck): void {
   // A book that is being written lacks parts that the format demands.
   const { questions, scenes }: Partial<BookSource> = book;
   checkStoryQuestions(book, questions ?? [], check);
-  checkScenes(scenes ?? [], check);
+  checkScenes(book, scenes ?? [], wordsAtMost, check);
   for (const item of book.grammar) checkMistakes(item, check);
   for (const { word, meaning } of book.words) {
     if (meaning?.en?.toLowerCase().includes(word.toLowerCase()))
@@ -44,21 +36,32 @@ function checkStoryQuestions(
   checkLengths('questions', questions, say);
 }
 
-function checkScenes(scenes: readonly SceneSource[], { say, ...check }: TextCheck): void {
+function checkScenes(
+  { words, phrases }: BookSource,
+  scenes: readonly SceneSource[],
+  wordsAtMost: number,
+  { say, ...check }: TextCheck,
+): void {
+  const taught = [
+    ...words.map(({ word, inStory }) => [word, inStory]),
+    ...phrases.map(({ phrase, inStory }) => [phrase, inStory]),
+  ];
+  const teaches = (text: string): boolean =>
+    taught.flat().some((head) => head !== undefined && placeOfWords(text.toLowerCase(), head.toLowerCase()) >= 0);
   if (scenes.length < 2 || scenes.length > 3) say('scenes', `there are ${scenes.length}, a book has two or three`);
   scenes.forEach(({ lines, questions }, index) => {
     const scene = `scene ${index + 1}`;
     if (lines.length < 2 || lines.length > 8) say(scene, `${lines.length} lines, a scene has two to eight`);
     if (!(['a', 'b'] as const).every((voice) => lines.some(({ speaker }) => speaker === voice)))
       say(scene, 'needs both speakers, `a` and `b`');
-    if (!lines.some(({ text }) => check.teaches(text))) say(scene, 'uses no word and no phrase that the book teaches');
+    if (!lines.some(({ text }) => teaches(text))) say(scene, 'uses no word and no phrase that the book teaches');
     lines.forEach(({ speaker, text, explained }, at) => {
       const place = `${scene}, line ${at + 1}`;
       if (!['narrator', 'a', 'b'].includes(speaker)) say(place, `the speaker "${speaker}" is none of narrator, a, b`);
       check.explain(place, explained, text);
       if (!check.english(place, text)) return;
-      const tooLong = text.split(/(?<=[.!?…][”"]?)\s+/).find((sentence) => sentence.split(' ').length > check.wordsAtMost);
-      if (tooLong !== undefined) say(place, `more than ${check.wordsAtMost} words in one sentence: "${tooLong}"`);
+      const tooLong = text.split(/(?<=[.!?…][”"]?)\s+/).find((sentence) => sentence.split(' ').length > wordsAtMost);
+      if (tooLong !== undefined) say(place, `more than ${wordsAtMost} words in one sentence: "${tooLong}"`);
     });
     if (questions.length < 1 || questions.length > 3) say(scene, `${questions.length} questions, a scene has one to three`);
     questions.forEach((question, at) => checkQuestion(`${scene}, question ${at + 1}`, question, 2, { say, ...check }));

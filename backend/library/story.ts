@@ -1,5 +1,5 @@
 import type { BookRecordings, BookSource, Explained, SentenceSource } from './book-source';
-import { placeOfWords } from './check-book';
+import { placeOfWords } from './place-of-words';
 
 export interface StoryWord {
   readonly readerWordId: string;

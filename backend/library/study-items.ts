@@ -1,5 +1,5 @@
 import type { BookSource, ExampleSource, GrammarSource, PatternSource, PhraseSource, WordSource } from './book-source';
-import { placeOfWords } from './check-book';
+import { placeOfWords } from './place-of-words';
 import type { StorySentence } from './story';
 
 interface StudyItemBase {

@@ -1,5 +1,5 @@
 import type { Explained, LineSource } from '../library/book-source';
-import { placeOfWords } from '../library/check-book';
+import { placeOfWords } from '../library/place-of-words';
 import type { Book } from '../library/library';
 import { sceneRecordingOf, secretClipOf } from '../library/recorded';
 import { choice, filled, inLanguage, othersThan, type Wording } from './exercise';

@@ -1,4 +1,4 @@
-import { placeOfWords } from '../library/check-book';
+import { placeOfWords } from '../library/place-of-words';
 import type { ExampleSource, Explained } from '../library/book-source';
 import type { Book } from '../library/library';
 import type { StudyItem } from '../library/study-items';

@@ -1,4 +1,4 @@
-import { placeOfWords } from '../library/check-book';
+import { placeOfWords } from '../library/place-of-words';
 import type { Book } from '../library/library';
 import { itemsOf } from './words';
 

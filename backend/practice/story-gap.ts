@@ -1,5 +1,5 @@
 import type { Book } from '../library/library';
-import { placeOfWords } from '../library/check-book';
+import { placeOfWords } from '../library/place-of-words';
 import type { StorySentence } from '../library/story';
 import { choice, filled, inLanguage, othersThan } from './exercise';
 import type { Practice } from './practice';
