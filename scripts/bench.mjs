@@ -1,5 +1,6 @@
 // npm run bench: how fast the app is on this machine. `-- --delay 100` adds milliseconds to every answer, `-- --runs 9` makes more certain.
 import { parseArgs } from 'node:util';
+import { load } from './load.mjs';
 import { root, setUp } from './setup.mjs';
 
 setUp();
@@ -11,6 +12,5 @@ const { build } = await import('./build.mjs');
 process.env.CHROMIUM = findChromium();
 await build();
 
-const { runnerImport } = await import('vite');
-const { module } = await runnerImport(`${root}scripts/bench/bench.ts`, { configFile: false, logLevel: 'warn' });
-await module.bench(Number(values.runs), Number(values.delay));
+const { bench } = await load('scripts/bench/bench.ts');
+await bench(Number(values.runs), Number(values.delay));

@@ -1,5 +1,6 @@
 // node scripts/past.mjs 13800138000 --days 90: gives the account of this phone a plausible past, to look at its statistics.
 import { parseArgs } from 'node:util';
+import { load } from './load.mjs';
 import { root, setUp, stop } from './setup.mjs';
 
 const { values, positionals } = parseArgs({ options: { days: { type: 'string', default: '90' } }, allowPositionals: true });
@@ -23,8 +24,6 @@ globalThis.Date = class extends RealDate {
   }
 };
 
-const { runnerImport } = await import('vite');
-const load = async (path) => (await runnerImport(`${root}${path}`, { configFile: false, logLevel: 'warn' })).module;
 const { playedApp } = await load('backend/played-app.ts');
 const { livePast } = await load('backend/statistics/past.ts');
 

@@ -1,15 +1,15 @@
 // node scripts/picture.mjs: takes the picture at the head of README.md, the shelf and an open book on a phone.
 import { writeFileSync } from 'node:fs';
-import { runnerImport } from 'vite';
 import { build } from './build.mjs';
 import { findChromium } from './chromium.mjs';
+import { load } from './load.mjs';
 import { root, setUp } from './setup.mjs';
 
 setUp();
 process.chdir(root);
 process.env.CHROMIUM = findChromium();
 await build();
-const { App } = (await runnerImport('./e2e/app.ts', { configFile: false, root, logLevel: 'error' })).module;
+const { App } = await load('e2e/app.ts');
 
 const app = await App.start('backend/books');
 const phone = { viewport: { width: 375, height: 720 }, deviceScaleFactor: 2 };

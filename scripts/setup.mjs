@@ -1,4 +1,4 @@
-// What both commands need before they can begin: a Node that is new enough and the packages.
+// What every command needs before it can begin: a Node that is new enough and the packages.
 import { spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';

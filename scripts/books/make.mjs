@@ -5,7 +5,8 @@
 import { createHash } from 'node:crypto';
 import { readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { drawingsOf, folderOf, loadCheck, readBook } from './book.mjs';
+import { load } from '../load.mjs';
+import { drawingsOf, folderOf, readBook } from './book.mjs';
 import { recordBook, recordingInputs } from './record.mjs';
 import { recordScenes, sceneInputs } from './record-scenes.mjs';
 import { renderPictures } from './render.mjs';
@@ -14,7 +15,7 @@ const [key, ...options] = process.argv.slice(2);
 if (key === undefined) throw new Error('Which book? node scripts/books/make.mjs <key>');
 const folder = folderOf(key);
 const book = await readBook(key);
-const { checkBook, placeOfWords } = await loadCheck();
+const { checkBook } = await load('backend/library/check-book.ts');
 
 const faults = checkBook(key, book);
 if (faults.length > 0) {
@@ -35,7 +36,7 @@ const remember = (name, inputs) => {
 const sounds = await readJson(join(folder, 'sounds.json'), {});
 const spoken = hash(recordingInputs(book, sounds));
 if (made.recordings !== spoken) {
-  console.log((await recordBook(book, folder, placeOfWords, sounds)).join('\n'));
+  console.log((await recordBook(book, folder, sounds)).join('\n'));
   delete made.scenes;
   await remember('recordings', spoken);
 }

@@ -1,16 +1,12 @@
 /** node scripts/words/tap.mjs <book>: what a child sees who taps every word of a book, to be read through. */
-import { join } from 'node:path';
-import { fileURLToPath } from 'node:url';
-import { runnerImport } from 'vite';
+import { load } from '../load.mjs';
+import { root } from '../setup.mjs';
 
-const root = fileURLToPath(new URL('../..', import.meta.url));
 process.chdir(root);
-const load = async (file) =>
-  (await runnerImport(join(root, 'backend', file), { configFile: false, root, logLevel: 'error' })).module;
-const { Dictionary } = await load('words/dictionary.ts');
-const { Library } = await load('library/library.ts');
-const { meantHere } = await load('words/meant-here.ts');
-const { placeInStory } = await load('words/word-places.ts');
+const { Dictionary } = await load('backend/words/dictionary.ts');
+const { Library } = await load('backend/library/library.ts');
+const { meantHere } = await load('backend/words/meant-here.ts');
+const { placeInStory } = await load('backend/words/word-places.ts');
 
 const dictionary = new Dictionary('backend/words');
 let tapped = 0;
