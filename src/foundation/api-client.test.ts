@@ -10,7 +10,12 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 function client(answer: ScriptedAnswer, headerSteps: readonly HeaderStep[] = []) {
-  const service = scriptedService({ 'GET /api/x': answer, 'POST /api/x': answer, 'POST /api/auth/social/login': answer });
+  const service = scriptedService({
+    'GET /api/x': answer,
+    'POST /api/x': answer,
+    'POST /api/auth/social/login': answer,
+    'GET /api/config/client': answer,
+  });
   const messages: string[] = [];
   const api = new AuthenticatedApiClient({
     baseUrl: 'https://service.test',
@@ -78,9 +83,35 @@ test.each([
   await api.get('/api/x', anything);
   vi.advanceTimersByTime(60_000);
   expect(new Date(api.serviceTime()).toISOString()).toBe('2027-02-28T08:31:00.000Z');
-  // The user sets the clock right.
-  vi.setSystemTime('2027-02-28T08:31:00Z');
-  expect(new Date(api.serviceTime()).toISOString()).toBe('2027-02-28T08:31:00.000Z');
+  // The device sets its clock right by itself, or the user sets it ahead.
+  for (const time of ['2027-02-28T08:31:00Z', '2030-01-01T00:00:00Z']) {
+    vi.setSystemTime(time);
+    expect(new Date(api.serviceTime()).toISOString()).toBe('2027-02-28T08:31:00.000Z');
+  }
+});
+
+test('after the app was out of sight, the service tells whether the device has slept or its clock was set ahead', async () => {
+  vi.setSystemTime('2027-03-01T20:00:00Z');
+  const service = { now: '2027-03-01T20:00:00Z', online: true };
+  const { api, requests } = client(() => {
+    if (!service.online) throw new Error('offline');
+    return { code: 200, message: 'OK', timestamp: Date.parse(service.now), data: null };
+  });
+  const time = async () => {
+    await vi.advanceTimersByTimeAsync(0);
+    return new Date(api.serviceTime()).toISOString().slice(0, 16);
+  };
+  await api.get('/api/x', anything);
+  api.checkTime();
+  expect([await time(), requests.length]).toEqual(['2027-03-01T20:00', 1]);
+  vi.setSystemTime('2027-03-02T07:00:00Z');
+  api.checkTime();
+  expect(await time()).toBe('2027-03-01T20:00');
+  // Without an answer the clock is right more often than not.
+  service.online = false;
+  vi.setSystemTime('2027-03-02T18:00:00Z');
+  api.checkTime();
+  expect(await time()).toBe('2027-03-02T07:00');
 });
 
 test('too many requests are told to the user, in the words of the service when it has any', async () => {

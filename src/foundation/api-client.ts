@@ -7,6 +7,9 @@ import { envelopeCodeOf, payloadOf } from './api-errors';
 import type { ApiSession } from './api-session';
 import { exchange, type HttpAnswer } from './http-exchange';
 
+/** When the clock of the device has gone on by so many milliseconds too much, the service is asked for the time. */
+const timeInDoubt = 60_000;
+
 export interface ApiRequest {
   readonly method: ApiMethod;
   readonly path: string;
@@ -32,6 +35,8 @@ export class AuthenticatedApiClient extends ApiCalls {
   readonly #parts: ApiClientParts;
   /** A moment by the clock of the service, by that of the device, and since the start: the last answer. */
   #known = momentOf(Date.now());
+  /** Whether the device may have slept since then. */
+  #mayHaveSlept = false;
 
   constructor(parts: ApiClientParts) {
     super();
@@ -40,10 +45,27 @@ export class AuthenticatedApiClient extends ApiCalls {
 
   /** The time of the service, which decides when something has ended. The clocks of children's tablets are often wrong. */
   readonly serviceTime = (): number => {
-    const { service, device, sinceStart } = this.#known;
-    // The first goes back when a user sets the clock back. The second stands still while some devices sleep.
-    return service + Math.max(Date.now() - device, Math.trunc(performance.now() - sinceStart));
+    const { byClock, awake } = this.#passed;
+    return this.#known.service + (this.#mayHaveSlept ? Math.max(byClock, awake) : awake);
   };
+
+  /**
+   * Called when the app leaves the screen or comes back, or the connection does. If the clock has gone on by more than it
+   * should, the device has slept or a user has set its clock ahead. Only the service can tell which, so it is asked before a
+   * child does the next thing.
+   */
+  readonly checkTime = (): void => {
+    this.#mayHaveSlept = true;
+    const { byClock, awake } = this.#passed;
+    if (byClock - awake < timeInDoubt) return;
+    this.request('GET', '/api/config/client', { noAuth: true }).catch(() => undefined);
+  };
+
+  /** Milliseconds since the last answer. A user can set the clock; the other count stands still while some devices sleep. */
+  get #passed() {
+    const { device, sinceStart } = this.#known;
+    return { byClock: Date.now() - device, awake: Math.trunc(performance.now() - sinceStart) };
+  }
 
   async request(method: ApiMethod, path: string, options: ApiRequestOptions = {}): Promise<ApiAnswer> {
     // Anything else could end up in the name of the host, and the token on another server.
@@ -82,7 +104,10 @@ export class AuthenticatedApiClient extends ApiCalls {
     // Browsers hide the header with the date from an app of another origin.
     const { timestamp } = isJsonObject(answer.body) ? answer.body : {};
     const sentAt = isPlausibleTime(timestamp) ? timestamp : Date.parse(answer.headers.get('Date') ?? '');
-    if (!Number.isNaN(sentAt)) this.#known = momentOf(sentAt);
+    if (!Number.isNaN(sentAt)) {
+      this.#known = momentOf(sentAt);
+      this.#mayHaveSlept = false;
+    }
     if (answer.status === 304) return { ...answer, accepted: true };
     if (answer.status < 200 || answer.status > 299) return { ...answer, accepted: false };
     // The service also wraps failures in answers that look like a success.
