@@ -219,6 +219,18 @@ test.each([
   await vi.waitFor(() => expect(later.messages.map(({ content }) => content)).toEqual(['Second']));
 });
 
+test('unsent texts that can not be read any more are not named at every sign-out', async () => {
+  const { core, platform, host } = await openChat();
+  const records = core.records as UserRecords;
+  await records.begin('7');
+  await records.set(unsentTextsKey, 'sealed by another installation');
+  core.noteUnsent(unsentTextsKey, 'messages');
+  await playedSupport({ core, platform }).host.sendAll();
+  await vi.waitFor(() => expect(platform.preferences.values.has(unsentTextsKey)).toBe(false));
+  await host.sendAll();
+  expect((await records.setAside()).unsent).toEqual([]);
+});
+
 test('a text that waited while the app was closed is sent once it runs again, and stands in no field', async () => {
   const before = await openChat();
   before.network.fault = () => 'request';

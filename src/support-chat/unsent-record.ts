@@ -31,13 +31,14 @@ export class UnsentRecord<T> {
     const record = this.#core.records.get(this.#key);
     if (record === undefined) return null;
     try {
-      this.#kept = await this.#sealed.openText(String(record));
-      return this.#read(parseJson(this.#kept));
+      const kept = await this.#sealed.openText(String(record));
+      const unsent = this.#read(parseJson(kept));
+      this.#kept ??= kept;
+      return unsent;
     } catch (error) {
       logWarn('SupportChat', `unsent_lost type=${errorKind(error)}`);
       // Left there, it would be named at every sign-out.
-      this.#kept ??= '';
-      this.write(null);
+      if (this.#kept === null) this.#keep(null);
       return null;
     }
   }
@@ -45,7 +46,10 @@ export class UnsentRecord<T> {
   /** Null for nothing. Never fails: without the device's help it lasts until the app is closed. */
   write(unsent: T | null): void {
     const written = unsent === null ? null : JSON.stringify(unsent);
-    if (written === this.#kept) return;
+    if (written !== this.#kept) this.#keep(written);
+  }
+
+  #keep(written: string | null): void {
     this.#kept = written;
     const { records, noteUnsent } = this.#core;
     this.#writing
