@@ -52,6 +52,8 @@ export class OutgoingMessages {
   readonly #answered = new Set<string>();
   readonly #restored: Promise<void>;
   readonly #posts = new Set<Promise<void>>();
+  /** The further tries that are under way, by the ids of their texts. */
+  readonly #retries = new Map<string, Promise<void>>();
 
   constructor(parts: OutgoingParts) {
     this.#parts = parts;
@@ -66,7 +68,10 @@ export class OutgoingMessages {
 
   /** Shows the text at once and sends it. Fails when that fails; it stays here then, to be sent again. */
   async sendSupportMessage(content: string): Promise<void> {
-    const failed = this.#pending.get().find((one) => one.status === 'failed' && one.content === content);
+    // A text that has failed stands in the field as well. Sent from both places, it must arrive once.
+    const failed = this.#pending
+      .get()
+      .find((one) => one.content === content && (one.status === 'failed' || this.#retries.has(one.localId)));
     if (failed) return this.#sendAgain(failed);
     const entry: PendingChatMessage = {
       localId: `local_${Date.now()}_${this.#pending.get().length}`,
@@ -129,7 +134,14 @@ export class OutgoingMessages {
     this.#parts.unsent.write(texts.length > 0 ? texts : null);
   }
 
-  async #sendAgain(entry: PendingChatMessage): Promise<void> {
+  #sendAgain(entry: PendingChatMessage): Promise<void> {
+    const { localId } = entry;
+    const retry = this.#retries.get(localId) ?? this.#retry(entry).finally(() => this.#retries.delete(localId));
+    this.#retries.set(localId, retry);
+    return retry;
+  }
+
+  async #retry(entry: PendingChatMessage): Promise<void> {
     this.#change(entry.localId, { status: 'sending', error: null });
     const complete = await this.#parts.poll();
     if (this.#find(entry.localId)?.arrivedAs) return this.#arrived(entry, null);
