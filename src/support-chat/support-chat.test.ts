@@ -219,6 +219,21 @@ test.each([
   await vi.waitFor(() => expect(later.messages.map(({ content }) => content)).toEqual(['Second']));
 });
 
+test('only a photo for which the device has no room is lost at a sign-out', async () => {
+  const { host, platform, chat, network } = await openChat();
+  network.fault = () => 'request';
+  const choose = async () => {
+    void chat.uploads.uploadComposerAttachment(new File(['pixels'], 'photo.jpg'), () => undefined);
+    await vi.waitFor(() => expect(chat.uploads.uploads.get().at(-1)?.state).toBe('failed'));
+  };
+  await choose();
+  await vi.waitFor(() => expect(host.hasFilesToLose).toBe(false));
+  const full = vi.spyOn(platform.userFiles, 'write').mockRejectedValue(new DOMException('No room', 'QuotaExceededError'));
+  await choose();
+  await vi.waitFor(() => expect(full).toHaveBeenCalled());
+  expect(host.hasFilesToLose).toBe(true);
+});
+
 test('unsent texts that can not be read any more are not named at every sign-out', async () => {
   const { core, platform, host } = await openChat();
   const records = core.records as UserRecords;
