@@ -1,27 +1,16 @@
-import {
-  memo,
-  startTransition,
-  useCallback,
-  useEffect,
-  useImperativeHandle,
-  useLayoutEffect,
-  useRef,
-  useState,
-  type ReactNode,
-  type Ref,
-} from 'react';
+import { memo, startTransition, useEffect, useImperativeHandle, useState, type ReactNode, type Ref } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { classes } from '../ui/classes';
-import { followScroll } from '../ui/follow-scroll';
 import { useLowWindow } from '../ui/screen';
 import { SpokenOnly } from '../ui/spoken-only';
-import { boxAtReadingLine, pagesInView, type PagesInView } from './page-in-view';
+import { boxAtReadingLine, type PagesInView } from './page-in-view';
 import styles from './page-list.module.css';
 import { PagePicture } from './page-picture';
 import type { PlayableSentence } from './playable-sentences';
 import type { ReaderMedia } from './reader-media';
 import type { ReaderModel, ReaderPage } from './reader-model';
 import { ReaderTimedSegmentRow, type ReaderDisplay, type SentenceActions } from './sentence-row';
+import { usePagePlace } from './use-page-place';
 
 const { useText } = textsOf('reader');
 
@@ -47,9 +36,6 @@ interface PageListProps extends SentenceActions {
   readonly onView: (view: PagesInView) => void;
 }
 
-/** Where a page begins that is scrolled to: below the bar that floats over the list in low windows. */
-const topOf = (list: HTMLElement) => list.getBoundingClientRect().top + Number.parseFloat(getComputedStyle(list).paddingTop);
-
 /** All pages of a book, one below the other in one scroll. */
 export function PageList({
   ref,
@@ -65,43 +51,8 @@ export function PageList({
   onView,
   ...actions
 }: PageListProps) {
-  const viewport = useRef<HTMLDivElement>(null);
   const [opensAt] = useState(firstIndex);
-  const currentIndex = useRef(opensAt);
-  /** Where the page that is read stood, and how far the list was scrolled then. */
-  const anchor = useRef<{ readonly place: number; readonly scrolled: number } | null>(null);
-  const scrolled = useRef(0);
-  const pageElements = useCallback(() => [...(viewport.current?.querySelectorAll<HTMLElement>('[data-page]') ?? [])], []);
-
-  const currentPageAnchorOffset = useCallback(() => {
-    const page = pageElements()[currentIndex.current];
-    return page && viewport.current ? page.getBoundingClientRect().top - topOf(viewport.current) : 0;
-  }, [pageElements]);
-
-  const detectCurrentPage = useCallback(() => {
-    const list = viewport.current;
-    if (!list || list.clientHeight === 0) return;
-    const { scrollTop, scrollHeight, clientHeight } = list;
-    const scrolls = scrollHeight > clientHeight;
-    const place = list.getBoundingClientRect();
-    const boxes = pageElements().map((page) => page.getBoundingClientRect());
-    const view = pagesInView(boxes, place, scrolls && scrollTop <= 1, scrolls && scrollHeight - clientHeight - scrollTop <= 1);
-    currentIndex.current = view.index;
-    anchor.current = { place: (boxes[view.index]?.top ?? 0) - topOf(list), scrolled: scrollTop };
-    onView(view);
-  }, [onView, pageElements]);
-
-  const scrollToPage = useCallback(
-    (index: number, behavior: ScrollBehavior) => {
-      const list = viewport.current;
-      const page = pageElements()[index];
-      if (!list || !page) return;
-      // What stands above the first page belongs to it.
-      const top = index === 0 ? 0 : list.scrollTop + page.getBoundingClientRect().top - topOf(list);
-      list.scrollTo({ top, behavior });
-    },
-    [pageElements],
-  );
+  const { viewport, scrollToPage } = usePagePlace({ opensAt, width, display, onView });
 
   useImperativeHandle(ref, () => ({
     jumpToReaderPage: (index) => scrollToPage(index, 'smooth'),
@@ -117,40 +68,6 @@ export function PageList({
         : null;
     },
   }));
-
-  useLayoutEffect(() => {
-    scrollToPage(opensAt, 'instant');
-  }, [opensAt, scrollToPage]);
-
-  useEffect(() => {
-    const list = viewport.current;
-    if (!list) return undefined;
-    const remember = () => (scrolled.current = list.scrollTop);
-    remember();
-    list.addEventListener('scroll', remember, { passive: true });
-    const stop = followScroll(list, detectCurrentPage);
-    return () => {
-      list.removeEventListener('scroll', remember);
-      stop();
-    };
-  }, [detectCurrentPage]);
-
-  // Showing and hiding text changes every height, and so does a window of another size: the page that is read stays where it is.
-  const stay = useCallback(() => {
-    const list = viewport.current;
-    if (!list || list.clientHeight === 0) return;
-    if (anchor.current) {
-      const place = anchor.current.place + anchor.current.scrolled - scrolled.current;
-      list.scrollTop += currentPageAnchorOffset() - place;
-    }
-    scrolled.current = list.scrollTop;
-    anchor.current = { place: currentPageAnchorOffset(), scrolled: list.scrollTop };
-  }, [currentPageAnchorOffset]);
-  useLayoutEffect(stay, [width, display, stay]);
-  useEffect(() => {
-    addEventListener('resize', stay);
-    return () => removeEventListener('resize', stay);
-  }, [stay]);
 
   // A book that opens at its beginning appears sooner when the pages out of sight are drawn a moment later.
   const [whole, setWhole] = useState(opensAt > 0);
