@@ -116,7 +116,7 @@ test('words are found by their forms, by what they mean, and by spelling that is
   expect(found('mice')).toEqual(['mouse']);
   expect(found('woke  up')).toEqual(['wake up']);
   for (const form of ['begun', 'beginning', 'quizzes', 'better', 'women']) expect(found(form)).not.toEqual([]);
-  for (const unknown of ['xyz', 'stove', 'grash', 'sheeps', 'tooths', 'gos', 'bing', 'coulding', "I'ming"])
+  for (const unknown of ['xyz', 'clove', 'grash', 'sheeps', 'tooths', 'gos', 'bing', 'coulding', "I'ming"])
     expect(found(unknown)).toEqual([]);
   // As people write.
   for (const [written, word] of Object.entries({
@@ -130,6 +130,9 @@ test('words are found by their forms, by what they mean, and by spelling that is
     icecream: 'ice cream',
     elefant: 'elephant',
     color: 'colour',
+    realized: 'realise',
+    café: 'cafe',
+    Santa: 'Santa Claus',
   }))
     expect(found(written)[0]).toBe(word);
   expect(found('月亮')[0]).toBe('moon');
@@ -151,7 +154,7 @@ test('words are found by their forms, by what they mean, and by spelling that is
   expect(suggested('ca').slice(0, 3)).toEqual(['can', 'cap', 'car']);
   expect(suggested('went')[0]).toBe('go');
   // Words that are spelled alike are one to choose.
-  expect(suggested('close')).toEqual(['close']);
+  expect(suggested('close')).toEqual(['close', 'closet']);
   expect(suggested('lied')).toEqual(['lie']);
   for (const near of ['freind', 'freinds']) expect(suggested(near)).toEqual(['friend']);
   expect(suggested('elefant')).toEqual(['elephant']);

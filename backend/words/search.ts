@@ -73,9 +73,13 @@ function findWritten(dictionary: Dictionary, query: string): readonly Entry[] {
     const found = findWords(dictionary, way);
     if (found.length > 0) return found;
   }
+  // "Santa" is only in "Santa Claus".
+  const phrases = typed.includes(' ') ? [] : dictionary.phrasesWith(typed);
+  if (phrases.length > 0) return phrases;
   // No word that is only near: "trash" isn't explained by "crash".
   const sound = heard(plainly(typed));
-  return sound.length < 3 ? [] : dictionary.entries.filter((entry) => heard(plainly(entry.word)) === sound);
+  if (sound.length < 3) return [];
+  return dictionary.entries.filter(({ word, forms }) => [plainly(word), ...forms.keys()].some((way) => heard(way) === sound));
 }
 
 /** Also phrases in any form: "woke up" finds "wake up". */
@@ -144,7 +148,7 @@ function byMeaningsIn(dictionary: Dictionary, query: string, language: Language)
       [
         ...entry.senses.flatMap(({ meaning }) => termsOf(meaning[language])),
         ...otherNamesOf(dictionary, entry, language),
-      ].flatMap((name) => [dictionary.comparable(name), dictionary.comparable(name).replace(/的$/, '')]),
+      ].flatMap((name) => [dictionary.comparable(name), dictionary.comparable(name).replace(/色?的$/, '')]),
     ),
   );
   const longestAt = (from: number, shortest: number): string | undefined => {
@@ -195,9 +199,12 @@ export function suggest(dictionary: Dictionary, query: string, locale: keyof Mea
   return near.length > 0 ? near : dictionary.entries.filter(({ forms }) => [...forms.keys()].some(isMeant));
 }
 
-/** Children write what they hear: "elefant", "tommorow", "dont", "icecream". Americans write "color". */
+/** Children write what they hear: "elefant", "tommorow", "dont", "icecream". Americans write "color" and "realize", some "café". */
 const heard = (word: string): string =>
   word
+    .normalize('NFD')
+    .replaceAll(/\p{Mark}/gu, '')
+    .replaceAll('iz', 'is')
     .replaceAll(/[' -]/g, '')
     .replaceAll('our', 'or')
     .replaceAll('ph', 'f')

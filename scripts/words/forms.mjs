@@ -10,7 +10,7 @@ const linesOf = async (file) => (await readFile(file, 'utf8')).split('\n');
 /** Lists have other words of these spellings: "canning" is what fills cans, "flied" belongs to baseball. */
 const helpers = new Set('can could may might must shall should will would'.split(' '));
 const others = new Set(
-  'badder baddest calfs dos Englisher flied hided leaded leaved lefter leftest Mrs owner payed righter rightest ringed singed swinged'.split(
+  'badder baddest calfs dos doubler Englisher flied hided leaded leaved lefter leftest Mrs owner payed righter rightest ringed singed swinged'.split(
     ' ',
   ),
 );

@@ -45,22 +45,20 @@ const spellings =
         'traditional.txt': traditionalOf(entries),
       };
 
-const faults = [...checkWords(folder)];
-if (process.argv.includes('--check')) {
-  for (const [file, lines] of Object.entries(spellings)) {
-    const known = new Set(await linesOf(file));
-    faults.push(...lines.filter((line) => !known.has(line)).map((line) => `${file} lacks "${line}"`));
-  }
+const lacking = [];
+for (const [file, lines] of Object.entries(spellings)) {
+  const known = await linesOf(file);
+  if (process.argv.includes('--check')) {
+    lacking.push(...lines.filter((line) => !known.includes(line)).map((line) => `${file} lacks "${line}"`));
+  } else await writeFile(join(folder, file), `${[...noticeOf(known), ...lines].join('\n')}\n`);
 }
+// An example may have a form that only the new list knows.
+const faults = [...checkWords(folder), ...lacking];
 if (faults.length > 0) {
   console.error(faults.join('\n'));
   process.exit(1);
 }
 if (process.argv.includes('--check')) process.exit(0);
-
-for (const [file, lines] of Object.entries(spellings)) {
-  await writeFile(join(folder, file), `${[...noticeOf(await linesOf(file)), ...lines].join('\n')}\n`);
-}
 
 const soundsFile = join(folder, 'sounds.txt');
 const written = await linesOf('sounds.txt');

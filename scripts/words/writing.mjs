@@ -5,7 +5,7 @@ import { readFile } from 'node:fs/promises';
 const han = /\p{Script=Han}/u;
 
 /** Kanji of other words, which only sound like words in the entries. */
-const unlike = new Set('却って 掟 排他 反転 転々 夫 儘 運 大 嗚呼 長居 最期の 最期に 貯金'.split(' '));
+const unlike = new Set('却って 掟 排他 反転 転々 夫 儘 運 大 嗚呼 長居 最期の 最期に 貯金 政令'.split(' '));
 
 /** "傘 [かさ] /(n) umbrella/parasol/(P)/" by the kana, without what stands in brackets. */
 async function readEdict(bare) {
