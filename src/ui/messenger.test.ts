@@ -31,3 +31,12 @@ it('lets a message take the place of all others, for its full time', () => {
   vi.advanceTimersByTime(1);
   expect(messenger.current.get()).toBeNull();
 });
+
+it('tells at once that something worked after all', () => {
+  const messenger = new Messenger();
+  messenger.showToast('photo not sent', { tone: 'error' });
+  messenger.showSnackMessage('photo updated', { tone: 'success' });
+  expect(messenger.current.get()?.text).toBe('photo updated');
+  vi.advanceTimersByTime(2000);
+  expect(messenger.current.get()).toBeNull();
+});

@@ -25,7 +25,8 @@ export class Messenger {
 
   readonly showSnackMessage = (text: string, { replace = false, ...options }: MessageOptions = {}): void => {
     const message = { text, ...options };
-    if (replace) {
+    // What has worked after all doesn't wait behind the news that it failed.
+    if (replace || (message.tone === 'success' && this.#current.get()?.tone === 'error')) {
       this.#waiting = [];
       this.#show(message);
     } else if (!this.#current.get()) {
