@@ -83,8 +83,8 @@ function SmsCodeFormView({ form, requireAgreement }: { readonly form: SmsCodeFor
     if (await form.sendCode()) codeField.current?.focus();
   };
 
-  // One button at a time stands out: the one to press next.
-  const codeComes = notice !== null || code !== '';
+  // One button at a time stands out: the one to press next. After a code that no longer works that is the one for a new code.
+  const codeComes = nextCodeAt > 0 || (code !== '' && codeError === null);
   return (
     <>
       <AgreementLine
