@@ -205,7 +205,6 @@ test('what could not be sent before a sign-out is named, and sent when the same 
   const photo = { name: 'page.png', mimeType: 'image/png', buffer: await page.screenshot() };
   await page.locator('[data-testid=attachment_action_image] input').setInputFiles(photo);
   await page.getByRole('button', { name: 'Retry' }).waitFor();
-  await page.getByRole('textbox').fill('This page is');
   await page.getByRole('button', { name: 'Back' }).click();
   await page.getByRole('button', { name: 'Sign out' }).click();
   await page
@@ -219,7 +218,6 @@ test('what could not be sent before a sign-out is named, and sent when the same 
   await page.getByTestId('tab-me').click();
   await page.getByTestId('profile-support-entry').click();
   await page.getByRole('log').locator('img').waitFor();
-  await expect.poll(() => page.getByRole('textbox').inputValue()).toBe('This page is');
 });
 
 test('what a child has heard reaches the service, although the guardian signs out before it is tried again', async () => {

@@ -1,5 +1,5 @@
 import { errorKind } from '../base/errors';
-import { looseText, text } from '../base/json';
+import { looseText } from '../base/json';
 import { Store, type Observable } from '../base/store';
 import { ApiRequestError } from '../foundation/api';
 import type { Core } from '../foundation/core';
@@ -16,7 +16,7 @@ import { OutgoingMessages, unsentTexts, unsentTextsKey, type PendingChatMessage 
 import { SealedFiles } from './sealed-files';
 import { SupportAttachmentCache } from './support-attachment-cache';
 import type { SupportConversationApi } from './support-conversation-api';
-import { draftKey, SupportDraftStore } from './support-draft-store';
+import { SupportDraftStore } from './support-draft-store';
 import type { SupportFeatures } from './support-session';
 import { SupportVoicePlayer } from './support-voice-player';
 import { Transcripts } from './transcripts';
@@ -61,7 +61,7 @@ export class SupportChatPageController {
     const { session, platform } = core;
     this.features = features;
     const files = new SealedFiles(core);
-    this.draft = new SupportDraftStore(new UnsentRecord(core, files, draftKey, text));
+    this.draft = new SupportDraftStore(files);
     this.attachments = new SupportAttachmentCache({
       files,
       makeThumbnail: thumbnailOf,

@@ -4,7 +4,6 @@ import type { UserRecords } from '../foundation/user-records';
 import { loadTexts, showTexts } from '../l10n/texts';
 import { unsentTextsKey } from './outgoing-messages';
 import { playedSupport } from './played-support';
-import { draftKey } from './support-draft-store';
 import { SupportChatUnreadState } from './unread-state';
 
 beforeAll(async () => {
@@ -31,10 +30,6 @@ async function openChat(support = playedSupport()) {
     pending: () => chat.outgoing.pending.get().map(({ content, status }) => `${status}: ${content}`),
   };
 }
-
-/** Sealing takes time that no clock of a test can hurry. */
-const draftIsKept = ({ platform }: Pick<ReturnType<typeof playedSupport>, 'platform'>, kept = true) =>
-  vi.waitFor(() => expect(platform.preferences.values.has(draftKey)).toBe(kept));
 
 /** Always the same numbers between 0 and 1. */
 function chance(seed: number) {
@@ -81,7 +76,7 @@ test.each([1, 2, 3, 4])(
   },
 );
 
-test('a text that did not arrive can be sent again, and lies sealed on the device until it has arrived', async () => {
+test('a text that did not arrive can be sent again, and lies sealed on the device until it has arrived or its user leaves', async () => {
   const before = await openChat();
   before.network.fault = () => 'request';
   before.chat.draft.write('Where is my book?');
@@ -89,8 +84,11 @@ test('a text that did not arrive can be sent again, and lies sealed on the devic
   expect(before.pending()).toEqual(['failed: Where is my book?']);
   expect(before.chat.draft.text.get()).toBe('Where is my book?');
   before.leave();
-  await draftIsKept(before);
-  expect([...before.platform.preferences.values.values()].join()).not.toContain('book');
+  const { contents } = before.platform.userFiles;
+  // Sealing takes time that no clock of a test can hurry.
+  const filesLeft = (count: number) => vi.waitFor(() => expect(contents.size).toBe(count));
+  await filesLeft(1);
+  expect(Buffer.concat([...contents.values()].map(({ content }) => Buffer.from(content))).toString()).not.toContain('book');
 
   const later = playedSupport(before);
   const { chat, leave, seen } = await openChat(later);
@@ -98,28 +96,14 @@ test('a text that did not arrive can be sent again, and lies sealed on the devic
   expect(chat.draft.text.get()).toBe('Where is my book?');
   await Promise.all([chat.sendDraft(), vi.advanceTimersByTimeAsync(1_000)]);
   expect([seen(), chat.draft.text.get()]).toEqual([['Where is my book?'], '']);
-  await draftIsKept(before, false);
-  leave();
-});
+  await filesLeft(0);
 
-test('a text that was begun is there again when its family signs in again, and never for another one', async () => {
-  const support = await openChat();
-  const records = support.core.records as UserRecords;
-  const draftOf = async (userId: string) => {
-    await records.begin(userId);
-    const { draft } = playedSupport(support).host.chat;
-    await draft.readSupportDraft();
-    return draft.text.get();
-  };
-  await records.begin('7');
-  support.chat.draft.write('My book is');
-  support.leave();
-  await draftIsKept(support);
-  expect((await records.setAside()).unsent).toEqual(['messages']);
-  support.signOut();
-  expect(await draftOf('7')).toBe('My book is');
-  await records.setAside();
-  expect([await draftOf('8'), await draftOf('7')]).toEqual(['', '']);
+  // A guardian who signs out in the middle of a word leaves nothing behind.
+  chat.draft.write('And');
+  later.signOut();
+  leave();
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect(contents.size).toBe(0);
 });
 
 test('a chat that was opened without a connection shows what there is when it is back, also after a long time', async () => {
@@ -172,7 +156,7 @@ test('text that is typed while a draft is being loaded comes after the draft', a
   const before = await openChat();
   before.chat.draft.write('Hello,');
   before.leave();
-  await draftIsKept(before);
+  await vi.waitFor(() => expect(before.platform.userFiles.contents.size).toBe(1));
   const { draft } = playedSupport(before).host.chat;
   draft.write('my book is gone');
   await draft.readSupportDraft();
@@ -251,13 +235,13 @@ test('a text that waited while the app was closed is sent once it runs again, an
   before.network.fault = () => 'request';
   before.chat.draft.write('Second');
   await Promise.all([before.chat.sendDraft(), vi.advanceTimersByTimeAsync(1_000)]);
-  const { preferences } = before.platform;
-  await vi.waitFor(() => expect([unsentTextsKey, draftKey].every((key) => preferences.values.has(key))).toBe(true));
+  const { preferences, userFiles } = before.platform;
+  await vi.waitFor(() => expect([preferences.values.has(unsentTextsKey), userFiles.contents.size]).toEqual([true, 1]));
   before.leave();
   const later = playedSupport(before);
   vi.stubGlobal('fetch', later.fetch);
   void later.host.sendAll();
-  await vi.waitFor(() => expect([later.messages.length, preferences.values.has(draftKey)]).toEqual([1, false]));
+  await vi.waitFor(() => expect([later.messages.length, userFiles.contents.size]).toEqual([1, 0]));
   expect(later.host.chat.draft.text.get()).toBe('');
 });
 

@@ -1,21 +1,24 @@
+import { SerialQueue } from '../base/serial-queue';
 import { Store, type Observable } from '../base/store';
-import type { UnsentRecord } from './unsent-record';
+import type { SealedFiles } from './sealed-files';
 
-export const draftKey = 'fennostrada_support_draft_v1';
+const fileName = 'support_chat_draft_v2';
 const pause = 360;
 
-/** What the guardian has begun to write. The device keeps it until it has arrived. */
+/** What the guardian has begun to write. It lies on the device, sealed, until it has arrived or its user leaves. */
 export class SupportDraftStore {
-  readonly #record: Pick<UnsentRecord<string>, 'read' | 'write'>;
+  readonly #files: SealedFiles;
   readonly #text = new Store('');
+  readonly #saving = new SerialQueue();
   #timer: ReturnType<typeof setTimeout> | undefined;
   /** The device is read at once, so that no later text is taken for an older draft. */
   readonly #read: Promise<void>;
   /** Taken out of the field to be sent, but not known to have arrived. */
   #onItsWay = '';
+  #kept = '';
 
-  constructor(record: Pick<UnsentRecord<string>, 'read' | 'write'>) {
-    this.#record = record;
+  constructor(files: SealedFiles) {
+    this.#files = files;
     this.#read = this.#restore();
   }
 
@@ -38,8 +41,8 @@ export class SupportDraftStore {
   /** Saves at once, for a page that the guardian leaves. */
   keep(): void {
     clearTimeout(this.#timer);
-    const text = this.#text.get().trim() === '' ? this.#onItsWay : this.#text.get();
-    this.#record.write(text.trim() === '' ? null : text);
+    // Never fails for the user: without the device's help the draft lasts until the app is closed.
+    void this.#saving.run(() => this.#save()).catch(() => undefined);
   }
 
   /** Empties the field for the next message. The device keeps the text until it has arrived. */
@@ -66,9 +69,19 @@ export class SupportDraftStore {
   }
 
   async #restore(): Promise<void> {
-    const kept = await this.#record.read();
+    const kept = await this.#files.read(fileName);
+    if (!kept) return;
+    this.#kept = new TextDecoder().decode(kept);
     // Text that was typed while the device was being read comes after the draft.
-    if (kept !== null) this.#text.update((typed) => (typed === '' ? kept : `${kept}\n${typed}`));
+    this.#text.update((typed) => (typed === '' ? this.#kept : `${this.#kept}\n${typed}`));
+  }
+
+  async #save(): Promise<void> {
+    const text = this.#text.get().trim() === '' ? this.#onItsWay : this.#text.get();
+    if (text === this.#kept) return;
+    this.#kept = text;
+    if (text.trim() === '') await this.#files.delete((name) => name === fileName);
+    else await this.#files.write(fileName, new TextEncoder().encode(text));
   }
 }
 
