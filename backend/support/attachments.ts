@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { type Context, Hono } from 'hono';
 import { getExtension } from 'hono/utils/mime';
 import type { Backend } from '../backend';
-import { answer, notFound, tooLarge } from '../server/answers';
+import { answer, notFound, Refusal, tooLarge } from '../server/answers';
 import { wrong } from '../server/checks';
 import { sendSigned } from '../library/media-signer';
 import { attachmentForCustomer } from './contract';
@@ -103,7 +103,11 @@ export function attachments(files: AttachmentFiles, { signedIn }: SupportTokens)
     )
     .delete(one, signedIn, async (c) => {
       const { conversation } = c.var;
-      await files.remove(conversation, attachmentOf(conversation, c.req.param('id')));
+      const attachment = attachmentOf(conversation, c.req.param('id'));
+      // When the answer to a message gets lost, the app takes its file for unsent.
+      if ([...conversation.messages.values()].some(({ attachmentIds }) => attachmentIds.includes(attachment.id)))
+        throw new Refusal(409, 'ATTACHMENT_SENT', { zh: '文件已发送', en: 'This file has been sent' });
+      await files.remove(conversation, attachment);
       return answer(c, null);
     })
     .get(`${one}/download-url`, signedIn, (c) => {

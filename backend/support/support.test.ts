@@ -50,3 +50,18 @@ test('the tokens of support and of the app are not interchangeable, and a sign-o
   await ask('/api/auth/logout', { body: { refreshToken } });
   expect((await ask(`${base}/conversation`, { token })).status).toBe(401);
 });
+
+test('a file can be taken back until a message carries it', async () => {
+  const { ask, token, base, read } = await openConversation();
+  const upload = async () => {
+    const form = new FormData();
+    form.set('file', new File(['pixels'], 'photo.png', { type: 'image/png' }));
+    return (await ask(`${base}/conversation/attachments`, { token, body: form })).body.data.attachmentId;
+  };
+  const takeBack = async (id: number) => (await ask(`${base}/attachments/${id}`, { token, method: 'DELETE' })).status;
+  expect(await takeBack(await upload())).toBe(200);
+  const sent = await upload();
+  await ask(`${base}/conversation/messages`, { token, body: { attachmentIds: [sent] } });
+  expect(await takeBack(sent)).toBe(409);
+  expect((await read()).messages[0].attachments).toHaveLength(1);
+});

@@ -4,7 +4,7 @@ import { testCore } from '../foundation/test-core';
 import type { UserRecords } from '../foundation/user-records';
 import { loadTexts, showTexts } from '../l10n/texts';
 import { ComposerAttachmentQueue } from './composer-attachment-queue';
-import { parseAttachment, type SupportChatAttachment } from './messages';
+import { parseAttachment, parseHistoryMessage, type SupportChatAttachment } from './messages';
 import { SealedFiles } from './sealed-files';
 import { SupportAttachmentCache } from './support-attachment-cache';
 import { unsentFilesKey, UnsentFiles } from './unsent-files';
@@ -158,4 +158,17 @@ test('a file that failed is tried again from where it got to, and one that is to
     'send 12 again',
   ]);
   expect(queue.uploads.get()).toEqual([]);
+});
+
+test('a photo that stands in the conversation although its answer got lost is neither sent again nor taken back', async () => {
+  const { queue, log, answers, refuse, tell } = openQueue();
+  const message = parseHistoryMessage({ id: 7, mine: true, attachments: [{ id: 12, mime: 'image/jpeg' }] });
+  refuse.sending = true;
+  const uploading = queue.uploadComposerAttachment(new File(['a'], 'photo.jpg'), tell);
+  answers[0]?.(photo);
+  await uploading;
+  expect(queue.uploads.get()).toMatchObject([{ state: 'failed' }]);
+  queue.settle([message]);
+  expect(queue.uploads.get()).toEqual([]);
+  expect(log).not.toContain('discard 12');
 });

@@ -4,7 +4,7 @@ import { Store, type Observable } from '../base/store';
 import type { Progress } from '../foundation/fetch-with-progress';
 import { textsOf } from '../l10n/use-text';
 import { formatByteSize } from './attachment-kinds';
-import type { SupportChatAttachment } from './messages';
+import type { SupportChatAttachment, SupportChatMessage } from './messages';
 import { isCanceled, supportErrorMessage } from './support-error-message';
 import type { UnsentFiles } from './unsent-files';
 
@@ -104,6 +104,12 @@ export class ComposerAttachmentQueue {
     this.#running.get(id)?.abort();
     this.#drop(id);
     if (attachment) this.#discard(attachment);
+  }
+
+  /** An answer can get lost although the message arrived: the file is not sent again then, nor taken back. */
+  settle(messages: readonly SupportChatMessage[]): void {
+    const arrived = new Set(messages.flatMap(({ attachments }) => attachments.map(({ attachmentId }) => attachmentId)));
+    for (const { id, attachment } of this.#uploads.get()) if (attachment && arrived.has(attachment.attachmentId)) this.#drop(id);
   }
 
   /** A guardian who sends the next message has given up the files that failed. */

@@ -133,7 +133,7 @@ export class SupportChatPageController {
   async startSupportChatPage(): Promise<void> {
     await this.history.newest.reload();
     if (!this.history.loaded) return;
-    this.outgoing.settle(this.history.messages);
+    this.#settle(this.history.messages);
     // A stream that was there first may have missed what was written before it; a later one asks by itself.
     if (this.updates.live.get()) void this.updates.pollNewerMessages();
     await this.markConversationRead();
@@ -194,7 +194,13 @@ export class SupportChatPageController {
       this.history.messages.some(({ attachments }) => attachments.some((one) => one.attachmentId === attachmentId));
     // The last try may have arrived, and only its answer got lost.
     if (again && !(await this.#catchUp())) throw new ApiRequestError('connectionError');
-    if (!isThere()) this.history.add([await this.#parts.api.postSupportMessage('', [attachmentId])]);
+    if (isThere()) return;
+    try {
+      this.history.add([await this.#parts.api.postSupportMessage('', [attachmentId])]);
+    } catch (error) {
+      await this.#catchUp();
+      if (!isThere()) throw error;
+    }
   }
 
   /** Fetches new messages. True when the app then has every message that the service had at the time of the call. */
@@ -213,8 +219,13 @@ export class SupportChatPageController {
     }
   }
 
-  #arrived(messages: readonly SupportChatMessage[]): void {
+  #settle(messages: readonly SupportChatMessage[]): void {
     this.outgoing.settle(messages);
+    this.uploads.settle(messages);
+  }
+
+  #arrived(messages: readonly SupportChatMessage[]): void {
+    this.#settle(messages);
     const answers = messages.filter(({ mine }) => !mine).length;
     if (answers === 0) return;
     if (!this.nearLatestEnd.get()) this.unseen.update((unseen) => unseen + answers);
