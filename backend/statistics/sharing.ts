@@ -12,6 +12,8 @@ interface ShareCode {
   readonly code: string;
   readonly ownerId: number;
   readonly expiresAt: string;
+  /** There once the code was used. Its viewer may enter it again, because the first answer can get lost. */
+  readonly shareId?: string;
 }
 
 interface Share {
@@ -60,7 +62,7 @@ export function statisticsSharing({ store, sessions }: Backend): Hono {
     return account ? [{ shareId, userId: account.id, displayName: account.username }] : [];
   };
 
-  const redeem = (viewerId: number, typed: string): number => {
+  const codeFor = (viewerId: number, typed: string): ShareCode => {
     if (tries.take(String(viewerId)) > 0) {
       throw new Refusal(429, 'TOO_MANY_REQUESTS', {
         zh: '尝试次数过多，请稍后再试',
@@ -68,11 +70,10 @@ export function statisticsSharing({ store, sessions }: Backend): Hono {
       });
     }
     const found = [...codes.values()].find(({ code, expiresAt }) => code === typed && Date.parse(expiresAt) > Date.now());
-    if (!found)
+    if (!found || (found.shareId !== undefined && shares.get(found.shareId)?.viewerId !== viewerId))
       throw refused(404, 'CODE_INVALID', { zh: '授权码无效、已使用或已过期', en: 'This code is wrong, used or expired' });
     if (found.ownerId === viewerId) throw refused(400, 'SELF', { zh: '不能添加自己的统计', en: 'This is your own code' });
-    codes.delete(String(found.ownerId));
-    return found.ownerId;
+    return found;
   };
 
   return new Hono()
@@ -103,10 +104,12 @@ export function statisticsSharing({ store, sessions }: Backend): Hono {
     .post('/api/v1/learning/statistics/sharing/accept', signedIn, async (c) => {
       const { id: viewerId } = c.var.user.account;
       const { code } = await bodyOf(c, object({ code: textLike(/^[\dA-Z]{6}$/) }));
-      const ownerId = redeem(viewerId, code);
+      const accepted = codeFor(viewerId, code);
+      const { ownerId } = accepted;
       const known = [...shares.values()].find((share) => share.ownerId === ownerId && share.viewerId === viewerId);
       const { shareId } = known ?? { shareId: randomUUID() };
       if (!known) shares.set(shareId, { shareId, ownerId, viewerId });
+      codes.set(String(ownerId), { ...accepted, shareId });
       return answer(c, partner(shareId, ownerId)[0]);
     })
     .delete('/api/v1/learning/statistics/sharing/:shareId', signedIn, (c) => {

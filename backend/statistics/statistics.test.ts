@@ -173,6 +173,8 @@ test('statistics are seen only by accounts with which they are shared, until eit
   await expect(accept(mila, code)).rejects.toThrow('STATISTICS_SHARE_SELF');
   const { shareId } = await accept(grandma, code);
   await expect(accept(stranger, code)).rejects.toThrow('STATISTICS_SHARE_CODE_INVALID');
+  // The first answer may have got lost.
+  expect(await accept(grandma, code)).toMatchObject({ shareId });
 
   expect(await see(grandma, shareId)).toMatchObject({ shareId, summary: { totalContributionPoints: 3.5 } });
   await expect(see(stranger, shareId)).rejects.toThrow('STATISTICS_SHARE_UNAVAILABLE');
@@ -185,6 +187,7 @@ test('statistics are seen only by accounts with which they are shared, until eit
   await mila.ask(`${sharing}/${shareId}`, undefined, 'DELETE');
   await expect(see(grandma, shareId)).rejects.toThrow('STATISTICS_SHARE_UNAVAILABLE');
   expect(await mila.ask(sharing)).toEqual({ viewing: [], viewers: [] });
+  await expect(accept(grandma, code)).rejects.toThrow('STATISTICS_SHARE_CODE_INVALID');
 
   const late = await issue();
   vi.advanceTimersByTime(10 * minute);
