@@ -54,6 +54,20 @@ test('a window sends nothing more as its user once another one has taken over', 
   expect(asked).toEqual([]);
 });
 
+test('a window whose records the browser has cleared says so, and begins anew', async () => {
+  const page = await app.open();
+  await app.agree(page);
+  await page.getByTestId('auth-entry-sms').waitFor();
+  const browser = await page.context().newCDPSession(page);
+  await browser.send('Storage.clearDataForOrigin', { origin: app.address, storageTypes: 'all' });
+  await app.signIn(page);
+  await page.getByText('saved in this browser was deleted').waitFor();
+  // Nor does it say that the device is full, because the sign-in could not be kept.
+  expect(await page.getByText('Free up some space').count()).toBe(0);
+  await page.getByRole('button', { name: 'Reload' }).click();
+  await agreement(page).waitFor();
+});
+
 const agreement = (page: Page) => page.getByRole('button', { name: 'Guardian agrees and continues' });
 
 /** A page that the browser has loaded in case the user opens it, beside one that is in use. */

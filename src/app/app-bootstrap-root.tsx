@@ -10,8 +10,8 @@ import { FullPageErrorView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
 import type { AppInitializer, StartStage } from './app-initializer';
 import { RootAppComponent } from './root-app-component';
-import { OtherWindowPage } from './other-window-page';
 import { PageBoundary } from './page-boundary';
+import { RecordsLostPage } from './records-lost-page';
 
 interface AppBootstrapRootProps {
   readonly initializer: AppInitializer;
@@ -44,6 +44,8 @@ function StageView({ stage, initializer, links }: StageViewProps) {
   // A guardian who looks at another region's documents can go back, which declines them.
   const isVisit = stage.kind === 'consent' && stage.instead !== undefined;
   useOwnHistoryEntry(isVisit, decline);
+  // Not among the messages of the app: what it still tries fails, and would name other reasons.
+  if (stage.kind === 'over') return <RecordsLostPage why={stage.why} />;
   const messages = {
     address: shell.addressNotProtected,
     storage: shell.nothingKept,
@@ -57,7 +59,6 @@ function StageView({ stage, initializer, links }: StageViewProps) {
       <PageBoundary>
         {stage.kind === 'ready' && <RootAppComponent services={stage.services} />}
         {stage.kind === 'waiting' && <LoadingView />}
-        {stage.kind === 'elsewhere' && <OtherWindowPage />}
         {stage.kind === 'failed' && (
           <FullPageErrorView
             message={messages[stage.reason]}

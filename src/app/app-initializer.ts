@@ -11,6 +11,7 @@ import { SessionTokenStore } from '../foundation/session-tokens';
 import { AppLanguageController } from '../l10n/app-language';
 import { defaultLocaleForRegion } from '../l10n/locale';
 import { fetchTexts, showTexts } from '../l10n/texts';
+import type { RecordsLoss } from '../platform/browser-database';
 import { HostError } from '../platform/host-channels';
 import type { Platform } from '../platform/platform';
 import type { RoomPages } from '../ui/room';
@@ -27,8 +28,8 @@ export type StartStage =
   | { readonly kind: 'consent'; readonly region: ServiceRegion; readonly instead?: StartStage }
   | { readonly kind: 'failed'; readonly reason: StartFailure }
   | { readonly kind: 'ready'; readonly services: Services }
-  /** Another window works with this device's records now. */
-  | { readonly kind: 'elsewhere' };
+  /** This window can't use the device's records any more. */
+  | { readonly kind: 'over'; readonly why: RecordsLoss };
 
 /**
  * What keeps the app from starting: the address isn't protected, the device stores nothing or doesn't tell its language,
@@ -109,10 +110,10 @@ export class AppInitializer {
     });
   }
 
-  /** For when another window has taken over: this one can't store anything any more. */
-  async stepBack(): Promise<void> {
+  /** For when this window can't store anything any more. */
+  async stepBack(why: RecordsLoss): Promise<void> {
     await showTexts(this.#locale);
-    this.#show({ kind: 'elsewhere' });
+    this.#show({ kind: 'over', why });
     this.#services?.stepBack();
   }
 
@@ -235,8 +236,8 @@ export class AppInitializer {
   }
 
   #show(stage: StartStage): void {
-    // A start may still be under way when another window takes over. Its result must not replace the page that says so.
-    if (this.#stage.get().kind !== 'elsewhere') this.#stage.set(stage);
+    // A start may still be under way when the records are lost. Its result must not replace the page that says so.
+    if (this.#stage.get().kind !== 'over') this.#stage.set(stage);
   }
 }
 

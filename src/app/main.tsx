@@ -38,7 +38,7 @@ async function start(): Promise<void> {
   }
   // A page that a browser prepares in case the user opens it must not take over from one that is in use.
   if (document.prerendering) await new Promise((shown) => document.addEventListener('prerenderingchange', shown));
-  const platform = host(browserPlatform(appPackage, records, () => void initializer.stepBack()));
+  const platform = host(browserPlatform(appPackage, records, (why) => void initializer.stepBack(why)));
   const initializer: AppInitializer = new AppInitializer(platform, settings);
   await Promise.all([initializer.start(), draw(<AppBootstrapRoot initializer={initializer} links={platform.links} />)]);
 }

@@ -1,6 +1,6 @@
 import { Store } from '../base/store';
 import { browserAudio } from './browser-audio';
-import { BrowserDatabase } from './browser-database';
+import { BrowserDatabase, type RecordsLoss } from './browser-database';
 import { browserFiles, browserPreferences, browserSecureStore, browserUserFiles } from './browser-storage';
 import type { AppVersionInfo, Device } from './device';
 import { browserFirstScreens } from './first-screens';
@@ -15,9 +15,13 @@ import { browserShareFile } from './sharing';
 
 /**
  * This app in a browser: an official package, whose directory and stores live in one database. `lost` runs
- * when another window has taken them over.
+ * when this window can't use them any more.
  */
-export function browserPlatform(app: AppVersionInfo, records: Promise<IDBDatabase> | undefined, lost: () => void): Platform {
+export function browserPlatform(
+  app: AppVersionInfo,
+  records: Promise<IDBDatabase> | undefined,
+  lost: (why: RecordsLoss) => void,
+): Platform {
   const database = new BrowserDatabase(lost, records);
   return {
     loadPreferences: browserPreferences(database),

@@ -18,6 +18,7 @@ export const texts = {
     back: 'Back',
     openElsewhere: 'Fennostrada is open in another window. Only one at a time keeps everything your child has learned safe.',
     continueHere: 'Continue here',
+    recordsCleared: 'What Fennostrada had saved in this browser was deleted. Reload the page and sign in again.',
     undo: 'Undo',
     clearSearch: 'Clear search',
     temporarilyUnavailable: 'Temporarily unavailable',

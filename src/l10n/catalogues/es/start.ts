@@ -19,6 +19,8 @@ export const texts: StartTexts = {
     back: 'Atrás',
     openElsewhere: 'Fennostrada está abierto en otra ventana. Usa solo una a la vez para no perder lo que ha aprendido tu peque.',
     continueHere: 'Continuar aquí',
+    recordsCleared:
+      'Se borraron los datos que Fennostrada guardaba en este navegador. Recarga la página y vuelve a iniciar sesión.',
     undo: 'Deshacer',
     clearSearch: 'Borrar búsqueda',
     temporarilyUnavailable: 'No disponible por ahora',

@@ -20,6 +20,7 @@ export const texts: StartTexts = {
     openElsewhere:
       'Fennostrada è aperto in un’altra finestra. Usane una sola alla volta per non perdere ciò che il bambino ha imparato.',
     continueHere: 'Continua qui',
+    recordsCleared: 'I dati di Fennostrada salvati in questo browser sono stati eliminati. Ricarica la pagina e accedi di nuovo.',
     undo: 'Annulla',
     clearSearch: 'Cancella ricerca',
     temporarilyUnavailable: 'Al momento non disponibile',

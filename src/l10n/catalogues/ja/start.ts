@@ -19,6 +19,8 @@ export const texts: StartTexts = {
     openElsewhere:
       'Fennostradaは別のウィンドウで開いています。お子さまの学習記録を守るため、一度に使えるウィンドウは1つだけです。',
     continueHere: 'ここで続ける',
+    recordsCleared:
+      'このブラウザに保存されていたFennostradaのデータが消去されました。再読み込みして、もう一度ログインしてください。',
     undo: '元に戻す',
     clearSearch: '検索をクリア',
     temporarilyUnavailable: '現在ご利用いただけません',

@@ -19,6 +19,7 @@ export const texts: StartTexts = {
     back: 'Voltar',
     openElsewhere: 'O Fennostrada está aberto em outra janela. Use só uma por vez para não perder o que a criança aprendeu.',
     continueHere: 'Continuar aqui',
+    recordsCleared: 'Os dados do Fennostrada salvos neste navegador foram apagados. Recarregue a página e entre de novo.',
     undo: 'Desfazer',
     clearSearch: 'Limpar busca',
     temporarilyUnavailable: 'Indisponível no momento',

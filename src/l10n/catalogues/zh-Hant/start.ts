@@ -18,6 +18,7 @@ export const texts: StartTexts = {
     back: '返回',
     openElsewhere: '芬諾繪本已在另一個視窗開啟。一次只用一個視窗，孩子的學習紀錄才不會遺失。',
     continueHere: '在這裡繼續',
+    recordsCleared: '芬諾繪本儲存在這個瀏覽器裡的資料已被清除。請重新載入頁面並再次登入。',
     undo: '復原',
     clearSearch: '清除搜尋',
     temporarilyUnavailable: '暫時無法使用',

@@ -18,6 +18,7 @@ export const texts: StartTexts = {
     back: '返回',
     openElsewhere: '芬诺绘本已在另一个窗口打开。一次只用一个窗口，孩子的学习记录才不会丢。',
     continueHere: '在这里继续',
+    recordsCleared: '芬诺绘本保存在这个浏览器里的数据已被清除。请重新加载页面并再次登录。',
     undo: '撤销',
     clearSearch: '清除搜索',
     temporarilyUnavailable: '暂时无法使用',
