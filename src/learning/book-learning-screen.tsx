@@ -97,6 +97,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
         {wide && <LearningSectionTabsWide {...{ destinations, selected, waiting }} onSelect={selectLearningDestination} />}
         <BookDestinations
           {...{ services, bookKey, destinations, selected, study, exercises, locale }}
+          covered={picking}
           page={page}
           onPage={openReaderAtPage}
           onReaderDone={() => setReaderDone(true)}

@@ -138,7 +138,7 @@ export class ReaderSession {
     });
   }
 
-  /** For a child who asks about a word: the story waits. */
+  /** For a child who asks about a word, or looks for another part of the book: the story waits. */
   silence(): void {
     this.followAlong.pauseFollowAlong();
     this.#audio.stopPageAudio();

@@ -44,6 +44,8 @@ interface ReaderViewProps {
   readonly player: AppAudioPlayer;
   /** Whether the reader is the part of the book that is shown. */
   readonly active: boolean;
+  /** Whether something lies over it, for which the story waits. */
+  readonly covered: boolean;
   readonly firstPage: number;
   readonly onPage: (pageNumber: number) => void;
   /** The child has the badge for reading the whole book aloud. */
@@ -53,7 +55,18 @@ interface ReaderViewProps {
 }
 
 /** The story: its pages in one scroll, each sentence with its voice, and the session that reads it all. */
-export function ReaderView({ ref, services, bookKey, player, active, firstPage, onPage, onBadge, onWord }: ReaderViewProps) {
+export function ReaderView({
+  ref,
+  services,
+  bookKey,
+  player,
+  active,
+  covered,
+  firstPage,
+  onPage,
+  onBadge,
+  onWord,
+}: ReaderViewProps) {
   const { showToast } = useMessenger();
   const list = useRef<PageListHandle>(null);
   const latest = useRef({ firstPage, onBadge });
@@ -80,23 +93,26 @@ export function ReaderView({ ref, services, bookKey, player, active, firstPage, 
     ),
   );
   if (!session) return null;
-  return <OpenBook ref={ref} list={list} session={session} {...{ services, bookKey, player, active, onPage, onWord }} />;
+  return <OpenBook ref={ref} list={list} session={session} {...{ services, bookKey, player, active, covered, onPage, onWord }} />;
 }
 
 interface OpenBookProps extends Pick<
   ReaderViewProps,
-  'ref' | 'services' | 'bookKey' | 'player' | 'active' | 'onPage' | 'onWord'
+  'ref' | 'services' | 'bookKey' | 'player' | 'active' | 'covered' | 'onPage' | 'onWord'
 > {
   readonly session: ReaderSession;
   readonly list: RefObject<PageListHandle | null>;
 }
 
-function OpenBook({ ref, list, session, services, bookKey, player, active, onPage, onWord }: OpenBookProps) {
+function OpenBook({ ref, list, session, services, bookKey, player, active, covered, onPage, onWord }: OpenBookProps) {
   const text = useText();
   const [display, setDisplayToggles] = useState<ReaderDisplay>({ english: true, translation: true, hints: true });
   const { content: model } = useStore(session.book.state);
 
   useEffect(() => session.setActive(active), [session, active]);
+  useEffect(() => {
+    if (covered) session.silence();
+  }, [session, covered]);
   useEffect(() => {
     if (!active || !model) return undefined;
     let timer = 0;
