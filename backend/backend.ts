@@ -1,10 +1,10 @@
-import type { Exercises } from './practice/exercises';
-import type { Library } from './library/library';
-import type { MediaSigner } from './library/media-signer';
-import type { Sessions } from './server/sessions';
 import type { Accounts } from './account/accounts';
 import type { PlayedProviders } from './account/played-providers';
 import type { SmsCodes } from './account/sms-codes';
+import type { Library } from './library/library';
+import type { MediaSigner } from './library/media-signer';
+import type { Exercises } from './practice/exercises';
+import type { Sessions } from './server/sessions';
 import type { Store } from './server/store';
 import type { Dictionary } from './words/dictionary';
 

@@ -1,8 +1,8 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { type Context, Hono, type MiddlewareHandler } from 'hono';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
-import { answer, notFound, type RequestOrigin } from './server/answers';
 import type { Backend } from './backend';
+import { answer, notFound, type RequestOrigin } from './server/answers';
 import { bodyOf, type Check, count, flag, id, object, orNull, text } from './server/checks';
 
 /** What goes wrong with the next answers whose path fits. */

@@ -1,8 +1,8 @@
 import { once } from 'node:events';
 import type { AddressInfo } from 'node:net';
 import { createAdaptorServer } from '@hono/node-server';
-import { createService } from './service';
 import { compressAhead, staticApp } from './server/static-app';
+import { createService } from './service';
 
 const appFolder = 'dist/app';
 const usualPort = 8096;

@@ -1,6 +1,8 @@
 import { isDeepStrictEqual } from 'node:util';
 import { Hono } from 'hono';
 import type { Backend } from '../backend';
+import type { Book } from '../library/library';
+import type { BookExercises } from '../practice/exercises';
 import { answer, Refusal } from '../server/answers';
 import {
   anyObject,
@@ -17,8 +19,6 @@ import {
   textLike,
 } from '../server/checks';
 import { type AudioTap, audioTapsOf, type ReadingBoundary, readingBoundariesOf } from '../server/learning-records';
-import type { Book } from '../library/library';
-import type { BookExercises } from '../practice/exercises';
 import type { User } from '../server/sessions';
 import type { Table } from '../server/store';
 

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import { Hono } from 'hono';
-import type { Backend } from '../backend';
 import { version } from '../../package.json';
+import type { Backend } from '../backend';
 import { answer, isKnown } from '../server/answers';
 import { anyObject } from '../server/checks';
 import { editedFile } from '../server/edited-file';

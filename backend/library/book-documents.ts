@@ -1,5 +1,5 @@
-import type { Explained } from './book-source';
 import { cover, pictureOf, recordingOf } from './asset-names';
+import type { Explained } from './book-source';
 import type { Book, Locale } from './library';
 import { clipOf } from './recorded';
 import { highlight, type StorySentence } from './story';

@@ -2,8 +2,8 @@ import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:f
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { locales } from './library';
 import { testService } from '../test-service';
+import { locales } from './library';
 
 type Json = Record<string, unknown>;
 

@@ -2,8 +2,8 @@ import { createHash } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import type { Backend } from '../backend';
 import { answer, answerWritten, isKnown } from '../server/answers';
-import { catalogueEntry, learningContent, localized, readerContent } from './book-documents';
 import { type Check, oneOf } from '../server/checks';
+import { catalogueEntry, learningContent, localized, readerContent } from './book-documents';
 import { type Book, type Locale, locales } from './library';
 
 /** The language that a request names for meanings, translations and descriptions. */

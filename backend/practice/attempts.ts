@@ -1,12 +1,12 @@
 import { isDeepStrictEqual } from 'node:util';
 import { Hono } from 'hono';
 import type { Backend } from '../backend';
-import { type ExerciseAttempt, exerciseAttemptsOf } from '../server/learning-records';
 import { localized } from '../library/book-documents';
 import { contentLocaleOf } from '../library/books';
 import type { Book, Locale } from '../library/library';
 import { answer, Refusal, revisionChanged } from '../server/answers';
 import { anyObject, bodyOf, id, text } from '../server/checks';
+import { type ExerciseAttempt, exerciseAttemptsOf } from '../server/learning-records';
 import type { User } from '../server/sessions';
 import { askedBook } from './asked-book';
 import { awardOf, awardWhenPassed, badgeProgress } from './badges';

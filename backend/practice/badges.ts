@@ -1,8 +1,8 @@
-import { exerciseAttemptsOf, type ExerciseAttempt, moduleBadgesOf } from '../server/learning-records';
 import type { Book, Locale } from '../library/library';
+import { exerciseAttemptsOf, type ExerciseAttempt, moduleBadgesOf } from '../server/learning-records';
 import type { User } from '../server/sessions';
-import type { Json } from './exercise';
 import { isCounted } from './counted-modules';
+import type { Json } from './exercise';
 import type { BookExercises, ModuleOfBook } from './exercises';
 
 const nameOf = (bookKey: string, moduleCode: string): string => `${bookKey} ${moduleCode}`;

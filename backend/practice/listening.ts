@@ -1,6 +1,6 @@
 import type { Explained, LineSource } from '../library/book-source';
-import { placeOfWords } from '../library/place-of-words';
 import type { Book } from '../library/library';
+import { placeOfWords } from '../library/place-of-words';
 import { sceneRecordingOf, secretClipOf } from '../library/recorded';
 import { choice, filled, inLanguage, othersThan, type Wording } from './exercise';
 import { mixed } from './mixing';

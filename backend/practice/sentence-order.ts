@@ -1,6 +1,6 @@
-import { placeOfWords } from '../library/place-of-words';
 import type { ExampleSource, Explained } from '../library/book-source';
 import type { Book } from '../library/library';
+import { placeOfWords } from '../library/place-of-words';
 import type { StudyItem } from '../library/study-items';
 import { type Exercise, filled, order } from './exercise';
 import { piecesOf, sentencesOf } from './sentences';

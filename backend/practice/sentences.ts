@@ -1,5 +1,5 @@
-import { placeOfWords } from '../library/place-of-words';
 import type { Book } from '../library/library';
+import { placeOfWords } from '../library/place-of-words';
 import { itemsOf } from './words';
 
 /** The sentence without some of its words; nothing when they are all it has, or stand in it twice. */

@@ -2,8 +2,8 @@ import { appendFileSync, mkdtempSync, readFileSync, rmSync, statSync, truncateSy
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { Store } from './store';
 import { testService } from '../test-service';
+import { Store } from './store';
 
 test('accounts, sessions and records are there after a restart', async () => {
   const before = testService();

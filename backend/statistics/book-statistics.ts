@@ -1,9 +1,9 @@
 import type { Book } from '../library/library';
 import { badgeProgress, type BadgeProgress } from '../practice/badges';
+import { isCounted } from '../practice/counted-modules';
 import type { Exercises } from '../practice/exercises';
 import type { User } from '../server/sessions';
 import type { LearningRecord } from './records';
-import { isCounted } from '../practice/counted-modules';
 import { type ModuleTally, rate, Tally, tallyByModule } from './tally';
 
 /** All that was ever done in one book, and how far its badges are. */

@@ -1,10 +1,10 @@
-import { moduleBadgesOf } from '../server/learning-records';
 import type { Library } from '../library/library';
+import { isCounted } from '../practice/counted-modules';
+import { moduleBadgesOf } from '../server/learning-records';
 import type { User } from '../server/sessions';
 import { firstRoundOf } from './book-statistics';
 import type { Day } from './calendar';
 import { groupBy, type LearningRecord } from './records';
-import { isCounted } from '../practice/counted-modules';
 import { Tally, tallyByModule } from './tally';
 
 const groupsOnAPage = 5;

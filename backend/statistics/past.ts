@@ -1,6 +1,6 @@
 import { type Book, Library } from '../library/library';
-import { Exercises } from '../practice/exercises';
 import type { PlayedApp } from '../played-app';
+import { Exercises } from '../practice/exercises';
 import { calendarOf, daysAfter } from './calendar';
 import { PlayedChild } from './played-child';
 

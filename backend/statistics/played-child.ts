@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import type { Book } from '../library/library';
+import type { PlayedApp } from '../played-app';
 import type { Exercise, Solution } from '../practice/exercise';
 import { type Answer, judge } from '../practice/judge';
-import type { PlayedApp } from '../played-app';
 import type { Tokens } from '../server/sessions';
 
 const newId = (): string => randomBytes(16).toString('hex');

@@ -1,3 +1,4 @@
+import { isCounted } from '../practice/counted-modules';
 import {
   type AudioTap,
   audioTapsOf,
@@ -15,7 +16,6 @@ import {
 } from '../server/learning-records';
 import type { User } from '../server/sessions';
 import type { Day } from './calendar';
-import { isCounted } from '../practice/counted-modules';
 
 /** One thing that a child did. */
 export type LearningRecord =

@@ -1,12 +1,12 @@
-import { moduleBadgesOf } from '../server/learning-records';
 import type { Library } from '../library/library';
+import { isCounted } from '../practice/counted-modules';
 import type { Exercises } from '../practice/exercises';
+import { moduleBadgesOf } from '../server/learning-records';
 import type { User } from '../server/sessions';
 import { wordsOf } from '../words/kept-words';
 import { bookStatistics, isComplete } from './book-statistics';
 import { type Day, daysUpTo, streaksOf } from './calendar';
 import { groupBy, type LearningRecord } from './records';
-import { isCounted } from '../practice/counted-modules';
 import { contributionRules, Tally, tallyByModule } from './tally';
 
 interface Asked {

@@ -1,5 +1,5 @@
-import { groupBy, type LearningRecord } from './records';
 import { countedModules } from '../practice/counted-modules';
+import { groupBy, type LearningRecord } from './records';
 
 /** What each thing earns, in tenths of a point. An answer to an exercise earns a whole point at least. */
 export const contributionRules = {

@@ -1,5 +1,5 @@
-import type { Store } from '../server/store';
 import type { User } from '../server/sessions';
+import type { Store } from '../server/store';
 
 export interface Attachment {
   readonly id: number;

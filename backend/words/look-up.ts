@@ -1,16 +1,16 @@
 import { randomUUID } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import type { Backend } from '../backend';
-import { wordLookUpsOf } from '../server/learning-records';
 import { displayText } from '../library/book-documents';
 import { contentLocaleOf } from '../library/books';
 import { sendSigned } from '../library/media-signer';
 import { answer, notFound, Refusal, revisionChanged } from '../server/answers';
 import { bodyOf, type Check, id, object, orNull, text, textLike } from '../server/checks';
+import { wordLookUpsOf } from '../server/learning-records';
 import type { User } from '../server/sessions';
 import { plainly } from './dictionary';
-import type { Entry } from './entry';
 import { entryDocument, keepingOf } from './dictionary-answers';
+import type { Entry } from './entry';
 import { type Meant, meantHere } from './meant-here';
 import { isMixed, search, suggest } from './search';
 import { placeInStory, placeInText, readerWordOf } from './word-places';

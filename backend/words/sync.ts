@@ -1,8 +1,8 @@
 import { Hono } from 'hono';
 import type { Backend } from '../backend';
-import { wordChangesOf } from '../server/learning-records';
 import { answer, Refusal } from '../server/answers';
 import { bodyOf, type Check, count, flag, id, instant, list, object, oneOf, orNull, text, textLike } from '../server/checks';
+import { wordChangesOf } from '../server/learning-records';
 import type { User } from '../server/sessions';
 import { changedState, nameOfSource, sourcesOf, stateOf, type WordState, wordsOf } from './kept-words';
 import { sourceOf } from './word-sources';

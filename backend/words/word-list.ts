@@ -1,14 +1,14 @@
 import { type Context, Hono } from 'hono';
 import type { Backend } from '../backend';
-import { lastLearnedOf } from '../server/learning-records';
-import { displayText } from '../library/book-documents';
-import { contentLocaleOf } from '../library/books';
-import type { Explained } from '../library/book-source';
 import { recordingOf } from '../library/asset-names';
+import { displayText } from '../library/book-documents';
+import type { Explained } from '../library/book-source';
+import { contentLocaleOf } from '../library/books';
 import type { Locale } from '../library/library';
 import { highlight, type Segment } from '../library/story';
 import { answer, notFound } from '../server/answers';
 import { oneOf, textLike } from '../server/checks';
+import { lastLearnedOf } from '../server/learning-records';
 import type { User } from '../server/sessions';
 import { plainly } from './dictionary';
 import { bookSoundAddress, recordingAddress } from './dictionary-answers';

@@ -1,9 +1,9 @@
 import { createHmac, timingSafeEqual } from 'node:crypto';
 import type { Backend } from '../backend';
-import { notFound, Refusal, revisionChanged } from '../server/answers';
-import type { User } from '../server/sessions';
 import type { Book } from '../library/library';
 import type { StudyItem } from '../library/study-items';
+import { notFound, Refusal, revisionChanged } from '../server/answers';
+import type { User } from '../server/sessions';
 import type { Dictionary } from './dictionary';
 import type { Entry } from './entry';
 import { type KeptSource, nameOfSource, type SourceRef, sourcesOf, stateOf } from './kept-words';

@@ -1,10 +1,10 @@
+import { loginFailureMessage, SocialLoginException } from '../auth/social-login-exception';
 import { isJsonObject } from '../base/json';
 import { ApiRequestError } from '../foundation/api';
 import { describeErrorForUser } from '../foundation/api-errors';
 import type { AccountTexts } from '../l10n/catalogues/en/account';
 import type { AuthTexts } from '../l10n/catalogues/en/auth';
 import { textsOf } from '../l10n/use-text';
-import { loginFailureMessage, SocialLoginException } from '../auth/social-login-exception';
 
 const { currentText } = textsOf('account', 'auth');
 

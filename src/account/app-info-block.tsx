@@ -1,7 +1,7 @@
 import type { ServiceRegion } from '../foundation/region';
 import { textsOf } from '../l10n/use-text';
-import styles from './app-info-block.module.css';
 import type { AppVersionInfo } from '../platform/device';
+import styles from './app-info-block.module.css';
 import { versionLabelWithSource } from './app-version';
 
 const { useText } = textsOf('account');

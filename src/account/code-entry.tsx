@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import { digitsOf } from '../base/digits';
 import { pauseBetweenCodes } from '../auth/sms-code-form';
+import { digitsOf } from '../base/digits';
 import { ApiRequestError } from '../foundation/api';
 import type { Setting } from '../foundation/setting';
 import { textsOf } from '../l10n/use-text';

@@ -1,10 +1,10 @@
 import { textsOf } from '../l10n/use-text';
 import { useAsk } from '../ui/ask';
 import { Button } from '../ui/button';
-import { Pill } from '../ui/pill';
 import { useDialogPlace } from '../ui/dialog-place';
 import { ListCard, ListRow } from '../ui/list-row';
 import { usePages } from '../ui/pages';
+import { Pill } from '../ui/pill';
 import { accountErrorCode } from './account-errors';
 import { isSms, providerCode, type AccountIdentity, type AccountOverview } from './account-records';
 import { AccountSection } from './account-section';

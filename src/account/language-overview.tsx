@@ -4,8 +4,8 @@ import type { ServiceRegion } from '../foundation/region';
 import type { AppLanguage } from '../l10n/locale';
 import { textsOf } from '../l10n/use-text';
 import { ListCard, ListRow } from '../ui/list-row';
-import styles from './language-settings-page.module.css';
 import { interfaceLanguageLabel } from './interface-language-label';
+import styles from './language-settings-page.module.css';
 import type { TeachingSectionModel } from './teaching-section-model';
 
 const { useText } = textsOf('account');

@@ -1,5 +1,5 @@
-import { flag, object, orElse, text, textIfAny, type JsonObject } from '../base/json';
 import { FormatError, StateError } from '../base/errors';
+import { flag, object, orElse, text, textIfAny, type JsonObject } from '../base/json';
 import type { RemoteConfigStore } from '../foundation/remote-config';
 import { tryParseUri } from '../foundation/urls';
 import { HostError, MissingHostError, type HostChannels } from '../platform/host-channels';

@@ -1,17 +1,17 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { useText } from '../l10n/use-text';
 import type { Links } from '../platform/links';
-import { useDocumentLocale } from '../ui/locale-look';
 import { laterPage } from '../ui/later-page';
+import { useDocumentLocale } from '../ui/locale-look';
 import { Messenger } from '../ui/messenger';
 import { MessengerView } from '../ui/messenger-view';
 import { LoadingView } from '../ui/spinner';
 import { FullPageErrorView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
 import type { AppInitializer, StartStage } from './app-initializer';
-import { RootAppComponent } from './root-app-component';
 import { PageBoundary } from './page-boundary';
 import { RecordsLostPage } from './records-lost-page';
+import { RootAppComponent } from './root-app-component';
 
 interface AppBootstrapRootProps {
   readonly initializer: AppInitializer;

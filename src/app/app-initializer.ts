@@ -1,9 +1,9 @@
 import type { RegionChoice } from '../auth/region-entry';
-import { ContentLocalePreference } from '../books/content-locale-preference';
 import { errorKind, FormatError, InstallationError, StateError } from '../base/errors';
 import { SingleFlight } from '../base/single-flight';
 import { Store, type Observable } from '../base/store';
 import { delay } from '../base/timing';
+import { ContentLocalePreference } from '../books/content-locale-preference';
 import type { BuildSettings } from '../foundation/build-settings';
 import { logError, logWarn, stackTraceOf } from '../foundation/logger';
 import type { ServiceRegion } from '../foundation/region';

@@ -1,11 +1,11 @@
 import { PrivacyConsents } from '../auth/privacy-consent';
-import { bootstrapInstallationDomain } from '../foundation/installation/bootstrap-installation';
 import type { BuildSettings } from '../foundation/build-settings';
-import { loadDistributionContext, type DistributionContext } from '../foundation/installation/distribution';
 import { loadServiceEnvironment, type ServiceEnvironment } from '../foundation/environment';
+import { bootstrapInstallationDomain } from '../foundation/installation/bootstrap-installation';
+import { loadDistributionContext, type DistributionContext } from '../foundation/installation/distribution';
 import { InstallationStore } from '../foundation/installation/installation';
-import type { ServiceRegion } from '../foundation/region';
 import { ServiceDomainStore } from '../foundation/installation/service-domain';
+import type { ServiceRegion } from '../foundation/region';
 import type { Platform } from '../platform/platform';
 import type { Preferences } from '../platform/preferences';
 

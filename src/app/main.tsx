@@ -1,15 +1,16 @@
+import '../ui/theme.css';
 import { records } from './records';
+
 import type { ReactNode } from 'react';
 import { configureLogger, parseLogLevel } from '../foundation/logger';
 import { showTexts } from '../l10n/texts';
 import { browserPlatform } from '../platform/browser-platform';
 import type { Platform } from '../platform/platform';
 import { ignoreSecondTaps } from '../ui/second-taps';
-import '../ui/theme.css';
+import { AppBootstrapRoot } from './app-bootstrap-root';
 import { AppInitializer } from './app-initializer';
 import { componentErrorHooks, installErrorHooks } from './error-hooks';
 import { appPackage, buildSettings } from './settings';
-import { AppBootstrapRoot } from './app-bootstrap-root';
 
 const settings = buildSettings();
 configureLogger(parseLogLevel(settings.logLevel) ?? undefined);

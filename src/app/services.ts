@@ -1,9 +1,9 @@
-import { errorKind } from '../base/errors';
 import { AuthState } from '../auth/auth-state';
 import { LastLoginMethodStore } from '../auth/last-login-method';
 import type { RegionChoice } from '../auth/region-entry';
 import { pendingWebOAuthStorageKey, type WebOAuthOutcome } from '../auth/sign-in-services';
 import { WechatSdkClient } from '../auth/wechat-sdk-client';
+import { errorKind } from '../base/errors';
 import { SingleFlight } from '../base/single-flight';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { rewriteLoopbackMediaUrl } from '../books/media-reference';

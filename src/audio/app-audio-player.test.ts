@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
+import { MemoryAudioDevice } from '../platform/memory-audio';
 import { AppAudioPlayer, isPlaybackPlaying } from './app-audio-player';
 import { createAppAudioSource } from './audio-source';
-import { MemoryAudioDevice } from '../platform/memory-audio';
 
 function player() {
   const device = new MemoryAudioDevice();

@@ -1,8 +1,8 @@
 import { Store, type Observable } from '../base/store';
 import type { Texts } from '../l10n/texts';
 import type { AudioDevice } from '../platform/audio-backend';
-import { createAppAudioSource } from './audio-source';
 import { AudioPlaybackController } from './audio-playback-controller';
+import { createAppAudioSource } from './audio-source';
 import type { AppAudioFailureCode, AppAudioPlaybackState } from './playback-state';
 
 /** Who started what is playing: the study items of a book, or its pages. */

@@ -1,19 +1,19 @@
 import { useEffect, useId, useState } from 'react';
 import { errorKind } from '../base/errors';
+import type { OpenExternally } from '../documents/document-links';
+import type { FennostradaLegalDocument } from '../documents/legal-documents';
 import { logError, stackTraceOf } from '../foundation/logger';
 import type { ServiceRegion } from '../foundation/region';
 import { textsOf } from '../l10n/use-text';
 import { BrandIcon } from '../ui/brand';
 import { Button } from '../ui/button';
 import { Icon } from '../ui/icon';
-import { appTitleForLocale } from '../ui/locale-look';
 import { laterPage } from '../ui/later-page';
+import { appTitleForLocale } from '../ui/locale-look';
 import { useMessenger } from '../ui/messenger-view';
 import { Spinner } from '../ui/spinner';
-import type { OpenExternally } from '../documents/document-links';
-import type { FennostradaLegalDocument } from '../documents/legal-documents';
-import type { RegionChoice } from './region-entry';
 import styles from './privacy-consent-gate.module.css';
+import type { RegionChoice } from './region-entry';
 
 const { useText } = textsOf('auth', 'documents');
 

@@ -1,8 +1,8 @@
 import { readUtcTimestamp } from '../base/json';
-import type { Preferences } from '../platform/preferences';
 import type { AcceptedPolicy } from '../foundation/installation/binding-record';
 import { storageNamespaceForRegion, type ServiceRegion } from '../foundation/region';
 import { storePreference, readPreferenceString } from '../foundation/stored-preference';
+import type { Preferences } from '../platform/preferences';
 
 type PolicyVersions = Readonly<Record<ServiceRegion, number>>;
 

@@ -1,9 +1,9 @@
 import { anyObject, anything, orFail } from '../base/json';
 import type { ProviderVisit } from '../platform/sign-in-providers';
 import { requestAppleCredential } from './apple-sign-in';
+import { requestHuaweiCredential, type HuaweiCredential } from './huawei-account';
 import type { AppAuthLoginMethod } from './last-login-method';
 import type { LoginEntryProvider } from './login-entry-policy';
-import { requestHuaweiCredential, type HuaweiCredential } from './huawei-account';
 import type { SignInServices } from './sign-in-services';
 import { SocialLoginException } from './social-login-exception';
 

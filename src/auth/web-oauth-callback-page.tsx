@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { textsOf } from '../l10n/use-text';
-import { LoadingView } from '../ui/spinner';
-import { IconMessageView } from '../ui/state-views';
 import type { Location } from '../ui/addresses';
 import { usePages } from '../ui/pages';
+import { LoadingView } from '../ui/spinner';
+import { IconMessageView } from '../ui/state-views';
 import { loginLocationWithRedirect, safeRedirectTarget } from './redirect-target';
 import { UnsupportedOperationError, WebOAuthCompletion, type WebOAuthServices } from './web-oauth-completion';
 import { SocialWebOAuthException } from './web-oauth-flow';

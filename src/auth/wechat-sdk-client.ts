@@ -1,5 +1,5 @@
-import { ArgumentError } from '../base/errors';
 import { newActivityId } from '../base/bytes';
+import { ArgumentError } from '../base/errors';
 import { isTimeout, withTimeout } from '../base/timing';
 import type { WechatAuthResponse, WechatSdk } from '../platform/sign-in-providers';
 import { SocialLoginException } from './social-login-exception';

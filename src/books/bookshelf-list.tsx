@@ -1,17 +1,17 @@
 import { useMemo, type RefObject } from 'react';
 import { useText } from '../l10n/use-text';
+import { NoticeStrip } from '../ui/notice-strip';
+import { useStore } from '../ui/use-store';
 import { BookCoverTile } from './book-cover-tile';
 import { BookshelfLevelSection } from './bookshelf-level-section';
 import { BookshelfLevelTabs } from './bookshelf-level-tabs';
 import styles from './bookshelf-list.module.css';
-import { NoticeStrip } from '../ui/notice-strip';
-import { useStore } from '../ui/use-store';
 import type { BookshelfService } from './bookshelf-service';
 import type { CatalogBook, LearningBookSummary } from './catalog';
 import { useOpenBook } from './open-book';
 import { fennostradaLevels, type FennostradaLevel } from './reading-level';
-import { RecentBooksStrip, type RecentBookEntry } from './recent-books-strip';
 import type { RecentBookVisit } from './recent-books';
+import { RecentBooksStrip, type RecentBookEntry } from './recent-books-strip';
 
 interface BookshelfListProps {
   readonly books: readonly CatalogBook[];

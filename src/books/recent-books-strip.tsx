@@ -5,8 +5,8 @@ import { Icon } from '../ui/icon';
 import { Picture } from '../ui/picture';
 import { badgeDetails, BookBadges } from './book-cover-tile';
 import type { CatalogBook } from './catalog';
-import styles from './recent-books-strip.module.css';
 import type { RecentBookVisit } from './recent-books';
+import styles from './recent-books-strip.module.css';
 import { recentVisitTimeText } from './recent-visit-time';
 
 export interface RecentBookEntry {

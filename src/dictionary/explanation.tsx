@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { LearningVoice } from '../audio/learning-voice';
-import { IconTitledBlock } from '../lessons/titled-block';
 import { textsOf } from '../l10n/use-text';
+import { IconTitledBlock } from '../lessons/titled-block';
 import { Skeleton } from '../ui/skeleton';
 import { SpokenOnly } from '../ui/spoken-only';
 import { DictionaryPanelBlock } from '../words/dictionary-panel-block';

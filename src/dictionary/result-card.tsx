@@ -5,16 +5,16 @@ import { IconTitledBlock } from '../lessons/titled-block';
 import { Card } from '../ui/card';
 import { Icon } from '../ui/icon';
 import { TappableSentenceText } from '../ui/tappable-text';
-import { KeepWordButton } from '../words/keep-word-button';
 import { DictionaryPanelBlock, DictionaryGroupBlock } from '../words/dictionary-panel-block';
+import { KeepWordButton } from '../words/keep-word-button';
 import { normalizePartOfSpeech } from '../words/part-of-speech';
 import { firstSenses, groupDefinitionsByPartOfSpeech, shownSenses, type DictionaryItemModel } from '../words/senses';
 import type { WordbookStore } from '../words/wordbook-store';
 import { shownWord, type DictionaryEntry } from './dictionary-entry';
 import type { DictionarySearchItem } from './dictionary-service';
 import { DictionaryPhoneticsRow } from './phonetics-row';
-import { ResultNotes } from './result-notes';
 import styles from './result-card.module.css';
+import { ResultNotes } from './result-notes';
 import { useKeptItem } from './use-kept-item';
 
 const { useText } = textsOf('learning', 'dictionary');

@@ -14,8 +14,8 @@ import { Explanation, ExplanationToCome } from './explanation';
 import { LookupCandidateList } from './lookup-candidates';
 import { lookupHighlights } from './lookup-sentence';
 import { LookupWordbookBar } from './lookup-wordbook-bar';
-import type { TappedWord, WordLookups } from './word-lookups';
 import styles from './word-lookup-panel.module.css';
+import type { TappedWord, WordLookups } from './word-lookups';
 
 const { useText } = textsOf('learning', 'dictionary');
 

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import type { ApiRequests } from '../foundation/api';
-import { buildDocumentOutline } from './markdown-document-outline';
 import { fetchGuideDocument, GuideLanguageError } from './guide-document';
 import { legalDocuments } from './legal-documents';
 import { parseMarkdown } from './markdown';
+import { buildDocumentOutline } from './markdown-document-outline';
 
 test('a text falls into sections at its second-level headings, as a reader sees them', () => {
   const markdown = [

@@ -1,9 +1,9 @@
 import type { ServiceRegion } from '../foundation/region';
-import { MarkdownView } from './markdown-view';
 import { useLoader } from '../ui/use-loader';
 import { useDocumentLinks, type OpenExternally } from './document-links';
 import { DocumentView } from './document-view';
 import { legalDocumentLanguages, legalDocuments, type FennostradaLegalDocument } from './legal-documents';
+import { MarkdownView } from './markdown-view';
 
 export interface LegalDocumentProps {
   readonly region: ServiceRegion;

@@ -5,14 +5,14 @@ import { IconButton } from '../ui/button';
 import { Column } from '../ui/column';
 import { ListCard, ListRow } from '../ui/list-row';
 import { PageFrame } from '../ui/page-frame';
+import { smoothly } from '../ui/smoothly';
 import { useLoader } from '../ui/use-loader';
 import { useStore } from '../ui/use-store';
-import { smoothly } from '../ui/smoothly';
 import { useDocumentLinks, type OpenExternally } from './document-links';
-import { buildDocumentOutline, type MarkdownDocumentSection } from './markdown-document-outline';
 import styles from './document-page.module.css';
 import { DocumentView, type DocumentViewProps, type MarkdownDocument } from './document-view';
 import { parseMarkdown } from './markdown';
+import { buildDocumentOutline, type MarkdownDocumentSection } from './markdown-document-outline';
 import { MarkdownView } from './markdown-view';
 
 const { useText } = textsOf('documents');

@@ -1,5 +1,5 @@
-import type { Observable } from '../base/store';
 import { isJsonObject } from '../base/json';
+import type { Observable } from '../base/store';
 import type { ApiRequest } from '../foundation/api-client';
 import type { Core } from '../foundation/core';
 import { whenLifecycle } from '../platform/lifecycle';

@@ -12,10 +12,10 @@ import { usePages } from '../ui/pages';
 import { PullToRefresh } from '../ui/pull-to-refresh';
 import { EmptyStateView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
+import type { SiteNotificationCenter } from './notification-center';
 import { newsAt, type NewsPlace } from './notification-coordinator';
 import styles from './notification-list-page.module.css';
 import { NotificationRow } from './notification-row';
-import type { SiteNotificationCenter } from './notification-center';
 
 const { useText } = textsOf('engagement');
 

@@ -7,8 +7,8 @@ import { recordAppOpen } from './app-open';
 import { defaultBuildSettings } from './build-settings';
 import { ClientInfoHeaderProvider } from './client-info';
 import { createClientLogTransport } from './client-log-transport';
-import { loadDistributionContext } from './installation/distribution';
 import { loadServiceEnvironment } from './environment';
+import { loadDistributionContext } from './installation/distribution';
 import { RemoteConfigStore } from './remote-config';
 import { scriptedService } from './scripted-service';
 

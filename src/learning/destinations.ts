@@ -1,11 +1,11 @@
 import type { Texts } from '../l10n/texts';
-import { learningSectionCodes, type LearningItem, type LearningSectionCode } from '../lessons/learning-items';
 import type { BookLearningContent } from '../lessons/book-study';
+import { learningSectionCodes, type LearningItem, type LearningSectionCode } from '../lessons/learning-items';
+import { sectionLook, type DestinationLook } from '../lessons/section-look';
 import type { ModuleBadgeProgress } from '../practice/badges';
 import { badgeOf, type ExerciseHistory } from '../practice/book-exercises';
 import type { ExerciseKind, OpenExercise } from '../practice/exercise-kind';
 import { exerciseKinds } from '../practice/kinds';
-import { sectionLook, type DestinationLook } from '../lessons/section-look';
 
 /** One thing to do with a book. Each kind is drawn by a view of its own. */
 export type LearningDestination =

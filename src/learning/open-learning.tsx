@@ -1,9 +1,9 @@
 import type { AudioRoom } from '../audio/open-audio';
+import { flag } from '../base/json';
 import type { BooksRoom } from '../books/open-books';
 import type { DictionaryService } from '../dictionary/dictionary-service';
-import { flag } from '../base/json';
-import { Setting } from '../foundation/setting';
 import type { Core } from '../foundation/core';
+import { Setting } from '../foundation/setting';
 import { SubmittedAnswers } from '../practice/submitted-answers';
 import { TypingSoundPlayer } from '../practice/typing-sound-player';
 import { FollowAlongService } from '../reader/follow-along-service';

@@ -1,7 +1,7 @@
-import { FormatError } from '../base/errors';
-import { faultAt, looseText, positiveInteger, textIfAny, type JsonObject } from '../base/json';
 import type { AudioTapEvent } from '../audio/audio-activity';
 import type { LearningAudioRef } from '../audio/learning-voice';
+import { FormatError } from '../base/errors';
+import { faultAt, looseText, positiveInteger, textIfAny, type JsonObject } from '../base/json';
 import { isAssetRef, resolveMediaUrl } from '../books/media-reference';
 import { mediaSignPathOf, type MediaContext } from '../books/media-signer';
 

@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
+import { readTexts } from '../l10n/texts';
+import { distinctFormInStory, placeOfStoryForm } from './item-texts';
 import { learningAudioReader, learningMediaContext } from './learning-audio';
 import { parseLearningSections, type LearningItem } from './learning-items';
 import { buildLearningWordbookWord } from './learning-wordbook-word';
-import { distinctFormInStory, placeOfStoryForm } from './item-texts';
 import { recallExampleList } from './recall-examples';
-import { readTexts } from '../l10n/texts';
 
 const book = { bookKey: 'panda & co', revisionId: 3, assetBaseUrl: 'https://media.test/panda' };
 const report = vi.fn<(error: unknown, context: string) => void>();

@@ -1,3 +1,5 @@
+import type { AudioTapEvent } from '../audio/audio-activity';
+import type { LearningAudioRef } from '../audio/learning-voice';
 import {
   anything,
   ifReadable,
@@ -10,8 +12,6 @@ import {
   type JsonObject,
   type Read,
 } from '../base/json';
-import type { AudioTapEvent } from '../audio/audio-activity';
-import type { LearningAudioRef } from '../audio/learning-voice';
 import type { HighlightedSegment, WordToken } from '../ui/word-tokens';
 import { parseHighlightedSegments } from '../words/highlighted-segments';
 import type { ReadLearningAudio } from './learning-audio';

@@ -1,14 +1,14 @@
 import { textsOf } from '../l10n/use-text';
 import { Card } from '../ui/card';
-import { Pill } from '../ui/pill';
 import { classes } from '../ui/classes';
+import { Pill } from '../ui/pill';
 import { useStore } from '../ui/use-store';
 import { RecallModeControl, type VocabularyRecallMode } from '../words/recall-mode-control';
 import { isItemKept } from '../words/wordbook';
 import type { WordbookStore } from '../words/wordbook-store';
+import type { LearningItem, LearningSectionCode } from './learning-items';
 import { PartName } from './part-name';
 import { sectionLook } from './section-look';
-import type { LearningItem, LearningSectionCode } from './learning-items';
 import styles from './section-summary-card.module.css';
 
 const { useText } = textsOf('learning', 'wordbook');

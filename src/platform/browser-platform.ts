@@ -9,9 +9,9 @@ import type { Lifecycle, LifecycleState } from './lifecycle';
 import type { Links } from './links';
 import { browserMarks } from './marks';
 import type { Platform } from './platform';
+import { browserShareFile } from './sharing';
 import { browserShortSounds } from './short-sounds';
 import { browserSpeech } from './speech';
-import { browserShareFile } from './sharing';
 
 /**
  * This app in a browser: an official package, whose directory and stores live in one database. `lost` runs

@@ -1,8 +1,8 @@
 import { Store } from '../base/store';
-import { MemoryAudioDevice } from './memory-audio';
 import type { AppVersionInfo, DeviceDescription } from './device';
 import { scriptedHostChannels, type HostMethod } from './host-channels';
 import type { LifecycleState } from './lifecycle';
+import { MemoryAudioDevice } from './memory-audio';
 import type { Platform } from './platform';
 import type { Preferences, PreferenceValue } from './preferences';
 import type { PrivateFiles } from './private-files';

@@ -8,10 +8,10 @@ import type { Marks } from './marks';
 import type { LoadPreferences } from './preferences';
 import type { PrivateFiles } from './private-files';
 import type { SecureStore } from './secure-store';
+import type { ShareFile } from './sharing';
 import type { ShortSounds } from './short-sounds';
 import type { SignInProviders } from './sign-in-providers';
 import type { Speech } from './speech';
-import type { ShareFile } from './sharing';
 import type { UserFiles } from './user-files';
 
 /** Everything the app takes from the device, one small interface each. */

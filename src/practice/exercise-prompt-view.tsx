@@ -9,8 +9,8 @@ import { TappableEnglishText } from '../ui/tappable-text';
 import type { WordToken } from '../ui/word-tokens';
 import { unquoteForComparison } from '../words/shown-translation';
 import type { ExerciseTools } from './exercise-kind';
-import { languageOf } from './language-of';
 import styles from './exercise-prompt-view.module.css';
+import { languageOf } from './language-of';
 import type { Question } from './question';
 
 const { useText } = textsOf('practice');

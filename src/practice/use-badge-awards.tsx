@@ -1,8 +1,8 @@
 import { useEffect, useRef } from 'react';
 import { SerialQueue } from '../base/serial-queue';
 import { delay } from '../base/timing';
-import { textsOf } from '../l10n/use-text';
 import { loadTexts } from '../l10n/texts';
+import { textsOf } from '../l10n/use-text';
 import { useAsk, type Question } from '../ui/ask';
 import { BadgeStamp } from '../ui/badge-stamp';
 import { Award } from '../ui/celebration';

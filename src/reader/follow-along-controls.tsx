@@ -1,6 +1,6 @@
 import { useRef } from 'react';
-import { textsOf } from '../l10n/use-text';
 import type { Texts } from '../l10n/texts';
+import { textsOf } from '../l10n/use-text';
 import { BadgeCountChip } from '../ui/badge';
 import { Button } from '../ui/button';
 import type { FollowAlongState } from './follow-along';

@@ -1,3 +1,4 @@
+import { FormatError } from '../base/errors';
 import {
   anything,
   flag,
@@ -10,7 +11,6 @@ import {
   type JsonObject,
   type Read,
 } from '../base/json';
-import { FormatError } from '../base/errors';
 import { Store, type Observable } from '../base/store';
 import { isRefusedForGood } from '../foundation/api-errors';
 import type { Core } from '../foundation/core';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { AppAudioPlayer } from '../audio/app-audio-player';
-import { MemoryAudioDevice } from '../platform/memory-audio';
 import { testCore } from '../foundation/test-core';
+import { MemoryAudioDevice } from '../platform/memory-audio';
 import { FollowAlong } from './follow-along';
 import { FollowAlongService } from './follow-along-service';
 import { PageAudio } from './page-audio';

@@ -1,7 +1,7 @@
+import type { ReadingBoundaryEvent, ReadingBoundaryPhase } from '../audio/audio-activity';
 import { newActivityId } from '../base/bytes';
 import { Store, type Observable } from '../base/store';
 import { Visits } from '../base/visits';
-import type { ReadingBoundaryEvent, ReadingBoundaryPhase } from '../audio/audio-activity';
 import { ApiRequestError } from '../foundation/api';
 import { logDebug } from '../foundation/logger';
 import type { FollowAlongService } from './follow-along-service';

@@ -1,8 +1,8 @@
+import type { AppAudioPlayer } from '../audio/app-audio-player';
+import { ClipPlayer, type ClipEvents, type ClipSound } from '../audio/clip-player';
 import type { Observable } from '../base/store';
 import { delay } from '../base/timing';
 import { Visits } from '../base/visits';
-import type { AppAudioPlayer } from '../audio/app-audio-player';
-import { ClipPlayer, type ClipEvents, type ClipSound } from '../audio/clip-player';
 import type { PlayableSentence } from './playable-sentences';
 import type { ReaderPage } from './reader-model';
 

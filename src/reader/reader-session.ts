@@ -1,8 +1,8 @@
-import { Store, type Observable } from '../base/store';
-import type { Visit } from '../base/visits';
 import type { AppAudioPlayer } from '../audio/app-audio-player';
 import type { AudioActivitySyncQueue } from '../audio/audio-activity-queue';
 import type { ClipSound } from '../audio/clip-player';
+import { Store, type Observable } from '../base/store';
+import type { Visit } from '../base/visits';
 import { ContentLoader } from '../books/content-loader';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import { MediaRevisionChangedException, type MediaSigner } from '../books/media-signer';

@@ -11,16 +11,16 @@ import { EmptyStateView } from '../ui/state-views';
 import { useMeasuredWidth } from '../ui/use-measured-width';
 import { useResource } from '../ui/use-resource';
 import { useStore } from '../ui/use-store';
+import { DictionaryCoachmark, useDictionaryCoachmark } from './dictionary-coachmark';
 import { FollowAlongFocusView } from './follow-along-focus';
 import { OpeningBook } from './opening-book';
-import { DictionaryCoachmark, useDictionaryCoachmark } from './dictionary-coachmark';
 import type { PagesInView } from './page-in-view';
 import { PageList, type PageListHandle } from './page-list';
 import { ReaderBar } from './reader-bar';
 import { indexOfPageNumber, type ReaderModel, type ReaderPage, type ReaderSentence } from './reader-model';
-import type { ReaderWord } from './reader-words';
 import { ReaderSession, type ReaderServices } from './reader-session';
 import styles from './reader-view.module.css';
+import type { ReaderWord } from './reader-words';
 import type { ReaderDisplay } from './sentence-row';
 import { useSoundingSentence } from './use-sounding-sentence';
 

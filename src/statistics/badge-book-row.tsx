@@ -1,8 +1,8 @@
 import { modules } from '../practice/modules';
 import { BadgeStamp } from '../ui/badge-stamp';
-import { Pill } from '../ui/pill';
 import type { IconName } from '../ui/icon';
 import { Picture } from '../ui/picture';
+import { Pill } from '../ui/pill';
 import { SpokenOnly } from '../ui/spoken-only';
 import styles from './badge-book-row.module.css';
 import { FollowAlongBadgeDetails, ModuleBadgeDetails } from './badge-details';

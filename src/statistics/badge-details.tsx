@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { BottomSheet } from '../ui/bottom-sheet';
-import { Pill } from '../ui/pill';
 import type { DialogFrame } from '../ui/dialog-place';
 import { Figure, Figures } from '../ui/figures';
 import { IconLabel } from '../ui/icon-label';
+import { Pill } from '../ui/pill';
 import { ProgressBar } from '../ui/progress-bar';
 import styles from './badge-details.module.css';
 import { BadgeFigure } from './badge-figure';

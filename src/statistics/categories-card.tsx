@@ -1,8 +1,9 @@
 import { modules } from '../practice/modules';
-import { IconButton } from '../ui/button';
-import { Pill } from '../ui/pill';
 import { BottomSheet } from '../ui/bottom-sheet';
+import { IconButton } from '../ui/button';
+import type { DialogFrame } from '../ui/dialog-place';
 import { IconTile } from '../ui/icon-tile';
+import { Pill } from '../ui/pill';
 import { ProgressBar } from '../ui/progress-bar';
 import styles from './categories-card.module.css';
 import { formatStatisticsPercent, useText } from './formats';
@@ -10,7 +11,6 @@ import { Missing } from './missing';
 import { SectionCard } from './section-card';
 import { useSheet } from './sheet-place';
 import type { ModuleStatistics, WindowDays } from './snapshot';
-import type { DialogFrame } from '../ui/dialog-place';
 
 interface StatisticsCategoriesCardProps {
   readonly modules: readonly ModuleStatistics[];

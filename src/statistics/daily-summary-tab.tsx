@@ -1,9 +1,9 @@
 import { BottomSheet } from '../ui/bottom-sheet';
 import { IconButton } from '../ui/button';
+import { useDialogPlace } from '../ui/dialog-place';
 import { Icon } from '../ui/icon';
 import { IconLabel } from '../ui/icon-label';
 import { ListCard, ListRow } from '../ui/list-row';
-import { useDialogPlace } from '../ui/dialog-place';
 import { contributionKinds, type ContributionKind } from './contribution-kinds';
 import { ContributionRulesPanel } from './contribution-rules-panel';
 import styles from './daily-summary-tab.module.css';

@@ -1,7 +1,7 @@
-import { textsOf } from '../l10n/use-text';
 import type { TextLocale } from '../l10n/texts';
-import { audioTapKinds, type AudioTapCounts } from './field-readers';
+import { textsOf } from '../l10n/use-text';
 import { calendarOf, daysAfter, type Day, type Instant } from './calendar';
+import { audioTapKinds, type AudioTapCounts } from './field-readers';
 
 /** The texts of all that this room shows. */
 export const { useText } = textsOf('statistics', 'practice');

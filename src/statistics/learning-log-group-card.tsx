@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { moduleCodes } from '../practice/modules';
 import { Card } from '../ui/card';
-import { Pill } from '../ui/pill';
 import { Figure, Figures } from '../ui/figures';
 import { Icon, type IconName } from '../ui/icon';
 import { IconTile } from '../ui/icon-tile';
+import { Pill } from '../ui/pill';
 import { contributionKinds } from './contribution-kinds';
 import type { DailyLogGroup, DailyLogModuleRow } from './daily-log';
 import { tapsIn } from './field-readers';

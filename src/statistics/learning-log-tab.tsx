@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
 import { Button } from '../ui/button';
-import { Pill } from '../ui/pill';
 import { IconLabel } from '../ui/icon-label';
 import { Notice } from '../ui/notice';
+import { Pill } from '../ui/pill';
 import { Spinner } from '../ui/spinner';
 import { SpokenOnly } from '../ui/spoken-only';
 import { EmptyStateView } from '../ui/state-views';

@@ -1,8 +1,8 @@
 import { FormatError } from '../base/errors';
 import { isJsonObject, type Reader } from '../base/json';
 import { withTimeout } from '../base/timing';
-import type { Core } from '../foundation/core';
 import { serverErrorCodeOf } from '../foundation/api-errors';
+import type { Core } from '../foundation/core';
 import { writeInstant, type Day } from './calendar';
 import { parseDailyLearningLogPage, type DailyLearningLogPage } from './daily-log';
 import { parseLearningStatistics, type LearningStatisticsSnapshot } from './learning-statistics';

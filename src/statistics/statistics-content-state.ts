@@ -2,8 +2,8 @@ import { Loader, type Loaded } from '../base/loader';
 import { Store, type Observable } from '../base/store';
 import type { Day } from './calendar';
 import type { DailyLearningLogPage } from './daily-log';
-import { isShareUnavailableError, type LearningStatisticsApi } from './learning-statistics-api';
 import type { LearningStatisticsSnapshot } from './learning-statistics';
+import { isShareUnavailableError, type LearningStatisticsApi } from './learning-statistics-api';
 import type { WindowDays } from './snapshot';
 
 /** The statistics of one learner, as a page shows them. */

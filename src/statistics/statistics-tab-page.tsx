@@ -7,8 +7,8 @@ import { PullToRefresh } from '../ui/pull-to-refresh';
 import { useStore } from '../ui/use-store';
 import { AccountSwitch, RequestedAccount } from './account-switch';
 import { useText } from './formats';
-import { SheetPlace } from './sheet-place';
 import { StatisticsSharingSheet } from './sharing-sheet';
+import { SheetPlace } from './sheet-place';
 import { StatisticsContent } from './statistics-content';
 import { StatisticsTabPageState, type StatisticsNeeds, type StatisticsViewerRequest } from './statistics-tab-page-state';
 

@@ -1,5 +1,5 @@
-import { id, object, optional, orElse, text, under } from '../base/json';
 import { errorKind, FormatError } from '../base/errors';
+import { id, object, optional, orElse, text, under } from '../base/json';
 import { ApiRequestError } from '../foundation/api';
 import { logWarn } from '../foundation/logger';
 import type { SupportChatAttachment } from './messages';

@@ -1,6 +1,6 @@
-import { firstLook } from '../base/timing';
 import { errorKind } from '../base/errors';
 import { Store, type Observable } from '../base/store';
+import { firstLook } from '../base/timing';
 import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
 import { loadTexts } from '../l10n/texts';

@@ -1,6 +1,7 @@
 import { Fragment, useEffect } from 'react';
 import { logError } from '../foundation/logger';
 import styles from './tappable-text.module.css';
+import { WordButton } from './word-button';
 import {
   cutText,
   faultOfTokens,
@@ -11,7 +12,6 @@ import {
   type StyledTextRange,
   type WordToken,
 } from './word-tokens';
-import { WordButton } from './word-button';
 
 interface TappableEnglishTextProps<Payload> {
   readonly text: string;

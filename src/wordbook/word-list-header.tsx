@@ -12,8 +12,8 @@ import { RecallModeControl, type VocabularyRecallMode } from '../words/recall-mo
 import type { Wordbook } from '../words/wordbook';
 import type { WordbookStore } from '../words/wordbook-store';
 import type { ShownWords } from './shown-words';
-import type { WordListPageState } from './word-list-page-state';
 import styles from './word-list-header.module.css';
+import type { WordListPageState } from './word-list-page-state';
 import type { WordbookSort } from './wordbook-service';
 
 const { useText } = textsOf('wordbook', 'dictionary');

@@ -20,8 +20,8 @@ import type { WordbookStore } from '../words/wordbook-store';
 import type { WordbookWord } from '../words/wordbook-word';
 import { findRemovableSource } from './shown-words';
 import { useShownWords } from './use-shown-words';
-import type { WordListPageState } from './word-list-page-state';
 import { WordListHeader } from './word-list-header';
+import type { WordListPageState } from './word-list-page-state';
 import styles from './word-list-page.module.css';
 import { WordListTile } from './word-list-tile';
 

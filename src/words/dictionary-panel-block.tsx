@@ -1,7 +1,7 @@
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
-import type { PartOfSpeech } from './part-of-speech';
 import styles from './dictionary-panel-block.module.css';
+import type { PartOfSpeech } from './part-of-speech';
 import { groupsAtFirst, sensesAtFirst, shownSenses, type DictionarySectionModel, type SensesShown } from './senses';
 
 const { useText } = textsOf('dictionary');

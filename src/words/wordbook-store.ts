@@ -17,8 +17,8 @@ import {
   type Wordbook,
   type WordbookSyncStatus,
 } from './wordbook';
-import type { WordbookOperation } from './wordbook-operation';
 import { WordbookLocalStorage, wordbookRecordKey } from './wordbook-local-storage';
+import type { WordbookOperation } from './wordbook-operation';
 import { mapWordbookSyncError, newWordbookOperationId, WordbookSync } from './wordbook-sync';
 import type { WordbookWord, WordPlace } from './wordbook-word';
 

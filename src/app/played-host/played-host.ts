@@ -3,8 +3,8 @@ import { object, text } from '../../base/json';
 import { HostError, MissingHostError, scriptedHostChannels, type HostMethod } from '../../platform/host-channels';
 import type { Platform } from '../../platform/platform';
 import { chosenDevice, type PlayedDevice } from './devices';
-import { playedWidgets } from './played-widgets';
 import { playedApple, playedWechat, visitPlayedWechat, whoIsIt } from './played-providers';
+import { playedWidgets } from './played-widgets';
 
 /** The browser's platform as the chosen device would give it: with channels that answer, and other companies' sign-ins. */
 export function playHost(platform: Platform): Platform {

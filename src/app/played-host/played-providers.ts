@@ -1,7 +1,7 @@
-import { base64Url, randomBytes } from '../../base/bytes';
-import { object, text } from '../../base/json';
 import { pendingWebOAuthStorageKey } from '../../auth/sign-in-services';
 import { SocialLoginException } from '../../auth/social-login-exception';
+import { base64Url, randomBytes } from '../../base/bytes';
+import { object, text } from '../../base/json';
 import { payloadOf } from '../../foundation/api-errors';
 import type { SecureStore } from '../../platform/secure-store';
 import {

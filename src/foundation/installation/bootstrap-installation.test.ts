@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { memoryPlatform } from '../../platform/memory-platform';
-import { bootstrapInstallationDomain } from './bootstrap-installation';
 import { defaultBuildSettings } from '../build-settings';
-import { loadDistributionContext } from './distribution';
 import { loadServiceEnvironment } from '../environment';
+import { bootstrapInstallationDomain } from './bootstrap-installation';
+import { loadDistributionContext } from './distribution';
 import { InstallationStore } from './installation';
 import { ServiceDomainStore } from './service-domain';
 

@@ -1,6 +1,6 @@
-import { trustedRegionOfChannel, type DistributionContext } from './distribution';
 import type { ServiceEnvironment } from '../environment';
 import type { ServiceRegion } from '../region';
+import { trustedRegionOfChannel, type DistributionContext } from './distribution';
 import type { ServiceDomainStore } from './service-domain';
 
 /**

@@ -6,9 +6,9 @@ import type { HostChannels } from '../../platform/host-channels';
 import type { Preferences } from '../../platform/preferences';
 import type { PrivateFiles } from '../../platform/private-files';
 import type { SecureStore } from '../../platform/secure-store';
-import { InstallationCipher, isSealed } from './installation-cipher';
 import { logWarn } from '../logger';
 import { storePreference, readPreferenceString } from '../stored-preference';
+import { InstallationCipher, isSealed } from './installation-cipher';
 
 /** Records whether this device has ever held an installation of this kind. */
 const checkpointKey = 'fennostrada_install_security_v1';

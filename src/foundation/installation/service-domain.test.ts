@@ -1,8 +1,8 @@
 import { describe, expect, test, vi } from 'vitest';
 import { memoryPlatform, type MemoryPlatformOptions } from '../../platform/memory-platform';
+import type { ServiceRegion } from '../region';
 import { consentRecordToJson, parseBinding, type AcceptedPolicy } from './binding-record';
 import { InstallationStore } from './installation';
-import type { ServiceRegion } from '../region';
 import { ServiceDomainStore } from './service-domain';
 
 const bindingKey = 'fennostrada_service_domain_v1';

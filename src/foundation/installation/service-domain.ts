@@ -2,11 +2,11 @@ import { errorKind, StateError } from '../../base/errors';
 import { flag, object, optional, orFail, text, type Read } from '../../base/json';
 import { SingleFlight } from '../../base/single-flight';
 import type { Preferences } from '../../platform/preferences';
-import { consentRecordToJson, parseBinding, type AcceptedPolicy, type PrivacyConsentRecord } from './binding-record';
-import type { InstallationStore } from './installation';
 import { logWarn } from '../logger';
 import type { ServiceRegion } from '../region';
 import { storePreference, readPreferenceString } from '../stored-preference';
+import { consentRecordToJson, parseBinding, type AcceptedPolicy, type PrivacyConsentRecord } from './binding-record';
+import type { InstallationStore } from './installation';
 
 /** The name of the binding in each of the three places that keep it. */
 const bindingKey = 'fennostrada_service_domain_v1';

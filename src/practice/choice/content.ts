@@ -2,8 +2,8 @@ import { FormatError } from '../../base/errors';
 import { list, looseText, object, optional, orFail, type JsonObject } from '../../base/json';
 import { parseLearningLookupWords } from '../../lessons/lookup-words';
 import type { ReadingTools } from '../exercise-kind';
-import { trimmed, type ExerciseOption, type Question } from '../question';
 import type { PracticeExercise } from '../practice-exercise';
+import { trimmed, type ExerciseOption, type Question } from '../question';
 import { wordExercises } from '../word-practice-exercise';
 
 /** A question with several answers, one of which is right. */

@@ -2,8 +2,8 @@ import type { LearningAudioRef } from '../../audio/learning-voice';
 import { FormatError } from '../../base/errors';
 import { list, looseText, object, oneOf, orFail, type JsonObject, type Reader } from '../../base/json';
 import type { ReadingTools } from '../exercise-kind';
-import { trimmed, type ExerciseOption, type Question } from '../question';
 import { sectionExercises, type PracticeExercise } from '../practice-exercise';
+import { trimmed, type ExerciseOption, type Question } from '../question';
 import phonemeAudioFiles from './recordings.json';
 
 /** A word to be built from its sounds. */

@@ -8,8 +8,8 @@ import { ChoiceQuestionView } from '../choice/choice-question';
 import type { ExerciseTools } from '../exercise-kind';
 import { useAfterAnswers } from '../use-after-answers';
 import type { ReadingPassageGroup } from './content';
-import styles from './reading-passage-card.module.css';
 import { PassageText } from './passage-text';
+import styles from './reading-passage-card.module.css';
 import { fetchReadingReview } from './review';
 
 const { useText } = textsOf('reader');

@@ -4,11 +4,11 @@ import type { ExercisePageProps } from '../exercise-kind';
 import { useSubmission } from '../use-submission';
 import { typing, untypedIn } from './answer';
 import type { OriginalTypingExercise } from './content';
+import { TypingRound } from './round';
 import { TypingDesk } from './typing-desk';
 import { TypingIntro, TypingPausedOverlay } from './typing-intro';
 import { TypingMetricsHeader } from './typing-metrics-header';
 import { TypingResult } from './typing-result';
-import { TypingRound } from './round';
 
 /** The story, to be typed sentence by sentence. */
 export function OriginalTypingPage({ content, ...tools }: ExercisePageProps<OriginalTypingExercise>) {

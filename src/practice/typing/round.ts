@@ -1,11 +1,11 @@
-import { secondTap } from '../../base/timing';
 import { Store, type Observable } from '../../base/store';
+import { secondTap } from '../../base/timing';
 import type { Lifecycle } from '../../platform/lifecycle';
 import type { Submission } from '../submission';
+import type { TypingSoundPlayer } from '../typing-sound-player';
 import { sentenceMatches, withText, type TypedSoFar } from './answer';
 import { countSigns, normalizeForComparison, signsBefore, signsOf } from './comparison';
 import type { OriginalTypingSentence } from './content';
-import type { TypingSoundPlayer } from '../typing-sound-player';
 import { Stopwatch } from './stopwatch';
 
 /** How long a finished sentence is seen before the next one comes. */

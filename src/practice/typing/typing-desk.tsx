@@ -8,9 +8,9 @@ import type { Submission } from '../submission';
 import type { TypedSoFar } from './answer';
 import type { OriginalTypingExercise } from './content';
 import type { TypingRound } from './round';
-import { TypingSentenceCanvas } from './typing-sentence-canvas';
 import { SubmitRound } from './submit-round';
 import styles from './typing-desk.module.css';
+import { TypingSentenceCanvas } from './typing-sentence-canvas';
 
 const { useText } = textsOf('practice', 'reader');
 

@@ -1,9 +1,9 @@
 import { textsOf } from '../../l10n/use-text';
 import { Button } from '../../ui/button';
 import { Card } from '../../ui/card';
-import { Pill } from '../../ui/pill';
 import { Icon } from '../../ui/icon';
 import { Notice } from '../../ui/notice';
+import { Pill } from '../../ui/pill';
 import type { ExerciseTools } from '../exercise-kind';
 import { ReadAloudButton } from '../read-aloud-button';
 import type { OriginalTypingExercise } from './content';

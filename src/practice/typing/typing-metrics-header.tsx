@@ -2,10 +2,10 @@ import { memo, useEffect, useReducer, type ReactNode } from 'react';
 import { textsOf } from '../../l10n/use-text';
 import { IconButton } from '../../ui/button';
 import { useStore } from '../../ui/use-store';
+import type { TypingSoundPlayer } from '../typing-sound-player';
 import { computeTypingMetrics, untypedIn } from './answer';
 import type { OriginalTypingExercise } from './content';
 import { formatTypingElapsed } from './elapsed';
-import type { TypingSoundPlayer } from '../typing-sound-player';
 import type { TypingRound } from './round';
 import styles from './typing-metrics-header.module.css';
 

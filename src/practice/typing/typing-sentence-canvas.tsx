@@ -4,8 +4,8 @@ import { Icon } from '../../ui/icon';
 import { SpokenOnly } from '../../ui/spoken-only';
 import { unquoteForComparison } from '../../words/shown-translation';
 import type { OriginalTypingSentence } from './content';
-import { TypingComparisonText } from './typing-comparison-text';
 import type { TypingRound } from './round';
+import { TypingComparisonText } from './typing-comparison-text';
 import styles from './typing-sentence-canvas.module.css';
 
 const { useText } = textsOf('practice');

@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import { SpokenOnly } from '../../ui/spoken-only';
-import styles from './board-view.module.css';
 import { buildWordCrossCells } from './board';
+import styles from './board-view.module.css';
 import type { WordCrossPackage } from './content';
 
 interface WordCrossBoardProps {

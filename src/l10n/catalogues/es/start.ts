@@ -1,5 +1,5 @@
-import type { StartTexts } from '../en/start';
 import { plural } from '../../plural';
+import type { StartTexts } from '../en/start';
 
 export const texts: StartTexts = {
   shell: {

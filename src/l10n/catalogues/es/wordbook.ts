@@ -1,5 +1,5 @@
-import type { WordbookTexts } from '../en/wordbook';
 import { plural } from '../../plural';
+import type { WordbookTexts } from '../en/wordbook';
 
 export const texts: WordbookTexts = {
   wordbook: {

@@ -1,5 +1,5 @@
-import type { LearningTexts } from '../en/learning';
 import { plural } from '../../plural';
+import type { LearningTexts } from '../en/learning';
 
 export const texts: LearningTexts = {
   hub: {

@@ -1,5 +1,5 @@
-import type { LearningTexts } from '../en/learning';
 import { pluralWithSingularZero as plural } from '../../plural';
+import type { LearningTexts } from '../en/learning';
 
 export const texts: LearningTexts = {
   hub: {

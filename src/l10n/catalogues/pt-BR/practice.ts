@@ -1,5 +1,5 @@
-import type { PracticeTexts } from '../en/practice';
 import { pluralWithSingularZero as plural } from '../../plural';
+import type { PracticeTexts } from '../en/practice';
 
 export const texts: PracticeTexts = {
   practice: {

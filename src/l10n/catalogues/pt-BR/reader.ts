@@ -1,5 +1,5 @@
-import type { ReaderTexts } from '../en/reader';
 import { pluralWithSingularZero as plural } from '../../plural';
+import type { ReaderTexts } from '../en/reader';
 
 export const texts: ReaderTexts = {
   reader: {

@@ -1,5 +1,5 @@
-import type { StatisticsTexts } from '../en/statistics';
 import { pluralWithSingularZero as plural } from '../../plural';
+import type { StatisticsTexts } from '../en/statistics';
 
 export const texts: StatisticsTexts = {
   statistics: {

@@ -1,5 +1,5 @@
-import type { SupportChatTexts } from '../en/support-chat';
 import { pluralWithSingularZero as plural } from '../../plural';
+import type { SupportChatTexts } from '../en/support-chat';
 
 export const texts: SupportChatTexts = {
   supportChat: {
