@@ -259,7 +259,7 @@ export const texts: AccountTexts = {
   },
   profileEditor: {
     title: 'プロフィールを編集',
-    uploadPhoto: '写真を追加',
+    uploadPhoto: '写真をアップロード',
     changePhotoNote: 'タップして写真を変更',
     chooseFromLibrary: 'ライブラリから選ぶ',
     takePhoto: '写真を撮る',
