@@ -17,7 +17,8 @@ export function PhraseField({ phrase, value, onChange, testId }: PhraseFieldProp
     <TextField
       label={accountSecurity.typeToConfirm({ word: phrase })}
       autoComplete="off"
-      autoCapitalize="off"
+      // The words begin with a capital letter, as a phone writes the first one by itself.
+      autoCapitalize="sentences"
       spellCheck={false}
       value={value}
       onChange={onChange}
