@@ -47,6 +47,11 @@ export class AccountSecurity {
     return hasWechat(this.#parts.signIn);
   }
 
+  /** The mobile app helps those who are on the web, but no guardian whose phone's app has no WeChat. */
+  get isOnWeb(): boolean {
+    return this.#parts.signIn.host.operatingSystem === 'Web';
+  }
+
   /** What the operators want to offer beside the ways that are there. */
   bindCandidates(identities: readonly AccountIdentity[]): readonly string[] {
     const { config } = this.#parts.signIn;
@@ -60,7 +65,7 @@ export class AccountSecurity {
   async bindProvider(provider: string): Promise<void> {
     if (provider === 'APPLE') throw new FennostradaAccountOperationError('appleManageNeedsIos');
     if (provider !== 'WECHAT') throw new FennostradaAccountOperationError('bindUnsupported');
-    if (!this.hasWechat) throw new FennostradaAccountOperationError('weChatManageNeedsMobile');
+    if (!this.hasWechat) throw new FennostradaAccountOperationError(this.isOnWeb ? 'weChatManageNeedsMobile' : 'bindUnsupported');
     await this.#settled(
       () => this.#social.bindWechatIdentity(),
       (ways) => ways.some((way) => providerCode(way.provider) === provider),
@@ -88,7 +93,9 @@ export class AccountSecurity {
       const provider = providerCode(identity.provider);
       if (provider === 'APPLE') throw new FennostradaAccountOperationError('appleManageNeedsIos');
       if (provider !== 'WECHAT') throw new FennostradaAccountOperationError('unbindUnsupported');
-      if (!this.hasWechat) throw new FennostradaAccountOperationError('weChatManageNeedsMobile');
+      if (!this.hasWechat) {
+        throw new FennostradaAccountOperationError(this.isOnWeb ? 'weChatManageNeedsMobile' : 'unbindUnsupported');
+      }
       const code = await this.#social.requestWechatAuthorizationCode({
         purpose: 'REAUTHENTICATE',
         operation: 'UNBIND_WECHAT',
@@ -114,6 +121,7 @@ export class AccountSecurity {
       wechat: this.hasWechat,
       huawei,
       apple: host.apple !== null,
+      web: this.isOnWeb,
     });
   }
 

@@ -8,6 +8,7 @@ interface Device {
   readonly wechat: boolean;
   readonly huawei: boolean;
   readonly apple: boolean;
+  readonly web: boolean;
 }
 
 /** Fails with the reason where the account can't be deleted on this device. */
@@ -29,7 +30,8 @@ export function deletionProof(
     case 'SMS':
       return 'SMS';
     case 'WECHAT':
-      if (!device.wechat) throw new FennostradaAccountOperationError('weChatDeleteNeedsMobile');
+      if (!device.wechat)
+        throw new FennostradaAccountOperationError(device.web ? 'weChatDeleteNeedsMobile' : 'reauthUnsupported');
       return 'WECHAT';
     case 'HUAWEI':
       if (!device.huawei) throw new FennostradaAccountOperationError('huaweiDeleteNeedsHarmony');

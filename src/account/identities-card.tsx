@@ -160,7 +160,8 @@ interface BindTileProps extends Pick<IdentitiesCardProps, 'security' | 'account'
 
 function BindTile({ security, account, candidates, action }: BindTileProps) {
   const text = useText();
-  const { accountSecurity, me } = text;
+  const { accountSecurity } = text;
+  const { weChatManageNeedsMobile, bindUnsupported } = text.me.accountErrors;
   const ask = useAsk();
 
   /** Another account has this way to sign in. How to free it takes more words than a toast has. */
@@ -183,7 +184,9 @@ function BindTile({ security, account, candidates, action }: BindTileProps) {
       <ListRow
         icon="link"
         title={accountSecurity.linkMore}
-        note={security.hasWechat ? accountSecurity.signInMethodsNote : me.accountErrors.weChatManageNeedsMobile}
+        note={
+          security.hasWechat ? accountSecurity.signInMethodsNote : security.isOnWeb ? weChatManageNeedsMobile : bindUnsupported
+        }
       />
       <div className={actionStyles.actions}>
         {candidates.map((code) => {
