@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { Library } from '../backend/library/library';
+import { PlayedChild } from '../backend/played-child';
 import { Exercises } from '../backend/practice/exercises';
-import { PlayedChild } from '../backend/statistics/played-child';
 import { App } from './app';
 
 let app: App;

@@ -25,7 +25,7 @@ globalThis.Date = class extends RealDate {
 };
 
 const { playedApp } = await load('backend/played-app.ts');
-const { livePast } = await load('backend/statistics/past.ts');
+const { livePast } = await load('backend/past.ts');
 
 const { DATA: dataFolder = '.data', BOOKS: booksFolder = 'backend/books' } = process.env;
 try {

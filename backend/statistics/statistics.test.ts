@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Library } from '../library/library';
+import { livePast } from '../past';
+import { PlayedChild } from '../played-child';
 import { Exercises } from '../practice/exercises';
 import { testService } from '../test-service';
-import { livePast } from './past';
-import { PlayedChild } from './played-child';
 import { checkSnapshot } from './test-contract';
 
 const book = new Library('backend/fixtures/books').get('the-red-kite');

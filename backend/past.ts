@@ -1,8 +1,8 @@
-import { type Book, Library } from '../library/library';
-import type { PlayedApp } from '../played-app';
-import { Exercises } from '../practice/exercises';
-import { calendarOf, daysAfter } from './calendar';
+import { type Book, Library } from './library/library';
+import type { PlayedApp } from './played-app';
 import { PlayedChild } from './played-child';
+import { Exercises } from './practice/exercises';
+import { calendarOf, daysAfter } from './statistics/calendar';
 
 const minute = 60_000;
 

@@ -1,9 +1,9 @@
 import { randomBytes } from 'node:crypto';
-import type { Book } from '../library/library';
-import type { PlayedApp } from '../played-app';
-import type { Exercise, Solution } from '../practice/exercise';
-import { type Answer, judge } from '../practice/judge';
-import type { Tokens } from '../server/sessions';
+import type { Book } from './library/library';
+import type { PlayedApp } from './played-app';
+import type { Exercise, Solution } from './practice/exercise';
+import { type Answer, judge } from './practice/judge';
+import type { Tokens } from './server/sessions';
 
 const newId = (): string => randomBytes(16).toString('hex');
 const now = (): string => new Date().toISOString();
