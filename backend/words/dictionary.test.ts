@@ -174,11 +174,13 @@ test.each([
   ['xyz abc', ''],
   ['苹果汁', 'apple, juice'],
   ['紅色的汽車', 'red, car'],
+  ['大狗', 'big, dog'],
+  ['赤い車', 'red, car'],
   ['りんごジュース', 'apple, juice'],
   ['学校に行く', 'school, go'],
-  // Single signs mostly belong to another word, as 火 does in 火鸡, and so does what stays over.
-  ['火羊', ''],
-  ['苹果鹵', ''],
+  // Single signs mostly belong to another word, as 火 does in 火药, and so does what stays over.
+  ['火药', ''],
+  ['太阳系', ''],
 ])('several words that no entry explains together are found one by one: "%s"', (query, words) => {
   const { entries } = search(dictionary, query, 'zh-Hans');
   expect(entries.map(({ word }) => word).join(', ')).toBe(words);

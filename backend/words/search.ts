@@ -140,15 +140,19 @@ function byMeaning(dictionary: Dictionary, query: string, language: Language): r
 const han = /\p{Script=Han}/u;
 const betweenWords = /[的了のにをへがはとで]/;
 
-/** "苹果汁" is made of 苹果 and 果汁. Nothing is found if a part stays over, as in 太阳镜, or if each has only one sign: 火锅 is no fire. */
+/**
+ * "苹果汁" is made of 苹果 and 果汁. Nothing is found if a part stays over, as in 太阳系. Single signs mostly belong to another
+ * word, as 火 does in 火药, unless they are like 大狗: how a thing is, and what it is.
+ */
 function byMeaningsIn(dictionary: Dictionary, query: string, language: Language): readonly Entry[] {
   const text = dictionary.comparable(query);
   const names = new Set(
     dictionary.entries.flatMap((entry) =>
-      [
-        ...entry.senses.flatMap(({ meaning }) => termsOf(meaning[language])),
-        ...otherNamesOf(dictionary, entry, language),
-      ].flatMap((name) => [dictionary.comparable(name), dictionary.comparable(name).replace(/色?的$/, '')]),
+      [...entry.senses.flatMap(({ meaning }) => termsOf(meaning[language])), ...otherNamesOf(dictionary, entry, language)]
+        // In Chinese 面 is a side, but stands for noodles in most words.
+        .filter((name, place) => name.length > 1 || place === 0 || language === 'ja')
+        .map((name) => dictionary.comparable(name))
+        .flatMap((name) => [name, name.replace(/(?<=.)色?的$/, '')]),
     ),
   );
   const longestAt = (from: number, shortest: number): string | undefined => {
@@ -163,8 +167,11 @@ function byMeaningsIn(dictionary: Dictionary, query: string, language: Language)
     else if (!betweenWords.test(text.charAt(at))) return [];
     at += (part ?? ' ').length - (shared === undefined ? 0 : 1);
   }
-  if (parts.every((part) => part.length === 1)) return [];
   const found = parts.slice(0, atMost).flatMap((part) => byMeaning(dictionary, part, language)[0] ?? []);
+  const kinds = found.map(({ senses }) => senses[0]?.partOfSpeech);
+  if (parts.every((part) => part.length === 1) && kinds.join(' ') !== 'adjective noun') return [];
+  // 系 is to tie, but a verb stands before what is tied.
+  if (parts.at(-1)?.length === 1 && kinds.at(-1) === 'verb') return [];
   return withoutLittleWords([...new Set(found)]);
 }
 
