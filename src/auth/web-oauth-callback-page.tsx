@@ -4,6 +4,7 @@ import type { Location } from '../ui/addresses';
 import { usePages } from '../ui/pages';
 import { LoadingView } from '../ui/spinner';
 import { IconMessageView } from '../ui/state-views';
+import styles from './login-page.module.css';
 import { loginLocationWithRedirect, safeRedirectTarget } from './redirect-target';
 import { UnsupportedOperationError, WebOAuthCompletion, type WebOAuthServices } from './web-oauth-completion';
 import { SocialWebOAuthException } from './web-oauth-flow';
@@ -39,15 +40,22 @@ export function WebOAuthCallbackPage({ services, describe, callback }: WebOAuthC
     void finish();
   }, [services, describe, callback, pages]);
 
-  if (!failure) return <LoadingView label={signIn.completingWeChat} />;
-  const toSignIn = failure.wayBack === '/login';
+  const toSignIn = failure?.wayBack === '/login';
   return (
-    <IconMessageView
-      icon="warning"
-      message={failure.message}
-      actionLabel={toSignIn ? signIn.backToSignIn : signIn.backToAccountSecurity}
-      onAction={() => pages.follow(toSignIn ? loginLocationWithRedirect(callback.get('redirect')) : failure.wayBack)}
-    />
+    <main className={styles.page}>
+      <div className={styles.content}>
+        {failure ? (
+          <IconMessageView
+            icon="warning"
+            message={failure.message}
+            actionLabel={toSignIn ? signIn.backToSignIn : signIn.backToAccountSecurity}
+            onAction={() => pages.follow(toSignIn ? loginLocationWithRedirect(callback.get('redirect')) : failure.wayBack)}
+          />
+        ) : (
+          <LoadingView label={signIn.completingWeChat} />
+        )}
+      </div>
+    </main>
   );
 }
 
