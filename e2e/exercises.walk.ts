@@ -121,6 +121,23 @@ test('a book that changes while a child answers is fetched again at a tap', asyn
   await card.getByText('Correct!').waitFor();
 });
 
+test('an exercise that does not arrive leaves the child the rest of the book', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite?section=vocabulary');
+  const open = async (part: string) => {
+    await page.getByTestId('learning-section-mobile-selector').click();
+    await page.getByTestId('learning-section-picker').getByRole('button', { name: part }).click();
+  };
+  await page.route('**/assets/questions-page-*', (route) => route.abort());
+  await open('Word matching');
+  await page.getByText('Temporarily unavailable').waitFor();
+  await open('Read the book');
+  await page.getByTestId('reader-follow-along-primary').waitFor();
+  await page.unroute('**/assets/questions-page-*');
+  await open('Word matching');
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await page.getByTestId('word_match_5').waitFor();
+});
+
 test('exercises can be played without the earlier answers, which come with the next try', async () => {
   const page = await app.openSignedIn('/learn/the-red-kite?section=word-match');
   await answer(page, 'word_match_5', 'A');

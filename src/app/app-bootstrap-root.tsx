@@ -5,11 +5,11 @@ import { laterPage } from '../ui/later-page';
 import { useDocumentLocale } from '../ui/locale-look';
 import { Messenger } from '../ui/messenger';
 import { MessengerView } from '../ui/messenger-view';
+import { PageBoundary } from '../ui/page-boundary';
 import { LoadingView } from '../ui/spinner';
 import { FullPageErrorView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
 import type { AppInitializer, StartStage } from './app-initializer';
-import { PageBoundary } from './page-boundary';
 import { RecordsLostPage } from './records-lost-page';
 import { RootAppComponent } from './root-app-component';
 

@@ -14,9 +14,9 @@ import { fetchTexts, showTexts } from '../l10n/texts';
 import type { RecordsLoss } from '../platform/browser-database';
 import { HostError } from '../platform/host-channels';
 import type { Platform } from '../platform/platform';
+import { canReload } from '../ui/reload';
 import type { RoomPages } from '../ui/room';
 import { openInstallation, type Installation } from './installation';
-import { canReload } from './reload';
 import { findPage } from './routes';
 import { createServices, type Services } from './services';
 

@@ -1,8 +1,8 @@
 import { useText } from '../l10n/use-text';
 import type { RecordsLoss } from '../platform/browser-database';
+import { reload } from '../ui/reload';
 import { IconMessageView } from '../ui/state-views';
 import styles from './records-lost-page.module.css';
-import { reload } from './reload';
 
 /** One window at a time works with this device's records. A reload makes it this one again, also when they were cleared. */
 export function RecordsLostPage({ why }: { readonly why: RecordsLoss }) {

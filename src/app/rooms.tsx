@@ -16,9 +16,9 @@ import { ReaderDocuments } from '../reader/reader-documents';
 import { openSupportChat } from '../support-chat/open-support-chat';
 import { locationOf } from '../ui/addresses';
 import { laterRooms } from '../ui/later-rooms';
+import { reload } from '../ui/reload';
 import type { Room } from '../ui/room';
 import { resolveDeepLink } from './deep-links';
-import { reload } from './reload';
 
 /** What stays when users come and go. */
 interface Household {

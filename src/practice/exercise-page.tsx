@@ -3,6 +3,7 @@ import { textsOf } from '../l10n/use-text';
 import type { DestinationLook } from '../lessons/section-look';
 import { Button } from '../ui/button';
 import { Notice } from '../ui/notice';
+import { PageBoundary } from '../ui/page-boundary';
 import { smoothly } from '../ui/smoothly';
 import { LoadingView } from '../ui/spinner';
 import { useStore } from '../ui/use-store';
@@ -46,7 +47,7 @@ export function ExercisePage({ exercise, tools, onward, look }: ExercisePageProp
       {/* A story to be typed says all of it itself, and needs the room for a phone's keyboard. */}
       {exercise.kind.module !== 'ORIGINAL_TYPING' && <BadgeSummary exercises={exercises} kind={exercise.kind} look={look} />}
       <div ref={place} className={styles.exercises}>
-        {exercise.draw({ ...tools, onwardFrom })}
+        <PageBoundary within>{exercise.draw({ ...tools, onwardFrom })}</PageBoundary>
       </div>
     </>
   );
