@@ -20,10 +20,11 @@ export function sectionLook(
   items: readonly LearningItem[] | null,
   { hub }: Texts<'learning'>,
 ): DestinationLook {
+  // The exercises about phrases, patterns and grammar have the same signs, for children who don't read yet.
   const looks = {
-    WORD: { title: hub.keyWords, icon: 'text-size', tone: 'sun' },
+    WORD: { title: hub.keyWords, icon: 'word-card', tone: 'sun' },
     PHRASE: { title: hub.usefulPhrases, icon: 'chat', tone: 'teal' },
-    SENTENCE: { title: hub.sentencePatterns, icon: 'puzzle', tone: 'coral' },
+    SENTENCE: { title: hub.sentencePatterns, icon: 'list', tone: 'coral' },
     GRAMMAR: { title: hub.grammarBasics, icon: 'bulb', tone: 'sun' },
   } as const;
   return {
