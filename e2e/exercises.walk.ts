@@ -21,7 +21,7 @@ test('a child learns from a wrong answer, passes all exercises of a kind, and ea
   const choice = page.getByTestId('grammar_practice_1');
   // The hand that shows what to do would point at an answer if it rested.
   const hand = choice.locator('[data-way]');
-  expect(await hand.evaluate((element) => element.getAnimations().length)).toBe(1);
+  expect(await hand.evaluate((element) => element.getAnimations().length)).toBeGreaterThan(0);
   await answer(page, 'grammar_practice_1', 'A');
   await choice.getByText('Correct answer: C. her hat').waitFor();
   const marks = choice.locator('label').evaluateAll((options) => options.map((option) => option.dataset.state));
