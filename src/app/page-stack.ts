@@ -95,6 +95,12 @@ export class PageStack {
     for (const stack of stacksTo(destination)) this.#pushStep(stack);
   }
 
+  /** Like `follow`, in the place of all pages that lie there: the way back doesn't lead to them. */
+  goInstead(location: string): void {
+    const destination = this.#find(location, undefined);
+    if (destination.location !== this.location) this.#arrive(destination);
+  }
+
   push(location: string, extra?: unknown): Promise<void> {
     const entry = newEntry(this.#find(location, extra), extra);
     this.#pushStep([...this.#step.stack, entry]);

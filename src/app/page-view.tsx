@@ -136,6 +136,7 @@ export function pagesFor(id: string, { canPop, onTop, stack, house }: Omit<PageV
     closed: stack.closed(id),
     go: (name, ...way) => stack.go(locationOf(name, ...way), way[1]),
     follow: (location) => void stack.follow(location),
+    goInstead: (location) => stack.goInstead(location),
     push: (name, ...way) => stack.push(locationOf(name, ...way), way[1]),
     prepare(name, ...way) {
       const found = findPage(locationOf(name, ...way), way[1], house.get().pages);
