@@ -6,7 +6,7 @@ import { usePages } from '../ui/pages';
 import { isSms, providerCode, type AccountIdentity, type AccountOverview } from './account-records';
 import { AccountSection } from './account-section';
 import type { AccountSecurity } from './account-security';
-import styles from './identity-actions.module.css';
+import { ActionRow } from './action-row';
 import { hasVerifiedPhone, phoneContactText } from './phone-contact';
 import { loginProviderLabel } from './profile-texts';
 
@@ -45,25 +45,22 @@ export function AccountOverviewCard({ security, account, identities, busy, now }
       {security.region === 'CN' && (
         <AccountSection title={accountSecurity.contacts}>
           <ListCard>
-            <div>
-              <ListRow
-                icon="phone"
-                tone="coral"
-                title={accountSecurity.phoneNumber}
-                note={phoneContactText(account, identities.some(isSms), text, now)}
-              />
-              <div className={styles.actions}>
-                <Button
-                  kind="tonal"
-                  size="small"
-                  disabled={busy}
-                  data-testid="account-security.phone-verification"
-                  onClick={() => void pages.push('phone')}
-                >
-                  {hasVerifiedPhone(account) ? accountSecurity.manage : accountSecurity.verify}
-                </Button>
-              </div>
-            </div>
+            <ActionRow
+              icon="phone"
+              tone="coral"
+              title={accountSecurity.phoneNumber}
+              note={phoneContactText(account, identities.some(isSms), text, now)}
+            >
+              <Button
+                kind="tonal"
+                size="small"
+                disabled={busy}
+                data-testid="account-security.phone-verification"
+                onClick={() => void pages.push('phone')}
+              >
+                {hasVerifiedPhone(account) ? accountSecurity.manage : accountSecurity.verify}
+              </Button>
+            </ActionRow>
           </ListCard>
         </AccountSection>
       )}

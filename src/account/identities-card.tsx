@@ -2,16 +2,16 @@ import { textsOf } from '../l10n/use-text';
 import { useAsk } from '../ui/ask';
 import { Button } from '../ui/button';
 import { useDialogPlace } from '../ui/dialog-place';
-import { ListCard, ListRow } from '../ui/list-row';
+import { ListCard } from '../ui/list-row';
 import { usePages } from '../ui/pages';
 import { Pill } from '../ui/pill';
 import { accountErrorCode } from './account-errors';
 import { isSms, providerCode, type AccountIdentity, type AccountOverview } from './account-records';
 import { AccountSection } from './account-section';
 import type { AccountSecurity } from './account-security';
+import { ActionRow } from './action-row';
 import { BindSmsDialog } from './bind-sms-dialog';
 import styles from './identities-card.module.css';
-import actionStyles from './identity-actions.module.css';
 import { loginProviderLabel, maskEmail } from './profile-texts';
 import { linkedText } from './security-notices';
 import { UnbindDialog } from './unbind-dialog';
@@ -80,20 +80,20 @@ function IdentityTile({ identity, others, busy, onPrimary, onUnbind }: IdentityT
   const linked = accountSecurity.providerLinked({ provider: label });
   const detail = foreign ? linked : displayName || maskedIdentifier || maskEmail(providerEmail) || linked;
   return (
-    <div data-testid={`${key}.tile`}>
-      <ListRow
-        icon={isSms(identity) ? 'phone' : 'chat'}
-        title={label}
-        note={
-          <>
-            {detail}
-            {primary && others && <span className={styles.hint}>{accountSecurity.primaryNote}</span>}
-          </>
-        }
-        value={primary && <Pill tone="sun">{accountSecurity.primary}</Pill>}
-      />
+    <ActionRow
+      data-testid={`${key}.tile`}
+      icon={isSms(identity) ? 'phone' : 'chat'}
+      title={label}
+      note={
+        <>
+          {detail}
+          {primary && others && <span className={styles.hint}>{accountSecurity.primaryNote}</span>}
+        </>
+      }
+      value={primary && <Pill tone="sun">{accountSecurity.primary}</Pill>}
+    >
       {!primary && (
-        <div className={actionStyles.actions}>
+        <>
           <Button
             kind="tonal"
             tone="secondary"
@@ -109,9 +109,9 @@ function IdentityTile({ identity, others, busy, onPrimary, onUnbind }: IdentityT
               {isSms(identity) ? accountSecurity.turnOffSms : accountSecurity.unlink}
             </Button>
           )}
-        </div>
+        </>
       )}
-    </div>
+    </ActionRow>
   );
 }
 
@@ -127,30 +127,28 @@ function SmsTile({ verified, busy, onBind }: SmsTileProps) {
   const { accountSecurity } = text;
   const pages = usePages();
   return (
-    <div data-testid="account-security.identity.SMS.bind-tile">
-      <ListRow
-        icon="phone"
-        title={text.profileFormatters.smsSignIn}
-        note={verified ? accountSecurity.verifiedSmsOff : accountSecurity.verifyToTurnOnSms}
-      />
-      <div className={actionStyles.actions}>
-        {verified ? (
-          <Button kind="tonal" size="small" disabled={busy} data-testid="account-security.bind-sms" onClick={onBind}>
-            {accountSecurity.turnOn}
-          </Button>
-        ) : (
-          <Button
-            kind="tonal"
-            size="small"
-            disabled={busy}
-            data-testid="account-security.verify-phone"
-            onClick={() => void pages.push('phone')}
-          >
-            {accountSecurity.verify}
-          </Button>
-        )}
-      </div>
-    </div>
+    <ActionRow
+      data-testid="account-security.identity.SMS.bind-tile"
+      icon="phone"
+      title={text.profileFormatters.smsSignIn}
+      note={verified ? accountSecurity.verifiedSmsOff : accountSecurity.verifyToTurnOnSms}
+    >
+      {verified ? (
+        <Button kind="tonal" size="small" disabled={busy} data-testid="account-security.bind-sms" onClick={onBind}>
+          {accountSecurity.turnOn}
+        </Button>
+      ) : (
+        <Button
+          kind="tonal"
+          size="small"
+          disabled={busy}
+          data-testid="account-security.verify-phone"
+          onClick={() => void pages.push('phone')}
+        >
+          {accountSecurity.verify}
+        </Button>
+      )}
+    </ActionRow>
   );
 }
 
@@ -180,37 +178,32 @@ function BindTile({ security, account, candidates, action }: BindTileProps) {
   };
 
   return (
-    <div>
-      <ListRow
-        icon="link"
-        title={accountSecurity.linkMore}
-        note={
-          security.hasWechat ? accountSecurity.signInMethodsNote : security.isOnWeb ? weChatManageNeedsMobile : bindUnsupported
-        }
-      />
-      <div className={actionStyles.actions}>
-        {candidates.map((code) => {
-          const provider = loginProviderLabel(code, text);
-          return (
-            <Button
-              key={code}
-              kind="tonal"
-              size="small"
-              disabled={action.busy || !security.hasWechat}
-              data-testid={`account-security.bind-social.${providerCode(code)}`}
-              onClick={() =>
-                void action.run(
-                  () => security.bindProvider(code),
-                  linkedText(code, account, text),
-                  (error) => tellOccupied(error, code),
-                )
-              }
-            >
-              {accountSecurity.linkProvider({ provider })}
-            </Button>
-          );
-        })}
-      </div>
-    </div>
+    <ActionRow
+      icon="link"
+      title={accountSecurity.linkMore}
+      note={security.hasWechat ? accountSecurity.signInMethodsNote : security.isOnWeb ? weChatManageNeedsMobile : bindUnsupported}
+    >
+      {candidates.map((code) => {
+        const provider = loginProviderLabel(code, text);
+        return (
+          <Button
+            key={code}
+            kind="tonal"
+            size="small"
+            disabled={action.busy || !security.hasWechat}
+            data-testid={`account-security.bind-social.${providerCode(code)}`}
+            onClick={() =>
+              void action.run(
+                () => security.bindProvider(code),
+                linkedText(code, account, text),
+                (error) => tellOccupied(error, code),
+              )
+            }
+          >
+            {accountSecurity.linkProvider({ provider })}
+          </Button>
+        );
+      })}
+    </ActionRow>
   );
 }
