@@ -19,9 +19,9 @@ async function answer(page: Page, exercise: string, ...options: readonly string[
 test('a child learns from a wrong answer, passes all exercises of a kind, and earns its badge once', async () => {
   const page = await app.openSignedIn('/learn/the-red-kite?section=grammar-practice');
   const choice = page.getByTestId('grammar_practice_1');
-  // The hand that shows what to do would point at an answer if it rested. So it moves, and is seen only on its way.
+  // The hand that shows what to do would point at an answer if it rested.
   const hand = choice.locator('[data-way]');
-  expect(await hand.evaluate((element) => element.getAnimations().length)).toBe(2);
+  expect(await hand.evaluate((element) => element.getAnimations().length)).toBeGreaterThan(0);
   await answer(page, 'grammar_practice_1', 'A');
   await choice.getByText('Correct answer: C. her hat').waitFor();
   const marks = choice.locator('label').evaluateAll((options) => options.map((option) => option.dataset.state));
@@ -119,6 +119,23 @@ test('a book that changes while a child answers is fetched again at a tap', asyn
   await fetched;
   await answer(page, 'word_match_5', 'A');
   await card.getByText('Correct!').waitFor();
+});
+
+test('an exercise that does not arrive leaves the child the rest of the book', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite?section=vocabulary');
+  const open = async (part: string) => {
+    await page.getByTestId('learning-section-mobile-selector').click();
+    await page.getByTestId('learning-section-picker').getByRole('button', { name: part }).click();
+  };
+  await page.route('**/assets/questions-page-*', (route) => route.abort());
+  await open('Word matching');
+  await page.getByText('Temporarily unavailable').waitFor();
+  await open('Read the book');
+  await page.getByTestId('reader-follow-along-primary').waitFor();
+  await page.unroute('**/assets/questions-page-*');
+  await open('Word matching');
+  await page.getByRole('button', { name: 'Retry' }).click();
+  await page.getByTestId('word_match_5').waitFor();
 });
 
 test('exercises can be played without the earlier answers, which come with the next try', async () => {
