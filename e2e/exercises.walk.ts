@@ -61,6 +61,16 @@ test('after the last question a child gets to one that it passed over', async ()
   await expect.poll(async () => (await page.getByTestId('grammar_practice_1').boundingBox())?.y).toBeGreaterThan(0);
 });
 
+test('"Next question" moves the questions, and never the page around them', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite?section=word-match');
+  const card = await answer(page, 'word_match_5', 'A');
+  await card.getByRole('button', { name: 'Next question' }).click();
+  const next = page.getByTestId('word_match_6');
+  await expect.poll(async () => (await next.boundingBox())?.y).toBeLessThan(200);
+  const hidden = await page.locator('main:visible').evaluate((frame) => frame.scrollHeight - frame.clientHeight);
+  expect(hidden).toBe(0);
+});
+
 test('an answer whose verdict gets lost is neither lost nor counted twice', async () => {
   const page = await app.openSignedIn('/learn/the-red-kite?section=word-match');
   await app.disturb({ path: attempts, dropped: true, carriedOut: true });
