@@ -4,6 +4,15 @@ export const secondTap = 400;
 /** For this many milliseconds after a start the first page has the connection to itself. */
 export const firstLook = 4_000;
 
+/**
+ * How many milliseconds ago this moment was, which `Date.now()` has given. Unlike `performance.now()` it goes on while a device
+ * sleeps. A clock that has been set back since makes everything old, so that it is asked for again.
+ */
+export function ageOf(moment: number): number {
+  const age = Date.now() - moment;
+  return age < 0 ? Infinity : age;
+}
+
 /** Resolves after `milliseconds`; at once when the signal aborts. */
 export function delay(milliseconds: number, signal?: AbortSignal): Promise<void> {
   return new Promise((resolve) => {

@@ -5,6 +5,7 @@ import { NoticeStrip } from './notice-strip';
 import { LoadingView } from './spinner';
 import { RetryMessageView } from './state-views';
 import { useStore } from './use-store';
+import { useWhenOnline } from './use-when-online';
 
 export interface LoadViewProps<T> {
   readonly loader: Pick<Loader<T>, 'state' | 'load'>;
@@ -21,7 +22,8 @@ export interface LoadViewProps<T> {
 
 /**
  * Something that is being loaded: first its skeleton, then itself, or why it didn't come and a button to try again. When
- * it is there and only loading it again failed, it stays and a quiet line says so.
+ * it is there and only loading it again failed, it stays and a quiet line says so. After a failure it is asked for again by
+ * itself when the connection is back.
  */
 export function LoadView<T>({
   loader,
@@ -33,6 +35,9 @@ export function LoadView<T>({
 }: LoadViewProps<T>) {
   const { content, failure, loading } = useStore(loader.state);
   const retry = () => void loader.load();
+  useWhenOnline(() => {
+    if (failure !== null) retry();
+  });
   if (content !== null) {
     return (
       <>
