@@ -1,6 +1,7 @@
 import { anything } from '../base/json';
 import { Loader } from '../base/loader';
 import { MorePages, type ListPage } from '../base/more-pages';
+import { ageOf } from '../base/timing';
 import { ApiRequestError, type Api } from '../foundation/api';
 import { timelinePage, unreadCount, userNotification, type UserNotification } from './user-notification';
 
@@ -31,7 +32,7 @@ export class SiteNotificationCenter {
     this.#api = api;
     this.unread = new Loader(async (visit) => {
       const count = await api.get(`${root}/unread-count`, unreadCount);
-      if (!visit.over) this.#countedAt = performance.now();
+      if (!visit.over) this.#countedAt = Date.now();
       return count;
     });
     this.timeline = new Loader(async (visit) => {
@@ -55,7 +56,7 @@ export class SiteNotificationCenter {
   /** Never fails; what went wrong stands in `unread`. */
   async refreshUnreadCount({ force = false } = {}): Promise<void> {
     if (force) await this.unread.reload();
-    else if (performance.now() - this.#countedAt >= freshFor) await this.unread.load();
+    else if (ageOf(this.#countedAt) >= freshFor) await this.unread.load();
   }
 
   async loadNotificationDetail(id: string): Promise<UserNotification | typeof withdrawn> {

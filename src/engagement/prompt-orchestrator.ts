@@ -1,6 +1,6 @@
 import { ArgumentError, errorKind } from '../base/errors';
 import type { Observable } from '../base/store';
-import { isTimeout, withTimeout } from '../base/timing';
+import { ageOf, isTimeout, withTimeout } from '../base/timing';
 import { logInfo } from '../foundation/logger';
 import { evaluatePromptGate, type PromptId, type PromptMoment, type PromptPresentability } from './prompt-gate';
 
@@ -157,7 +157,7 @@ export class PromptOrchestrator {
       if (hindrance) return hindrance;
       if (cycle.status) return cycle.status;
       if (evaluatePromptGate(provider.id, this.#parts.moment.get()) !== 'ready') continue;
-      if (!blocking && performance.now() - this.#shownAt < cooldown) return 'cooldown';
+      if (!blocking && ageOf(this.#shownAt) < cooldown) return 'cooldown';
       if (!this.#surface) return this.#present(cycle, provider, candidate);
       if (!blocking) return 'surfaceBusy';
       const { holder, gone } = this.#surface;
@@ -203,7 +203,7 @@ export class PromptOrchestrator {
     this.#surface = { holder: `prompt:${provider.id}`, gone };
     try {
       const { type: outcome, receiptCommitted } = await showing;
-      if (outcome !== 'ineligible') this.#shownAt = performance.now();
+      if (outcome !== 'ineligible') this.#shownAt = Date.now();
       log(cycle, 'prompt_outcome', { ...shown, outcome, receiptCommitted });
       return 'presented';
     } catch (error) {

@@ -202,6 +202,24 @@ test('one thing comes at a time: after something was shown, nothing else comes u
   expect(app.seen()).toBe('support');
 });
 
+test('a device that has slept between two things tells the second at once', async () => {
+  const app = await open({ release: { latestVersion: '99.0' }, unread: false });
+  app.prompts.start();
+  await app.pass(minute);
+  await app.comeBack(5 * minute);
+  await app.pass(3_000);
+  await app.updates.shown.get()?.answer('dismiss');
+  expect(app.seen()).toBe('update');
+  await app.pass(1_000);
+  app.lifecycle.set('paused');
+  // The night passes on the clock alone.
+  vi.setSystemTime(Date.now() + 8 * 60 * minute);
+  app.write(Date.now());
+  app.lifecycle.set('resumed');
+  await app.pass(10_000);
+  expect(app.seen()).toBe('support');
+});
+
 test('a required update comes after an offer that the guardian asked for, and stays until the page is reloaded', async () => {
   const app = await open({ unread: false });
   app.prompts.start();
