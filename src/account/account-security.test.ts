@@ -15,7 +15,7 @@ test('of a deleted account no work waits on the device, also when only the end o
   const security = new AccountSecurity({
     ...core,
     auth: { signedIn: false, endSession: async (reason) => void ends.push(reason) },
-    signIn: { region: 'CN' } as SignInServices,
+    signIn: { region: 'CN', api: core.api } as Partial<SignInServices> as SignInServices,
     forgetAccount: async () => undefined,
   });
   await security.deleteAccount({ provider: 'SMS', phoneCode: '1234' });

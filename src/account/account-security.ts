@@ -5,7 +5,6 @@ import { loadLoginEntryPolicy } from '../auth/login-entry-policy';
 import { hasWechat, type SignInServices } from '../auth/sign-in-services';
 import { SocialAuthService } from '../auth/social-auth-service';
 import { Loader } from '../base/loader';
-import type { Api } from '../foundation/api';
 import type { ServiceRegion } from '../foundation/region';
 import { FennostradaAccountOperationError } from './account-errors';
 import { isSms, providerCode, type AccountIdentity, type AccountOverview } from './account-records';
@@ -14,7 +13,6 @@ import { deletionProof, type DeletionProof } from './deletion-proof';
 import { isAnswerLost, settle } from './lost-answers';
 
 export interface AccountSecurityParts {
-  readonly api: Api;
   readonly auth: Pick<AuthState, 'endSession' | 'signedIn'>;
   readonly signIn: SignInServices;
   /** Aborts when the session ends. */
@@ -33,7 +31,7 @@ export class AccountSecurity {
 
   constructor(parts: AccountSecurityParts) {
     this.#parts = parts;
-    this.account = new AccountService(parts.api);
+    this.account = new AccountService(parts.signIn.api);
     this.region = parts.signIn.region;
     this.overview = new Loader(() => this.account.fetchAccountOverview());
     this.identities = new Loader(() => this.account.fetchIdentities());

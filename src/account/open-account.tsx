@@ -46,7 +46,7 @@ export function openAccount(core: Core, { auth, books, appLanguage, signIn, supp
   const review = { config: core.config, platform, store: signIn.distribution.store };
   const { news } = engagement;
   const lastCode = new Setting(core.records, 'fennostrada_last_code_sent_v1', integer, 0);
-  const security = { api, auth, signIn, session, forgetAccount: () => forgetSubject(core) };
+  const security = { auth, signIn, session, forgetAccount: () => forgetSubject(core) };
   return {
     pages: {
       me: page(ProfilePage, () => ({ userProfile, auth, app, region, support: supportChat, news, review })),

@@ -23,7 +23,7 @@ import { resolveDeepLink } from './deep-links';
 /** What stays when users come and go. */
 interface Household {
   readonly auth: AuthState;
-  readonly signIn: SignInServices;
+  readonly signIn: Omit<SignInServices, 'api'>;
   readonly appLanguage: AppLanguageController;
   readonly contentLocale: ContentLocalePreference;
   /** The last request that the service has taken. */
@@ -34,7 +34,9 @@ interface Household {
 
 /** All rooms of the app, for one user. A new one is a line here. */
 export function openRooms(core: Core, household: Household): readonly Room[] {
-  const { auth, signIn, appLanguage, contentLocale, answered, clientHeaders } = household;
+  const { auth, appLanguage, contentLocale, answered, clientHeaders } = household;
+  // What one user has begun in another company's app may be answered when the next one is here. It must not reach their account.
+  const signIn = { ...household.signIn, api: core.api };
   const books = openBooks(core, contentLocale);
   // Created here, so that a book and its first picture load at the same time as the scripts that show them.
   const documents = new ReaderDocuments(books.content, books.media, books.fetchPicture);

@@ -89,7 +89,6 @@ export function createServices({ installation, platform, appLanguage, contentLoc
       distribution,
       config,
       lastLoginMethod,
-      api,
       auth,
       host: {
         operatingSystem: platform.device.operatingSystem,
