@@ -13,7 +13,7 @@ export default defineConfig({
   plugins: [react(), earlyFiles(), firstScreen(), compileAhead(), contentPolicy()],
   envPrefix: 'FENNOSTRADA_',
   build: {
-    outDir: 'dist/app',
+    outDir: 'dist/production',
     // Fonts and pictures stay files of their own, so that a page loads only those it shows.
     assetsInlineLimit: 0,
     // Scripts find what they share through a map in the page. Without it a change there would rename all of them, and

@@ -24,7 +24,16 @@ function fingerprint() {
       .map((name) => `${name}=${process.env[name]}\n`)
       .join(''),
   );
-  for (const path of ['src', 'backend', 'public', 'index.html', 'vite.config.ts', 'scripts/build', 'package-lock.json']) {
+  for (const path of [
+    'src',
+    'backend',
+    'public',
+    'index.html',
+    'vite.config.ts',
+    'scripts/build',
+    'package.json',
+    'package-lock.json',
+  ]) {
     if (existsSync(`${root}${path}`)) for (const line of sources(path)) hash.update(line);
   }
   return hash.digest('hex');
@@ -39,7 +48,8 @@ export async function build() {
   rmSync(stamp, { force: true });
   const vite = await import('vite');
   await Promise.all([
-    vite.build({ root, logLevel: 'warn' }),
+    // In a folder of its own: from that of a production build, `npm start` would serve an app that talks to the real service.
+    vite.build({ root, logLevel: 'warn', build: { outDir: 'dist/app' } }),
     vite.build({
       root,
       configFile: false,
