@@ -42,13 +42,6 @@ export function RootAppComponent({ services }: { readonly services: Services }) 
     return () => stop.abort();
   }, [pages]);
 
-  // During maintenance no other page is open that would ask for fresh values.
-  useEffect(() => {
-    if (flags.enabled) return undefined;
-    const timer = setInterval(() => config.refreshRemoteConfigIfStale(), 10_000);
-    return () => clearInterval(timer);
-  }, [flags.enabled, config]);
-
   const shown = { stack, house: services.rooms.house };
   return (
     <MainTabContext value={tabs}>
@@ -69,10 +62,8 @@ export function RootAppComponent({ services }: { readonly services: Services }) 
   );
 }
 
-function createPageStack({ rooms, config }: Services): PageStack {
+function createPageStack({ rooms }: Services): PageStack {
   return new PageStack(browserHistory(), (location, opened) => {
-    // The next page also follows what the operators have switched meanwhile.
-    config.refreshRemoteConfigIfStale();
     const { userId, pages } = rooms.house.get();
     return destinationOf(location, opened, { signedIn: userId !== null, pages });
   });
@@ -89,8 +80,8 @@ function keepInStep(services: Services, stack: PageStack, tabs: Store<MainTabSta
       tabs.update((state) => ({ ...state, statistics: services.flags().statistics }));
       stack.refresh();
     }),
+    config.keepFresh(platform.lifecycle),
     whenLifecycle(platform.lifecycle, ['resumed'], () => {
-      config.refreshRemoteConfigIfStale();
       if (auth.signedIn) void services.recordAppOpen();
     }),
   ];

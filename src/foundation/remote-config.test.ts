@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Store } from '../base/store';
+import type { LifecycleState } from '../platform/lifecycle';
 import { MemoryPreferences } from '../platform/memory-platform';
 import { AuthenticatedApiClient } from './api-client';
 import { readAppFeatureFlags } from './feature-flags';
@@ -34,8 +36,10 @@ async function start(answer: ScriptedAnswer, preferences = new MemoryPreferences
   const notified = vi.fn();
   config.remoteConfigNotifier.subscribe(notified);
   const ready = config.initializeRemoteConfig();
+  const lifecycle = new Store<LifecycleState>('resumed');
+  config.keepFresh(lifecycle);
   await vi.advanceTimersByTimeAsync(0);
-  return { ...service, config, preferences, notified, ready };
+  return { ...service, config, preferences, notified, ready, lifecycle };
 }
 
 test('values are read as what the caller needs, or as the default', async () => {
@@ -56,28 +60,24 @@ test('values are read as what the caller needs, or as the default', async () => 
   expect(config.remoteConfigHasKey('none') && !config.remoteConfigHasKey('toString')).toBe(true);
 });
 
-test('values are fetched again once they have expired, and only then', async () => {
-  const { config, answers, requests, notified } = await start(values({ word: 'old' }, { ttl: 0, version: '7' }));
+test('values that have expired are fetched again while the app is seen, and reading them sends nothing', async () => {
+  const { config, answers, requests, notified, lifecycle } = await start(values({ word: 'old' }, { ttl: 0, version: '7' }));
   answers[path] = notModified;
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(config.remoteConfigString('word')).toBe('old');
   expect(requests).toHaveLength(1);
-
-  await vi.advanceTimersByTimeAsync(1);
-  config.remoteConfigString('word');
-  await vi.advanceTimersByTimeAsync(0);
+  await vi.advanceTimersByTimeAsync(10_000);
   expect(requests[1]?.headers.get('If-None-Match')).toBe('"7"');
   expect(notified).toHaveBeenCalledTimes(1);
 
+  lifecycle.set('paused');
   answers[path] = () => Response.json(values({ word: 'new' })(), { headers: { ETag: '"8"' } });
-  await vi.advanceTimersByTimeAsync(60_001);
-  expect(config.remoteConfigString('word')).toBe('old');
+  await vi.advanceTimersByTimeAsync(3_600_000);
+  expect([config.remoteConfigString('word'), requests.length]).toEqual(['old', 2]);
+  lifecycle.set('resumed');
   await vi.advanceTimersByTimeAsync(0);
   expect(config.remoteConfigString('word')).toBe('new');
   expect(notified).toHaveBeenCalledTimes(2);
-  await vi.advanceTimersByTimeAsync(600_001);
-  config.remoteConfigString('word');
-  await vi.advanceTimersByTimeAsync(0);
+  await vi.advanceTimersByTimeAsync(610_000);
   expect(requests[3]?.headers.get('If-None-Match')).toBe('"8"');
 });
 
@@ -94,11 +94,8 @@ test.each([
   expect(requests[0]?.headers.get('If-None-Match')).toBe('"1"');
   expect(config.remoteConfigString('word')).toBe('old');
   await vi.advanceTimersByTimeAsync(29_999);
-  config.remoteConfigString('word');
   expect(requests).toHaveLength(1);
   await vi.advanceTimersByTimeAsync(1);
-  config.remoteConfigString('word');
-  await vi.advanceTimersByTimeAsync(0);
   expect(requests).toHaveLength(2);
 });
 

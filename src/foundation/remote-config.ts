@@ -13,7 +13,8 @@ import {
 } from '../base/json';
 import { SingleFlight } from '../base/single-flight';
 import { Store, type Observable } from '../base/store';
-import { withTimeout } from '../base/timing';
+import { ageOf, withTimeout } from '../base/timing';
+import type { Lifecycle } from '../platform/lifecycle';
 import type { Preferences } from '../platform/preferences';
 import type { ApiAnswer, ApiRequests } from './api';
 import { readPreferenceString } from './stored-preference';
@@ -35,6 +36,9 @@ const emptyBundle = readBundle({});
 const defaultTtl = 60;
 const failurePause = 30_000;
 
+/** How often it is looked whether the values have grown old. */
+const lookPeriod = 10_000;
+
 /** How long the start of the app waits for fresh values. */
 const patience = 3000;
 
@@ -42,10 +46,7 @@ type RemoteConfigRefreshResult =
   | { readonly outcome: 'network' | 'notModified' }
   | { readonly outcome: 'failed'; readonly error: unknown };
 
-/**
- * Switches, texts and settings from the service. Reading never waits: it answers from memory and, when the
- * values have grown old, has fresh ones fetched for the next reader.
- */
+/** Switches, texts and settings from the service. Reading is only reading: the store keeps itself fresh. */
 export class RemoteConfigStore {
   readonly #api: ApiRequests;
   readonly #preferences: Preferences;
@@ -87,17 +88,24 @@ export class RemoteConfigStore {
         this.#failedAt = -Infinity;
         return { outcome };
       } catch (error) {
-        this.#failedAt = performance.now();
+        this.#failedAt = Date.now();
         return { outcome: 'failed', error };
       }
     });
   }
 
-  refreshRemoteConfigIfStale(): void {
-    const age = Date.now() - this.#fetchedAt;
-    // Values with a time in the future were fetched before the clock was set right.
-    const stale = age < 0 || age > this.#bundle.get().ttl * 1000;
-    if (stale && performance.now() - this.#failedAt >= failurePause && !this.#refresh.running) void this.refreshRemoteConfig();
+  /** Fetches fresh values whenever they have grown old, as long as the app is seen. Returns the function that ends it. */
+  keepFresh(lifecycle: Lifecycle): () => void {
+    const look = () => {
+      const isOld = ageOf(this.#fetchedAt) > this.#bundle.get().ttl * 1000 && ageOf(this.#failedAt) >= failurePause;
+      if (isOld && lifecycle.get() === 'resumed') void this.refreshRemoteConfig();
+    };
+    const timer = setInterval(look, lookPeriod);
+    const stopWatching = lifecycle.subscribe(look);
+    return () => {
+      clearInterval(timer);
+      stopWatching();
+    };
   }
 
   remoteConfigHasKey(key: string): boolean {
@@ -139,7 +147,6 @@ export class RemoteConfigStore {
   }
 
   #read(key: string): unknown {
-    this.refreshRemoteConfigIfStale();
     return this.remoteConfigHasKey(key) ? this.#bundle.get().configs[key]?.value : undefined;
   }
 

@@ -23,9 +23,6 @@ import { Transcripts } from './transcripts';
 import { UnsentFiles } from './unsent-files';
 import { UnsentRecord } from './unsent-record';
 
-/** How often the operators' switches are looked at: other pages look when they are opened, but this one stays open for long. */
-const switchesPeriod = 30_000;
-
 interface ChatParts {
   readonly core: Core;
   readonly api: SupportConversationApi;
@@ -104,10 +101,10 @@ export class SupportChatPageController {
 
   /** For the time in which the page is seen. Returns the function that ends it. */
   enter(): () => void {
-    const { platform, flags } = this.#parts.core;
+    const { lifecycle } = this.#parts.core.platform;
     const stopWatching = [
-      whenLifecycle(platform.lifecycle, ['resumed'], () => this.updates.goChatForeground()),
-      whenLifecycle(platform.lifecycle, ['paused', 'detached'], () => {
+      whenLifecycle(lifecycle, ['resumed'], () => this.updates.goChatForeground()),
+      whenLifecycle(lifecycle, ['paused', 'detached'], () => {
         this.draft.keep();
         this.updates.goChatBackground();
       }),
@@ -115,14 +112,12 @@ export class SupportChatPageController {
         if (this.#unread) void this.markConversationRead();
       }),
     ];
-    const timer = setInterval(flags, switchesPeriod);
     this.#open = true;
     this.attachments.forgetFailures();
     this.updates.goChatForeground();
     void this.startSupportChatPage();
     return () => {
       stopWatching.forEach((stop) => stop());
-      clearInterval(timer);
       this.#open = false;
       this.draft.keep();
       this.voice.pause();
