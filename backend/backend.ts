@@ -1,6 +1,7 @@
 import type { Accounts } from './account/accounts';
 import type { PlayedProviders } from './account/played-providers';
 import type { SmsCodes } from './account/sms-codes';
+import type { Editions } from './library/editions';
 import type { Library } from './library/library';
 import type { MediaSigner } from './library/media-signer';
 import type { Exercises } from './practice/exercises';
@@ -18,6 +19,7 @@ export interface Backend {
   readonly sendSms: (phone: string, message: string) => void;
   readonly providers: PlayedProviders;
   readonly library: Library;
+  readonly editions: Editions;
   readonly exercises: Exercises;
   readonly mediaSigner: MediaSigner;
   readonly dictionary: Dictionary;

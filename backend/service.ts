@@ -21,6 +21,7 @@ import { clientEvents } from './client/client-events';
 import { faults } from './faults';
 import { productGuide } from './guide/product-guide';
 import { books } from './library/books';
+import { Editions } from './library/editions';
 import { Library } from './library/library';
 import { media } from './library/media';
 import { MediaSigner } from './library/media-signer';
@@ -97,6 +98,8 @@ export function createService({
   faultsAllowed = process.env.FAULTS === 'on',
 }: ServiceOptions = {}): Service {
   const store = new Store(dataFolder);
+  const library = new Library(booksFolder);
+  const editions = new Editions(library, store);
   const backend: Backend = {
     dataFolder,
     store,
@@ -105,8 +108,9 @@ export function createService({
     smsCodes: new SmsCodes(deliverSms),
     sendSms: deliverSms,
     providers: new PlayedProviders(),
-    library: new Library(booksFolder),
-    exercises: new Exercises(),
+    library,
+    editions,
+    exercises: new Exercises(editions),
     mediaSigner: new MediaSigner(store),
     dictionary: new Dictionary('backend/words'),
   };

@@ -49,15 +49,10 @@ interface Result {
 }
 
 /** What children heard and when they read, sent in batches that may come late or twice. */
-export function audioActivity({ library, exercises, sessions: { signedIn } }: Backend): Hono {
-  const current = (bookKey: string, revisionId: number | null): Book | undefined => {
-    const book = library.find(bookKey);
-    return book?.revisionId === revisionId ? book : undefined;
-  };
-
+export function audioActivity({ library, editions, exercises, sessions: { signedIn } }: Backend): Hono {
   const judgeTap = (user: User, tap: AudioTap): Status => {
     if (tap.bookKey !== null) {
-      const book = current(tap.bookKey, tap.revisionId);
+      const book = editions.find(tap.bookKey, tap.revisionId);
       if (!book) return 'UNAVAILABLE';
       return wasHeardIn(book, tap) || wasHeardInExercise(exercises.of(book), tap) ? 'ACCEPTED' : 'INVALID_CONTENT';
     }
@@ -92,7 +87,7 @@ export function audioActivity({ library, exercises, sessions: { signedIn } }: Ba
         c,
         batch.events.map((event, index) =>
           keep(readingBoundariesOf(user), eventIds[index] ?? '', passes(boundary, event), ({ bookKey, revisionId }) =>
-            current(bookKey, revisionId) ? 'ACCEPTED' : 'UNAVAILABLE',
+            editions.find(bookKey, revisionId) ? 'ACCEPTED' : 'UNAVAILABLE',
           ),
         ),
       );

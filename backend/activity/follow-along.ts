@@ -7,7 +7,7 @@ import { followAlongRoundsOf, roundsOfBook } from '../server/learning-records';
 const completion = object({ revisionId: id, sessionId: textLike(/^[\w-]{32}$/) });
 
 /** Books read aloud from the first sentence to the last. The first round of a book earns its badge. */
-export function followAlong({ library, sessions: { signedIn } }: Backend): Hono {
+export function followAlong({ library, editions, sessions: { signedIn } }: Backend): Hono {
   return new Hono()
     .get('/api/v1/learning/books/:bookKey/follow-along', signedIn, (c) => {
       const rounds = roundsOfBook(c.var.user, library.get(c.req.param('bookKey')).key);
@@ -15,9 +15,9 @@ export function followAlong({ library, sessions: { signedIn } }: Backend): Hono 
     })
     .post('/api/v1/learning/books/:bookKey/follow-along/completions', signedIn, async (c) => {
       const { user } = c.var;
-      const { key: bookKey, revisionId: current } = library.get(c.req.param('bookKey'));
+      const bookKey = c.req.param('bookKey');
       const { revisionId, sessionId } = await bodyOf(c, completion);
-      if (revisionId !== current) throw revisionChanged();
+      if (!editions.find(bookKey, revisionId)) throw revisionChanged();
 
       const kept = followAlongRoundsOf(user);
       const name = `${bookKey} ${sessionId}`;

@@ -19,17 +19,22 @@ interface Asset {
   readonly size: number;
 }
 
-export interface Book {
-  readonly key: string;
+/** Everything of an edition but its files. */
+export interface Written {
   readonly source: BookSource;
-  readonly locales: readonly Locale[];
+  readonly recordings?: BookRecordings | undefined;
   /** Of everything that the reader sees and hears. */
   readonly contentSha256: string;
+  readonly exercisesVersion: number;
+}
+
+export interface Book extends Written {
+  readonly key: string;
+  readonly locales: readonly Locale[];
   /** Names these very contents: it changes with them, even when the author forgot to count. */
   readonly revisionId: number;
   readonly story: readonly StorySentence[];
   readonly studyItems: readonly StudyItem[];
-  readonly recordings: BookRecordings | undefined;
   readonly pictures: readonly PictureSize[];
   /** By the names that the documents use for them. */
   readonly assets: ReadonlyMap<string, Asset>;
@@ -41,7 +46,7 @@ const media = [
 ] as const;
 
 /** Raised when the same book gives other exercises than before: kept answers must not stand beside them. */
-const exercisesVersion = 5;
+export const exercisesVersion = 5;
 
 const levels = ['BEGINNER', 'INTERMEDIATE', 'ADVANCED'];
 
@@ -144,18 +149,18 @@ function readBook(key: string, folder: string, written: string): Book {
     if (!picture) throw new Error(`the picture of page ${index + 1} is missing`);
     return sizeOfWebp(picture.path);
   });
+  return { key, pictures, assets, ...editionOf({ source, recordings, contentSha256, exercisesVersion }) };
+}
+
+export function editionOf(written: Written): Omit<Book, 'key' | 'pictures' | 'assets'> {
+  const { source, recordings, contentSha256 } = written;
   const story = storyOf(source, recordings);
   return {
-    key,
-    source,
+    ...written,
     locales: locales.filter((locale) => locale !== 'ja' || isExplainedInJapanese(source)),
-    contentSha256,
     revisionId: Number.parseInt(contentSha256.slice(0, 8), 16) + 1,
     story,
     studyItems: studyItemsOf(source, story),
-    recordings,
-    pictures,
-    assets,
   };
 }
 

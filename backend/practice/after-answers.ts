@@ -5,15 +5,27 @@ import type { Book } from '../library/library';
 import { answer, notFound, Refusal } from '../server/answers';
 import type { User } from '../server/sessions';
 import { askedBook } from './asked-book';
-import { lastAttempts } from './attempts';
 import { inLanguage } from './exercise';
 import { readingReview } from './reading-comprehension';
 
 /** What would give the solutions away. It is sent once a child has answered all questions about it. */
-export function afterAnswers({ library, exercises, sessions: { signedIn } }: Backend): Hono {
+export function afterAnswers(backend: Backend): Hono {
+  const {
+    exercises,
+    sessions: { signedIn },
+  } = backend;
+  const checkAnswered = (user: User, book: Book, exerciseIds: readonly string[]): void => {
+    const answered = new Set(exercises.attemptsIn(book, user).map(({ exerciseId }) => exerciseId));
+    if (exerciseIds.every((exerciseId) => answered.has(exerciseId))) return;
+    throw new Refusal(409, 'EXERCISES_UNANSWERED', {
+      zh: '完成全部题目后才能查看',
+      en: 'Answer all questions first, then this opens',
+    });
+  };
+
   return new Hono()
     .get('/api/v2/learning/books/:bookKey/listening-materials/:materialId/transcript', signedIn, (c) => {
-      const { book, locale } = askedBook(c, library);
+      const { book, locale } = askedBook(c, backend);
       const { id, lines, exerciseIds } = exercises.of(book).recording(c.req.param('materialId'));
       checkAnswered(c.var.user, book, exerciseIds);
       const utterances = lines.map(({ speaker, text, explained }) => ({
@@ -24,20 +36,11 @@ export function afterAnswers({ library, exercises, sessions: { signedIn } }: Bac
       return answer(c, localized(book, locale, { materialId: id, utterances }));
     })
     .get('/api/v2/learning/books/:bookKey/reading-comprehension/review', signedIn, (c) => {
-      const { book, locale } = askedBook(c, library);
+      const { book, locale } = askedBook(c, backend);
       const { sentences, evidenceByExercise } = readingReview(book, locale);
       const questions = Object.keys(evidenceByExercise);
       if (questions.length === 0) throw notFound();
       checkAnswered(c.var.user, book, questions);
       return answer(c, localized(book, locale, { sentences, evidenceByExercise }));
     });
-}
-
-function checkAnswered(user: User, book: Book, exerciseIds: readonly string[]): void {
-  const answered = new Set(lastAttempts(user, book).map(({ exerciseId }) => exerciseId));
-  if (exerciseIds.every((exerciseId) => answered.has(exerciseId))) return;
-  throw new Refusal(409, 'EXERCISES_UNANSWERED', {
-    zh: '完成全部题目后才能查看',
-    en: 'Answer all questions first, then this opens',
-  });
 }

@@ -1,12 +1,19 @@
 import type { Context } from 'hono';
+import type { Backend } from '../backend';
 import { contentLocaleOf } from '../library/books';
-import type { Book, Library, Locale } from '../library/library';
+import type { Book, Locale } from '../library/library';
 import { revisionChanged } from '../server/answers';
 
-/** The book that a request is about, in the language and at the revision that it names. */
-export function askedBook(c: Context, library: Library): { readonly book: Book; readonly locale: Locale } {
+/** The book that a request is about, in its language and in the edition that the child has open, be there a newer one or not. */
+export function askedBook(
+  c: Context,
+  { library, editions }: Backend,
+  revisionId = Number(c.req.query('revisionId')),
+): { readonly book: Book; readonly locale: Locale } {
   const locale = contentLocaleOf(c);
-  const book = library.getIn(locale, c.req.param('bookKey') ?? '');
-  if (c.req.query('revisionId') !== String(book.revisionId)) throw revisionChanged();
-  return { book, locale };
+  const key = c.req.param('bookKey') ?? '';
+  const book = editions.find(key, revisionId);
+  if (book?.locales.includes(locale)) return { book, locale };
+  library.getIn(locale, key);
+  throw revisionChanged();
 }

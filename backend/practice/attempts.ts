@@ -2,9 +2,8 @@ import { isDeepStrictEqual } from 'node:util';
 import { Hono } from 'hono';
 import type { Backend } from '../backend';
 import { localized } from '../library/book-documents';
-import { contentLocaleOf } from '../library/books';
 import type { Book, Locale } from '../library/library';
-import { answer, Refusal, revisionChanged } from '../server/answers';
+import { answer, Refusal } from '../server/answers';
 import { anyObject, bodyOf, id, text } from '../server/checks';
 import { type ExerciseAttempt, exerciseAttemptsOf } from '../server/learning-records';
 import type { User } from '../server/sessions';
@@ -14,7 +13,13 @@ import { type Exercise, inLanguage, type Json } from './exercise';
 import { type Answer, judge, readAnswer } from './judge';
 
 /** Judges answers, keeps them, and sends them again when the book is opened the next time. */
-export function attempts({ library, exercises, store, sessions: { signedIn } }: Backend): Hono {
+export function attempts(backend: Backend): Hono {
+  const {
+    exercises,
+    store,
+    sessions: { signedIn },
+  } = backend;
+
   /** The attempt with this key: a new one, or the one that was kept when the same request came before. */
   const keep = (user: User, book: Book, key: string, exercise: Exercise, given: Answer): [ExerciseAttempt, reused: boolean] => {
     const kept = exerciseAttemptsOf(user);
@@ -36,35 +41,35 @@ export function attempts({ library, exercises, store, sessions: { signedIn } }: 
       correct,
       score,
       maxScore,
-      occurredAt: new Date().toISOString(),
+      occurredAt: givenAt(key),
+      arrivedAt: new Date().toISOString(),
     };
     kept.set(key, attempt);
-    awardWhenPassed(user, book, practice, attempt);
+    awardWhenPassed(exercises, user, book, attempt);
     return [attempt, false];
   };
 
   return new Hono()
     .get('/api/v2/learning/books/:bookKey/exercise-attempts', signedIn, (c) => {
-      const { book, locale } = askedBook(c, library);
+      const { book, locale } = askedBook(c, backend);
       const { user } = c.var;
       const practice = exercises.of(book);
+      const last = new Map(exercises.attemptsIn(book, user).map((attempt) => [attempt.exerciseId, attempt]));
       const content = {
         bookKey: book.key,
         revisionId: book.revisionId,
-        attempts: lastAttempts(user, book).flatMap((attempt) => {
+        attempts: [...last.values()].flatMap((attempt) => {
           const exercise = practice.find(attempt.exerciseId)?.exercise;
           return exercise ? [{ ...judged(attempt, exercise, locale), answer: attempt.answer }] : [];
         }),
-        moduleBadges: badgeProgress(user, book, practice, locale),
+        moduleBadges: badgeProgress(exercises, user, book, locale),
       };
       return answer(c, localized(book, locale, content));
     })
     .post('/api/v2/learning/books/:bookKey/exercises/:exerciseId/attempts', signedIn, async (c) => {
       const { user } = c.var;
-      const locale = contentLocaleOf(c);
-      const book = library.getIn(locale, c.req.param('bookKey'));
       const body = await bodyOf(c, anyObject);
-      if (id(body.revisionId, 'revisionId') !== book.revisionId) throw revisionChanged();
+      const { book, locale } = askedBook(c, backend, id(body.revisionId, 'revisionId'));
       const practice = exercises.of(book);
       const { exercise } = practice.get(c.req.param('exerciseId'));
       const given = readAnswer(exercise.solution, body.answer);
@@ -80,12 +85,10 @@ const keyUsedTwice = (): Refusal =>
     en: 'This submission has changed. Please submit it again',
   });
 
-/** The newest attempt of each exercise of this revision. */
-export function lastAttempts(user: User, book: Book): ExerciseAttempt[] {
-  const own = [...exerciseAttemptsOf(user).values()].filter(
-    ({ bookKey, revisionId }) => bookKey === book.key && revisionId === book.revisionId,
-  );
-  return [...new Map(own.map((attempt) => [attempt.exerciseId, attempt])).values()];
+/** The key of an answer holds the time at which a child gave it, in microseconds. It may arrive days later, but not before. */
+function givenAt(key: string): string {
+  const given = Number(/^attempt:(\d{16}):/.exec(key)?.[1] ?? Infinity) / 1000;
+  return new Date(Math.min(given, Date.now())).toISOString();
 }
 
 function judged(attempt: ExerciseAttempt, { solution, explanation }: Exercise, locale: Locale): Json {

@@ -1,9 +1,9 @@
 import type { Book, Locale } from '../library/library';
-import { exerciseAttemptsOf, type ExerciseAttempt, moduleBadgesOf } from '../server/learning-records';
+import { type ExerciseAttempt, moduleBadgesOf } from '../server/learning-records';
 import type { User } from '../server/sessions';
 import { isCounted } from './counted-modules';
 import type { Json } from './exercise';
-import type { BookExercises, ModuleOfBook } from './exercises';
+import type { BookExercises, Exercises, ModuleOfBook } from './exercises';
 
 const nameOf = (bookKey: string, moduleCode: string): string => `${bookKey} ${moduleCode}`;
 
@@ -11,12 +11,8 @@ const withBadges = ({ modules }: BookExercises): readonly ModuleOfBook[] =>
   modules.filter(({ module }) => isCounted({ moduleCode: module.code }));
 
 /** Passed is what was right once, whatever was answered later. */
-function passedOf(user: User, book: Book, { exercises }: ModuleOfBook): number {
-  const passed = new Set(
-    [...exerciseAttemptsOf(user).values()]
-      .filter(({ bookKey, revisionId, correct }) => correct && bookKey === book.key && revisionId === book.revisionId)
-      .map(({ exerciseId }) => exerciseId),
-  );
+function passedOf(attempts: readonly ExerciseAttempt[], { exercises }: ModuleOfBook): number {
+  const passed = new Set(attempts.filter(({ correct }) => correct).map(({ exerciseId }) => exerciseId));
   return exercises.filter(({ id }) => passed.has(id)).length;
 }
 
@@ -33,8 +29,9 @@ export interface BadgeProgress {
 }
 
 /** How far each kind of exercise is from its badge. */
-export function badgeProgress(user: User, book: Book, practice: BookExercises, locale: Locale): readonly BadgeProgress[] {
-  return withBadges(practice).map((own) => {
+export function badgeProgress(exercises: Exercises, user: User, book: Book, locale: Locale): readonly BadgeProgress[] {
+  const attempts = exercises.attemptsIn(book, user);
+  return withBadges(exercises.of(book)).map((own) => {
     const { code, group, title } = own.module;
     const badge = moduleBadgesOf(user).get(nameOf(book.key, code));
     return {
@@ -43,7 +40,7 @@ export function badgeProgress(user: User, book: Book, practice: BookExercises, l
       group,
       supported: own.exercises.length > 0,
       requiredExerciseCount: own.exercises.length,
-      passedExerciseCount: passedOf(user, book, own),
+      passedExerciseCount: passedOf(attempts, own),
       awarded: badge !== undefined,
       awardedAt: badge?.awardedAt ?? null,
       seen: badge !== undefined,
@@ -52,12 +49,12 @@ export function badgeProgress(user: User, book: Book, practice: BookExercises, l
 }
 
 /** A badge is earned once for a book; new revisions of the book leave it alone. */
-export function awardWhenPassed(user: User, book: Book, practice: BookExercises, attempt: ExerciseAttempt): void {
+export function awardWhenPassed(exercises: Exercises, user: User, book: Book, attempt: ExerciseAttempt): void {
   const { bookKey, moduleCode, attemptId, occurredAt } = attempt;
-  const own = withBadges(practice).find(({ module }) => module.code === moduleCode);
+  const own = withBadges(exercises.of(book)).find(({ module }) => module.code === moduleCode);
   const badges = moduleBadgesOf(user);
   const name = nameOf(bookKey, moduleCode);
-  if (!own || badges.has(name) || passedOf(user, book, own) < own.exercises.length) return;
+  if (!own || badges.has(name) || passedOf(exercises.attemptsIn(book, user), own) < own.exercises.length) return;
   badges.set(name, { bookKey, moduleCode, attemptId, awardedAt: occurredAt });
 }
 

@@ -1,5 +1,8 @@
-import type { Book, Locale } from '../library/library';
+import type { Editions } from '../library/editions';
+import { type Book, exercisesVersion, type Locale } from '../library/library';
 import { notFound } from '../server/answers';
+import { type ExerciseAttempt, exerciseAttemptsOf, happenedAt } from '../server/learning-records';
+import type { User } from '../server/sessions';
 import type { Exercise, Json } from './exercise';
 import { type Module, type ModuleCode, modules } from './modules';
 import type { Practice, Recording } from './practice';
@@ -23,7 +26,9 @@ export class BookExercises {
   readonly #byId: ReadonlyMap<string, ExerciseOfModule>;
 
   constructor(book: Book) {
-    this.modules = modules.map((module) => {
+    // What an older service asked about an old edition can no longer be told.
+    const known = book.exercisesVersion === exercisesVersion ? modules : [];
+    this.modules = known.map((module) => {
       const practice = module.derive(book);
       const exercises = practice.exercises.filter(hasChoice);
       return { module, ...practice, exercises: withRightPlacesSpread(exercises, `${book.key} ${module.code}`) };
@@ -41,6 +46,13 @@ export class BookExercises {
     const found = this.find(id);
     if (!found) throw notFound();
     return found;
+  }
+
+  /** Two exercises ask the same when these are the same: only what explains them may differ. */
+  wordingOf(id: string): string | undefined {
+    const exercise = this.find(id)?.exercise;
+    // All others have their whole text in the solution.
+    return exercise && JSON.stringify([exercise.solution, exercise.solution.by === 'choice' && exercise.shown('en')]);
   }
 
   recording(id: string): Recording {
@@ -80,11 +92,28 @@ export class BookExercises {
 
 /** The exercises of each book, derived at the first request for them. */
 export class Exercises {
+  readonly #editions: Editions | undefined;
   readonly #books = new Map<Book, BookExercises>();
+
+  constructor(editions?: Editions) {
+    this.#editions = editions;
+  }
 
   of(book: Book): BookExercises {
     const known = this.#books.get(book) ?? new BookExercises(book);
     this.#books.set(book, known);
     return known;
+  }
+
+  /** What a child has answered in a book, the newest last. It counts in each edition that asks the same. */
+  attemptsIn(book: Book, user: User): readonly ExerciseAttempt[] {
+    const asks = ({ revisionId, exerciseId }: ExerciseAttempt): boolean => {
+      if (revisionId === book.revisionId) return true;
+      const edition = this.#editions?.find(book.key, revisionId);
+      return edition !== undefined && this.of(edition).wordingOf(exerciseId) === this.of(book).wordingOf(exerciseId);
+    };
+    return [...exerciseAttemptsOf(user).values()]
+      .filter((attempt) => attempt.bookKey === book.key && asks(attempt))
+      .sort((one, other) => happenedAt(one) - happenedAt(other));
   }
 }

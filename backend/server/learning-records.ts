@@ -51,7 +51,7 @@ export interface WordLookUp {
   readonly occurredAt: string;
 }
 
-export interface ExerciseAttempt {
+export interface ExerciseAttempt extends Told {
   readonly attemptId: number;
   readonly bookKey: string;
   readonly revisionId: number;
@@ -61,7 +61,6 @@ export interface ExerciseAttempt {
   readonly correct: boolean;
   readonly score: number;
   readonly maxScore: number;
-  readonly occurredAt: string;
 }
 
 export interface ModuleBadge {

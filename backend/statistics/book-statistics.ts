@@ -2,6 +2,7 @@ import type { Book } from '../library/library';
 import { badgeProgress, type BadgeProgress } from '../practice/badges';
 import { isCounted } from '../practice/counted-modules';
 import type { Exercises } from '../practice/exercises';
+import type { ExerciseAttempt } from '../server/learning-records';
 import type { User } from '../server/sessions';
 import type { LearningRecord } from './records';
 import { type ModuleTally, rate, Tally, tallyByModule } from './tally';
@@ -10,9 +11,9 @@ import { type ModuleTally, rate, Tally, tallyByModule } from './tally';
 export function bookStatistics(exercises: Exercises, user: User, book: Book, records: readonly LearningRecord[]) {
   const tally = Tally.of(records);
   const practice = exercises.of(book);
-  const moduleBadges = badgeProgress(user, book, practice, 'zh-Hans');
+  const moduleBadges = badgeProgress(exercises, user, book, 'zh-Hans');
   const ids = practice.modules.filter(({ module }) => isCounted({ moduleCode: module.code })).flatMap((own) => own.exercises);
-  const current = currentRevision(book, new Set(ids.map(({ id }) => id)), records);
+  const current = currentRevision(exercises.attemptsIn(book, user), new Set(ids.map(({ id }) => id)));
   return {
     bookKey: book.key,
     title: book.source.title,
@@ -44,15 +45,10 @@ export const isComplete = (badges: readonly BadgeProgress[], firstRound: string 
   badges.some(({ supported }) => supported) &&
   badges.every(({ supported, awarded }) => awarded || !supported);
 
-function currentRevision({ revisionId }: Book, ids: ReadonlySet<string>, records: readonly LearningRecord[]) {
-  const attempted = new Set<string>();
-  const passed = new Set<string>();
-  for (const record of records) {
-    if (record.kind !== 'attempt' || record.event.revisionId !== revisionId || !ids.has(record.event.exerciseId)) continue;
-    attempted.add(record.event.exerciseId);
-    if (record.event.correct) passed.add(record.event.exerciseId);
-  }
-  return { attempted: attempted.size, passed: passed.size };
+function currentRevision(attempts: readonly ExerciseAttempt[], ids: ReadonlySet<string>) {
+  const counted = attempts.filter(({ exerciseId }) => ids.has(exerciseId));
+  const count = (some: typeof counted) => new Set(some.map(({ exerciseId }) => exerciseId)).size;
+  return { attempted: count(counted), passed: count(counted.filter(({ correct }) => correct)) };
 }
 
 function moduleStatistics({ code, tally, attempts }: ModuleTally) {
