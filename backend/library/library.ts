@@ -46,7 +46,7 @@ const media = [
 ] as const;
 
 /** Raised when the same book gives other exercises than before: kept answers must not stand beside them. */
-export const exercisesVersion = 5;
+export const exercisesVersion = 6;
 
 const levels = ['BEGINNER', 'INTERMEDIATE', 'ADVANCED'];
 

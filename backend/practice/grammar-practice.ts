@@ -26,7 +26,7 @@ export function grammarPractice(book: Book): Practice {
           more: () => ({ learning_refs: [item.id] }),
         }));
     const order = [item.sentence, ...item.more].map((text) =>
-      sentenceOrder(book, item, { prompt: source.form, text, words: shown.inStory, because: source.rule }),
+      sentenceOrder(book, item, { prompt: source.form, text, words: shown.inStory, because: source.rule, apart: true }),
     );
     return [rightForm, order.find((exercise) => exercise !== undefined)];
   });

@@ -14,12 +14,20 @@ export function sentenceOrder(
     text,
     words,
     because,
-  }: { readonly prompt: string; readonly text: ExampleSource; readonly words: string; readonly because: Explained },
+    apart = false,
+  }: {
+    readonly prompt: string;
+    readonly text: ExampleSource;
+    readonly words: string;
+    readonly because: Explained;
+    /** For words whose own order is asked for: it is given away when they lie together in one piece. */
+    readonly apart?: boolean;
+  },
 ): ((id: string) => Exercise) | undefined {
   const sentences = sentencesOf(text.text);
   const place = sentences.findIndex((sentence) => placeOfWords(sentence, words) >= 0);
   const right = piecesOf(sentences[place] ?? text.text);
-  if (!right) return undefined;
+  if (!right || (apart && right.some((piece) => placeOfWords(piece, words) >= 0))) return undefined;
   const translation = (language: 'zh-Hans' | 'ja'): string => {
     const translations = sentencesOf(text.explained[language] ?? '');
     return translations.length === sentences.length ? (translations[place] ?? '') : '';

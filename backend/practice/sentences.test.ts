@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { sentencesOf } from './sentences';
+import { piecesOf, sentencesOf } from './sentences';
 
 test('quoted speech is a sentence apart from the words that name its speaker, in every language', () => {
   const texts = [
@@ -13,4 +13,13 @@ test('quoted speech is a sentence apart from the words that name its speaker, in
     ],
   ];
   for (const [text = '', ...sentences] of texts) expect(sentencesOf(text)).toEqual(sentences);
+});
+
+test.each([
+  ['“Who ate my banana?”', ['Who', 'ate', 'my', 'banana?']],
+  ['But the bus is very, very slow.', ['But', 'the bus', 'is very,', 'very slow.']],
+  ['I like hats.', undefined],
+  ['We ate on Friday, on Saturday, on Sunday.', undefined],
+])('“%s” is put in order from pieces that leave something to find out, and have one right order', (sentence, pieces) => {
+  expect(piecesOf(sentence)).toEqual(pieces);
 });

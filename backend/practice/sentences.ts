@@ -43,18 +43,28 @@ export const sentencesOf = (text: string): string[] =>
     .filter((part) => part !== '')
     .map((part) => part.replace(/,(?=”?$)/, '.').replace(/，(?=”?$)/, '。'));
 
+const piecesAtLeast = 4;
 const piecesAtMost = 5;
 /** Words that belong to the next one. */
 const leading =
   /^(a|an|the|my|your|his|her|our|their|its|this|that|to|of|in|on|by|for|at|with|from|into|over|up|down|and|but|so|too|very|is|are|was|ice)$/i;
 
-/** A sentence in three to five pieces, cut where a reader would pause; nothing for a shorter one. */
+/**
+ * A sentence in four or five pieces, cut where a reader would pause; nothing for a shorter one. The capital and the full stop
+ * tell the first piece and the last: with three pieces there would be nothing left to find out.
+ */
 export function piecesOf(sentence: string): readonly string[] | undefined {
   const pieces: string[] = [];
   for (const word of sentence.replaceAll(/[“”"]/g, '').split(' ')) {
     const last = pieces.at(-1)?.split(' ').at(-1) ?? '';
     if (leading.test(last)) pieces.push(`${pieces.pop() ?? ''} ${word}`);
     else pieces.push(word);
+  }
+  while (pieces.length < piecesAtLeast) {
+    const longest = pieces.filter((piece) => piece.includes(' ')).toSorted((a, b) => b.length - a.length)[0];
+    if (!longest) return undefined;
+    const [first = '', ...others] = longest.split(' ');
+    pieces.splice(pieces.indexOf(longest), 1, first, others.join(' '));
   }
   while (pieces.length > piecesAtMost) {
     const lengths = pieces
@@ -63,7 +73,7 @@ export function piecesOf(sentence: string): readonly string[] | undefined {
     const shortest = lengths.indexOf(Math.min(...lengths));
     pieces.splice(shortest, 2, `${pieces[shortest] ?? ''} ${pieces[shortest + 1] ?? ''}`);
   }
-  return pieces.length < 3 || couldSwap(pieces) ? undefined : pieces;
+  return couldSwap(pieces) ? undefined : pieces;
 }
 
 /** “on Friday,” and “on Saturday,” fit each other's place: then two orders would be right. */

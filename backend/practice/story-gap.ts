@@ -1,3 +1,4 @@
+import type { Explained } from '../library/book-source';
 import type { Book } from '../library/library';
 import { placeOfWords } from '../library/place-of-words';
 import type { StorySentence } from '../library/story';
@@ -37,7 +38,7 @@ export function storyGap(book: Book): Practice {
         ),
         right: formOf(word),
         wrong: others.map(formOf),
-        explanation: meaningOf(word),
+        explanation: explanationOf(word),
         more: (locale) => ({
           word_refs: [id],
           ...withGap(sentence, word.shown.inStory),
@@ -63,6 +64,20 @@ function withSentences(words: readonly WordItem[]): { readonly word: WordItem; r
       taken.add(sentence.text);
       return [{ word, sentence }];
     });
+}
+
+/** What the word means, and first how it belongs to the form that was missing. */
+function explanationOf(word: WordItem): Explained {
+  const { word: headword, formRelation } = word.source;
+  if (!formRelation) return meaningOf(word);
+  return filled(
+    {
+      'zh-Hans': '“{form}”是“{headword}”的变化：{formRelation}。{meaning}',
+      en: '“{form}” comes from “{headword}” ({formRelation}). {meaning}',
+      ja: '「{form}」は「{headword}」の {formRelation}です。{meaning}',
+    },
+    { form: formOf(word), headword, formRelation, meaning: meaningOf(word) },
+  );
 }
 
 /** As it stands in the story, without the capital of a sentence's start. */
