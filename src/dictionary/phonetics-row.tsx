@@ -41,6 +41,7 @@ export function DictionaryPhoneticsRow({ word, phonetics, voice, owner, tapEvent
           .trim()
           .replace(/^\/+|\/+$/g, '')
           .trim();
+        const name = { UK: text.hub.uk, US: text.hub.us }[accent] ?? accent;
         const testId = `dictionary-phonetic-${accent.toLowerCase()}`;
         return (
           <span key={id} className={styles.phonetic}>
@@ -48,7 +49,7 @@ export function DictionaryPhoneticsRow({ word, phonetics, voice, owner, tapEvent
               <AudioPlayButton
                 voice={voice}
                 audio={{ id, address: () => Promise.resolve(phonetic.audioUrl), assetPath: null, tapEvent }}
-                label={text.hub.pronunciationOf({ item: shown.length > 1 ? `${word} (${accent})` : word })}
+                label={text.hub.pronunciationOf({ item: shown.length > 1 ? `${word} (${name})` : word })}
                 size={size}
                 data-testid={testId}
               />
@@ -56,7 +57,7 @@ export function DictionaryPhoneticsRow({ word, phonetics, voice, owner, tapEvent
               <Icon name="mute" size={18} className={styles.silent} data-testid={testId} />
             )}
             <span className="phonetic">
-              {accent}
+              {name}
               {signs && ` /${signs}/`}
             </span>
           </span>

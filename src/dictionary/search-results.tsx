@@ -43,7 +43,7 @@ export function SearchResults({ search, voice, wordbook }: SearchResultsProps) {
       )}
       <LoadView
         loader={search.answer}
-        describe={(failure) => describeDictionaryError(failure, text)}
+        describe={(failure) => describeDictionaryError(failure, text, search.preference.state.get().locale)}
         failed={(failure) =>
           isContentLocaleError(failure) ? (
             <ContentLanguageChoiceView error={failure} preference={search.preference} onRetry={() => void search.answer.load()} />
@@ -95,9 +95,9 @@ function Found({ answer, search, voice, wordbook }: SearchResultsProps & { reado
   );
 }
 
-function describeDictionaryError(failure: unknown, { dictionary }: Texts<'dictionary'>): string {
+function describeDictionaryError(failure: unknown, { dictionary }: Texts<'dictionary'>, explainedIn: string | null): string {
   const messages = new Map([
-    ['DICTIONARY_QUERY_INVALID', dictionary.oneLanguageOnly],
+    ['DICTIONARY_QUERY_INVALID', explainedIn === 'ja' ? dictionary.oneLanguageOnlyJapanese : dictionary.oneLanguageOnly],
     ['DICTIONARY_ZH_SEARCH_UNAVAILABLE', dictionary.chineseLookupUnavailable],
     ['RATE_LIMIT_EXCEEDED', dictionary.tooManySearches],
     ['DICTIONARY_SEARCH_UNAVAILABLE', dictionary.unavailable],

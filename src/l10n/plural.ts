@@ -2,12 +2,12 @@ export interface Count {
   count: number;
 }
 
-/** For English, German, Spanish and Italian. Chinese, Japanese and Korean have one form and need no call. */
-export function plural(count: number, one: string, other: string): string {
-  return count === 1 ? one : other;
+/** For English, German, Spanish and Italian. Chinese, Japanese and Korean have one form and need no call. Points come written. */
+export function plural(count: number | string, one: string, other: string): string {
+  return String(count) === '1' ? one : other;
 }
 
 /** French and Portuguese say "0 book": the first form must show the number, for it also serves none. */
-export function pluralWithSingularZero(count: number, one: string, other: string): string {
-  return count === 0 || count === 1 ? one : other;
+export function pluralWithSingularZero(count: number | string, one: string, other: string): string {
+  return String(count) === '0' ? one : plural(count, one, other);
 }

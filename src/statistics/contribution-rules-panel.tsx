@@ -28,7 +28,7 @@ export function ContributionRulesPanel({ rules }: { readonly rules: Contribution
               <span aria-hidden="true" className={styles.rate}>
                 <strong>{points}</strong>
                 <wbr />
-                <span className={styles.unit}>{learningLog.pointsPerUnitSuffix({ unit })}</span>
+                <span className={styles.unit}>{learningLog.pointsPerUnitSuffix({ points, unit })}</span>
               </span>
             </li>
           );

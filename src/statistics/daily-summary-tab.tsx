@@ -48,14 +48,15 @@ function DailyPointsSummaryCard({ day }: Pick<DailySummaryTabProps, 'day'>) {
     ],
     [statistics.booksStudied, statistics.bookCount({ count: learningBookCount })],
   ] as const;
+  const points = formatContributionPoints(day.contributionTenths, locale);
   return (
     <section className={styles.summary} data-testid="statistics-daily-summary-card">
       <div className={styles.day}>
         <p className={styles.points}>
           {learningLog.dailyPoints}
           <span>
-            <strong>{formatContributionPoints(day.contributionTenths, locale)}</strong>
-            {learningLog.pointsSuffix}
+            <strong>{points}</strong>
+            {learningLog.pointsSuffix({ points })}
           </span>
         </p>
         <dl className={styles.figures}>
@@ -136,6 +137,7 @@ function DailyContributionRow({ kind, day, rules }: DailyContributionRowProps) {
   const text = useText();
   const { learningLog, locale } = text;
   const count = kind.countOf(day);
+  const points = formatContributionPoints(count * rules[kind.rate], locale);
   const unit = kind === followAlong ? learningLog.roundsUnit({ count }) : learningLog.timesUnit;
   const sounds = kind === audio ? audioTapTexts(day.audioTaps, text) : [];
   return (
@@ -146,8 +148,8 @@ function DailyContributionRow({ kind, day, rules }: DailyContributionRowProps) {
         note={[`${kind.measure(text)} ${formatCount(count, locale)} ${unit}`, ...sounds].join(' · ')}
         value={
           <>
-            <strong>{formatContributionPoints(count * rules[kind.rate], locale)}</strong>
-            {learningLog.pointsSuffix}
+            <strong>{points}</strong>
+            {learningLog.pointsSuffix({ points })}
           </>
         }
       />

@@ -41,7 +41,7 @@ export function LearningLogGroupCard({ group }: { readonly group: DailyLogGroup 
   );
 }
 
-function lookOf(group: DailyLogGroup, { learningLog }: ReturnType<typeof useText>): { icon: IconName; title: ReactNode } {
+function lookOf(group: DailyLogGroup, { learningLog, shell }: ReturnType<typeof useText>): { icon: IconName; title: ReactNode } {
   if (group.bookKey !== null) {
     return {
       icon: 'book',
@@ -52,7 +52,7 @@ function lookOf(group: DailyLogGroup, { learningLog }: ReturnType<typeof useText
       ),
     };
   }
-  if (group.groupKey === '@wordbook') return { icon: 'wordbook', title: learningLog.wordbookChanges };
+  if (group.groupKey === '@wordbook') return { icon: 'wordbook', title: shell.wordbook };
   return { icon: 'dictionary', title: group.groupKey === '' ? learningLog.wordLookups : group.title };
 }
 

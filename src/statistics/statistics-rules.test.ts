@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { texts as spanish } from '../l10n/catalogues/es/statistics';
 import { readTexts } from '../l10n/texts';
 import { badgeBookOrder, earnedBadges, hasBadgeActivity } from './book-badges';
 import { bookStatistics } from './book-statistics';
@@ -87,6 +88,11 @@ test('figures read as each language writes them', async () => {
   ]);
   expect([3, 120, 20_685].map((tenths) => formatContributionPoints(tenths, 'en'))).toEqual(['0.3', '12', '2068.5']);
   expect(formatContributionPoints(125, 'es')).toBe('12,5');
+});
+
+test('one point is told as one, and a thousand that is written "1.000" is not', () => {
+  const { learningLog } = spanish;
+  expect(['1', '0', '1.000'].map((points) => learningLog.points({ points }))).toEqual(['1 punto', '0 puntos', '1.000 puntos']);
 });
 
 const book = (change: object = {}, badge: object = {}) => {

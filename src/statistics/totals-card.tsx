@@ -8,6 +8,7 @@ import styles from './totals-card.module.css';
 /** All that was ever done, in six numbers. */
 export function StatisticsTotalsCard({ summary }: { readonly summary: StatisticsSummary }) {
   const { learningLog, statistics, locale } = useText();
+  const points = formatContributionPoints(summary.totalContributionTenths, locale);
   const unit = (unitOf: (count: { count: number }) => string, count: number) => ({ value: count, unit: unitOf({ count }) });
   return (
     <SectionCard icon="statistics" title={statistics.overview} trailing={<OpenBookIllustrationPainter />}>
@@ -18,11 +19,7 @@ export function StatisticsTotalsCard({ summary }: { readonly summary: Statistics
           <Figure label={statistics.booksStudied} {...unit(learningLog.booksUnit, summary.activeBookCount)} />
           <Figure label={statistics.activeDays} {...unit(learningLog.daysUnit, summary.totalActiveDays)} />
           <Figure label={statistics.moduleBadges} {...unit(learningLog.badgesUnit, summary.totalModuleBadges)} />
-          <Figure
-            label={statistics.totalPoints}
-            value={formatContributionPoints(summary.totalContributionTenths, locale)}
-            unit={learningLog.pointsUnit}
-          />
+          <Figure label={statistics.totalPoints} value={points} unit={learningLog.pointsUnit({ points })} />
         </Figures>
       </div>
     </SectionCard>

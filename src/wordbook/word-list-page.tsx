@@ -142,11 +142,12 @@ function NoWords({ list }: { readonly list: WordListPageState }) {
   const text = useText();
   const pages = usePages();
   const searching = useStore(list.question, ({ search }) => search.trim() !== '');
+  const japanese = useStore(list.words.preference.state, ({ locale }) => locale === 'ja');
   return searching ? (
     <EmptyStateView
       icon="search"
       title={text.wordbook.noMatches}
-      message={text.wordbook.noMatchesNote}
+      message={japanese ? text.wordbook.noMatchesNoteJapanese : text.wordbook.noMatchesNote}
       actionLabel={text.shell.clearSearch}
       onAction={() => void list.ask({ search: '' }, true)}
     />

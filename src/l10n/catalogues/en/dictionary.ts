@@ -9,6 +9,7 @@ export const texts = {
     searchHintJapanese: 'English or Japanese word',
     searchNoteJapanese: 'Search by an English or Japanese word. Meanings use your explanation language when available.',
     oneLanguageOnly: 'Enter an English word or a Chinese term without mixing languages.',
+    oneLanguageOnlyJapanese: 'Enter an English or a Japanese word without mixing languages.',
     recentSearches: 'Recent searches',
     clearHistory: 'Clear history',
     clearHistoryFailed: 'Could not clear search history. Please try again.',

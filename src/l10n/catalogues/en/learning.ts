@@ -35,6 +35,7 @@ export const texts = {
     phonetic: ({ phonetic }: { phonetic: string }) => `Phonetic: ${phonetic}`,
     spelling: ({ form }: { form: string }) => `Spelling: ${form}`,
     uk: 'UK',
+    us: 'US',
     ukPhonetic: ({ phonetic }: { phonetic: string }) => `UK ${phonetic}`,
     britishPhonetic: ({ phonetic }: { phonetic: string }) => `British English ${phonetic}`,
     americanDifferences: 'American English differences',

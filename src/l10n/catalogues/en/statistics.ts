@@ -50,7 +50,8 @@ export const texts = {
     exerciseAnswers: 'Exercise answers',
     noAttemptsYet: 'No attempts yet',
     noAttemptsSpoken: ({ module }: { module: string }) => `${module}: no attempts yet`,
-    triedAnswers: ({ tried, answers }: { tried: number; answers: number }) => `${tried} tried · ${answers} answers`,
+    triedAnswers: ({ tried, answers }: { tried: number; answers: number }) =>
+      `${tried} tried · ${plural(answers, '1 answer', `${answers} answers`)}`,
     moduleResultSpoken: ({
       module,
       tried,
@@ -63,9 +64,10 @@ export const texts = {
       answers: number;
       rateLabel: string;
       rate: string;
-    }) => `${module}: ${tried} exercises tried, ${answers} answers; ${rateLabel}: ${rate}`,
+    }) =>
+      `${module}: ${plural(tried, '1 exercise', `${tried} exercises`)} tried, ${plural(answers, '1 answer', `${answers} answers`)}; ${rateLabel}: ${rate}`,
     moduleAnswersSpoken: ({ module, answers, detail }: { module: string; answers: number; detail: string }) =>
-      `${module}: ${answers} answers · ${detail}`,
+      `${module}: ${plural(answers, '1 answer', `${answers} answers`)} · ${detail}`,
     fullScoreRate: 'Full-score rate',
     fullScoreRateNote:
       'Full-score answers ÷ all answers. Each submission must earn a full score for the whole exercise; retries also count.',
@@ -76,7 +78,7 @@ export const texts = {
     fullScoreAnswers: 'Full-score answers',
     fullScoreAnswerCount: ({ count }: Count) => plural(count, '1 full-score answer', `${count} full-score answers`),
     firstAnswers: ({ count, fullScore }: { count: number; fullScore: number }) =>
-      `First answered ${count} exercises; ${fullScore} earned a full score`,
+      `First answered ${plural(count, '1 exercise', `${count} exercises`)}; ${fullScore} earned a full score`,
     sentenceScoreRate: 'Sentence score rate',
     sentenceScoreRateIs: ({ rate }: { rate: string }) => `Sentence score rate ${rate}`,
     typingScoreRate: 'Story typing · sentence score rate',
@@ -137,7 +139,7 @@ export const texts = {
     lookedUp: 'Looked up',
     changed: 'Changed',
     completed: 'Completed',
-    points: ({ points }: { points: string }) => `${points} points`,
+    points: ({ points }: { points: string }) => plural(points, `${points} point`, `${points} points`),
     categoryPointsSpoken: ({
       category,
       count,
@@ -148,13 +150,13 @@ export const texts = {
       count: number;
       unit: string;
       points: string;
-    }) => `${category}: ${count} ${unit}, ${points} points`,
+    }) => `${category}: ${count} ${unit}, ${points} ${plural(points, 'point', 'points')}`,
     pointRuleSpoken: ({ category, points, unit }: { category: string; points: string; unit: string }) =>
-      `${category}: ${points} points per ${unit}`,
-    pointsPerUnitSuffix: ({ unit }: { unit: string }) => ` pts/${unit}`,
-    pointsSuffix: ' pts',
+      `${category}: ${points} ${plural(points, 'point', 'points')} per ${unit}`,
+    pointsPerUnitSuffix: ({ points, unit }: { points: string; unit: string }) => ` ${plural(points, 'pt', 'pts')}/${unit}`,
+    pointsSuffix: ({ points }: { points: string }) => plural(points, ' pt', ' pts'),
     pointsSuffixUnbroken: '\u00a0pts',
-    pointsUnit: 'pts',
+    pointsUnit: ({ points }: { points: string }) => plural(points, 'pt', 'pts'),
     figureSpoken: ({ label, value, suffix }: { label: string; value: string; suffix: string }) => `${label}: ${value}${suffix}`,
     roundsUnit: ({ count }: Count) => plural(count, 'round', 'rounds'),
     badgesUnit: ({ count }: Count) => plural(count, 'badge', 'badges'),

@@ -12,6 +12,7 @@ export const texts = {
     empty: 'Your wordbook is empty',
     noMatches: 'No matching words',
     noMatchesNote: 'Try another word or Chinese meaning',
+    noMatchesNoteJapanese: 'Try another word or Japanese meaning',
     searchHint: 'Search English words or Chinese meanings',
     listedWords: 'words in the current list',
     includesDictionaryNote: 'Includes words saved from the dictionary',

@@ -18,14 +18,14 @@ export const texts: AccountTexts = {
     signedOutUnsent: ({ work }) =>
       `Sesión cerrada. Sin enviar todavía: ${work}. Se guarda en este dispositivo hasta que vuelvas a entrar, y se borra si entra otra cuenta.`,
     signedOutNoRoom: ({ work }) =>
-      `Sesión cerrada. Sin enviar todavía: ${work}. En este dispositivo no queda espacio para guardarlo: libera espacio y vuelve a entrar antes de cerrar la aplicación.`,
+      `Sesión cerrada. Sin enviar todavía: ${work}. En este dispositivo no queda espacio para guardarlo: libera espacio y vuelve a entrar antes de cerrar la app.`,
     signedOutFilesLost:
       'Las fotos y los archivos para la ayuda que faltaban por enviar se han perdido. Elígelos de nuevo la próxima vez.',
     unsentWork: {
       answers: 'Respuestas de ejercicios',
       drafts: 'Ejercicios a medias',
       words: 'Cambios en el cuaderno',
-      progress: 'Frases escuchadas y cuentos leídos en voz alta',
+      progress: 'Frases escuchadas y libros leídos en voz alta',
       messages: 'Mensajes a la ayuda',
     },
     accountErrors: {
@@ -71,7 +71,7 @@ export const texts: AccountTexts = {
       CN: 'China continental',
       GLOBAL: 'Internacional (Estados Unidos)',
     },
-    regionsNote: 'Cada región tiene sus propias cuentas, cuentos y condiciones. Elige aquella en la que se creó tu cuenta.',
+    regionsNote: 'Cada región tiene sus propias cuentas, libros y condiciones. Elige aquella en la que se creó tu cuenta.',
     saveFailed: 'No se pudo guardar el idioma. Inténtalo de nuevo.',
   },
   accountSecurity: {

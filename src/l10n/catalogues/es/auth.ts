@@ -15,7 +15,7 @@ export const texts: AuthTexts = {
     installWeChat: 'Instala WeChat en este dispositivo e inténtalo de nuevo.',
     completingWeChat: 'Entrando con WeChat de forma segura…',
     backToAccountSecurity: 'Volver a Cuenta y seguridad',
-    backToSignIn: 'Ir a iniciar sesión',
+    backToSignIn: 'Volver al acceso',
     withHuawei: 'Entrar con Huawei',
     withSms: 'Entrar por SMS',
     withApple: 'Entrar con Apple',

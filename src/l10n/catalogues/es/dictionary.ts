@@ -11,6 +11,7 @@ export const texts: DictionaryTexts = {
     searchNoteJapanese:
       'Busca una palabra en inglés o en japonés. Los significados aparecen en tu idioma de explicaciones, si los hay.',
     oneLanguageOnly: 'Escribe una palabra en inglés o un término en chino, sin mezclar idiomas.',
+    oneLanguageOnlyJapanese: 'Escribe una palabra en inglés o en japonés, sin mezclar idiomas.',
     recentSearches: 'Búsquedas recientes',
     clearHistory: 'Borrar historial',
     clearHistoryFailed: 'No se pudo borrar el historial. Inténtalo de nuevo.',

@@ -35,6 +35,7 @@ export const texts: LearningTexts = {
     phonetic: ({ phonetic }) => `Pronunciación: ${phonetic}`,
     spelling: ({ form }) => `Se escribe: ${form}`,
     uk: 'UK',
+    us: 'US',
     ukPhonetic: ({ phonetic }) => `UK ${phonetic}`,
     britishPhonetic: ({ phonetic }) => `Inglés británico ${phonetic}`,
     americanDifferences: 'En inglés americano',

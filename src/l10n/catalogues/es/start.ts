@@ -19,8 +19,7 @@ export const texts: StartTexts = {
     back: 'Atrás',
     openElsewhere: 'Fennostrada está abierto en otra ventana. Usa solo una a la vez para no perder lo que ha aprendido tu peque.',
     continueHere: 'Continuar aquí',
-    recordsCleared:
-      'Se borraron los datos que Fennostrada guardaba en este navegador. Recarga la página y vuelve a iniciar sesión.',
+    recordsCleared: 'Se borraron los datos que Fennostrada guardaba en este navegador. Recarga la página y entra de nuevo.',
     undo: 'Deshacer',
     clearSearch: 'Borrar búsqueda',
     temporarilyUnavailable: 'No disponible por ahora',
@@ -66,7 +65,7 @@ export const texts: StartTexts = {
       'pt-BR': 'Português (Brasil)',
     },
     learningExplanations: 'Explicaciones',
-    explanationsNotInInterfaceLanguage: 'Aún no hay explicaciones en el idioma de la app. Elige otro idioma.',
+    explanationsNotInInterfaceLanguage: 'Aún no hay explicaciones en español. Elige el idioma de las explicaciones.',
     otherExplanationLanguagesNote: 'Este servicio aún no ofrece otros idiomas para las explicaciones.',
     explanationLanguageNote:
       'Elige el idioma de los significados, las explicaciones y las instrucciones. Los cuentos y el audio siguen en inglés. El idioma de la app se elige aparte.',

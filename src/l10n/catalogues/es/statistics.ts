@@ -52,17 +52,19 @@ export const texts: StatisticsTexts = {
     exerciseAnswers: 'Respuestas de ejercicios',
     noAttemptsYet: 'Aún sin intentos',
     noAttemptsSpoken: ({ module }) => `${module}: aún sin intentos`,
-    triedAnswers: ({ tried, answers }) => `${tried} hechos · ${answers} respuestas`,
+    triedAnswers: ({ tried, answers }) =>
+      `${plural(tried, '1 hecho', `${tried} hechos`)} · ${plural(answers, '1 respuesta', `${answers} respuestas`)}`,
     moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }) =>
-      `${module}: ${tried} ejercicios hechos, ${answers} respuestas; ${rateLabel}: ${rate}`,
-    moduleAnswersSpoken: ({ module, answers, detail }) => `${module}: ${answers} respuestas · ${detail}`,
-    fullScoreRate: 'Nota máxima',
+      `${module}: ${plural(tried, '1 ejercicio hecho', `${tried} ejercicios hechos`)}, ${plural(answers, '1 respuesta', `${answers} respuestas`)}; ${rateLabel}: ${rate}`,
+    moduleAnswersSpoken: ({ module, answers, detail }) =>
+      `${module}: ${plural(answers, '1 respuesta', `${answers} respuestas`)} · ${detail}`,
+    fullScoreRate: 'Con nota máxima',
     fullScoreRateNote:
       'Respuestas con nota máxima ÷ todas las respuestas. Cada envío debe lograr la nota máxima en todo el ejercicio; los reintentos también cuentan.',
-    firstAnswerRate: 'Nota máxima a la primera',
+    firstAnswerRate: 'Con nota máxima a la primera',
     noFirstAnswers: 'Sin datos de primeras respuestas',
-    lifetimeRate: 'Nota máxima global',
-    lifetimeRateSpoken: ({ rate }) => `Nota máxima global: ${rate}`,
+    lifetimeRate: 'Con nota máxima en total',
+    lifetimeRateSpoken: ({ rate }) => `Con nota máxima en total: ${rate}`,
     fullScoreAnswers: 'Respuestas con nota máxima',
     fullScoreAnswerCount: ({ count }) => plural(count, '1 respuesta con nota máxima', `${count} respuestas con nota máxima`),
     firstAnswers: ({ count, fullScore }) => `Primeras respuestas: ${count}; con nota máxima: ${fullScore}`,
@@ -100,8 +102,9 @@ export const texts: StatisticsTexts = {
     roundCountShort: ({ count }) => plural(count, '1 vez', `${count} veces`),
     rules: {
       statFirstAnswerRule:
-        'Nota máxima a la primera: ejercicios con nota máxima en la primera respuesta ÷ ejercicios hechos. Solo cuenta la primera respuesta a cada ejercicio en cada versión; los reintentos no la cambian.',
-      statLifetimeRateRule: 'Nota máxima global: respuestas con nota máxima ÷ todas las respuestas, incluidos los reintentos.',
+        'Con nota máxima a la primera: ejercicios con nota máxima en la primera respuesta ÷ ejercicios hechos. Solo cuenta la primera respuesta a cada ejercicio en cada versión; los reintentos no la cambian.',
+      statLifetimeRateRule:
+        'Con nota máxima en total: respuestas con nota máxima ÷ todas las respuestas, incluidos los reintentos.',
       statRevisionRule: 'Los resultados incluyen versiones anteriores. El progreso es el de la versión actual.',
       statExerciseBadgeRule:
         'Consigue la nota máxima en todos los ejercicios de la versión actual para ganar una medalla. Una vez conseguida, es tuya.',
@@ -124,14 +127,15 @@ export const texts: StatisticsTexts = {
     played: 'Escuchas',
     lookedUp: 'Búsquedas',
     changed: 'Cambios',
-    completed: 'Completada',
-    points: ({ points }) => `${points} puntos`,
-    categoryPointsSpoken: ({ category, count, unit, points }) => `${category}: ${count} ${unit}, ${points} puntos`,
-    pointRuleSpoken: ({ category, points, unit }) => `${category}: ${points} puntos por ${unit}`,
-    pointsPerUnitSuffix: ({ unit }) => ` ptos./${unit}`,
-    pointsSuffix: ' ptos.',
+    completed: 'Hecho',
+    points: ({ points }) => plural(points, `${points} punto`, `${points} puntos`),
+    categoryPointsSpoken: ({ category, count, unit, points }) =>
+      `${category}: ${count} ${unit}, ${points} ${plural(points, 'punto', 'puntos')}`,
+    pointRuleSpoken: ({ category, points, unit }) => `${category}: ${points} ${plural(points, 'punto', 'puntos')} por ${unit}`,
+    pointsPerUnitSuffix: ({ points, unit }) => ` ${plural(points, 'pto.', 'ptos.')}/${unit}`,
+    pointsSuffix: ({ points }) => plural(points, ' pto.', ' ptos.'),
     pointsSuffixUnbroken: '\u00a0ptos.',
-    pointsUnit: 'ptos.',
+    pointsUnit: ({ points }) => plural(points, 'pto.', 'ptos.'),
     figureSpoken: ({ label, value, suffix }) => `${label}: ${value}${suffix}`,
     roundsUnit: ({ count }) => plural(count, 'vez', 'veces'),
     badgesUnit: ({ count }) => plural(count, 'medalla', 'medallas'),

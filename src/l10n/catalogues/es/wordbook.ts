@@ -13,6 +13,7 @@ export const texts: WordbookTexts = {
     empty: 'Tu cuaderno está vacío',
     noMatches: 'Sin resultados',
     noMatchesNote: 'Prueba con otra palabra o un significado en chino',
+    noMatchesNoteJapanese: 'Prueba con otra palabra o un significado en japonés',
     searchHint: 'Palabra en inglés o significado en chino',
     listedWords: 'las palabras de esta lista',
     includesDictionaryNote: 'Incluye palabras que vienen del diccionario',

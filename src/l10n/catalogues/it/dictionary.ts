@@ -11,6 +11,7 @@ export const texts: DictionaryTexts = {
     searchNoteJapanese:
       'Cerca una parola inglese o giapponese. I significati appaiono nella tua lingua delle spiegazioni, se ci sono.',
     oneLanguageOnly: 'Scrivi una parola inglese o un termine cinese, senza mescolare le lingue.',
+    oneLanguageOnlyJapanese: 'Scrivi una parola inglese o giapponese, senza mescolare le lingue.',
     recentSearches: 'Ricerche recenti',
     clearHistory: 'Cancella cronologia',
     clearHistoryFailed: 'Impossibile cancellare la cronologia. Riprova.',

@@ -35,6 +35,7 @@ export const texts: LearningTexts = {
     phonetic: ({ phonetic }) => `Pronuncia: ${phonetic}`,
     spelling: ({ form }) => `Si scrive: ${form}`,
     uk: 'UK',
+    us: 'US',
     ukPhonetic: ({ phonetic }) => `UK ${phonetic}`,
     britishPhonetic: ({ phonetic }) => `Inglese britannico ${phonetic}`,
     americanDifferences: 'Nell’inglese americano',

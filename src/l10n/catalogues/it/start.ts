@@ -66,7 +66,7 @@ export const texts: StartTexts = {
       'pt-BR': 'Português (Brasil)',
     },
     learningExplanations: 'Spiegazioni',
-    explanationsNotInInterfaceLanguage: 'Non ci sono ancora spiegazioni nella lingua dell’app. Scegli un’altra lingua.',
+    explanationsNotInInterfaceLanguage: 'Non ci sono ancora spiegazioni in italiano. Scegli la lingua delle spiegazioni.',
     otherExplanationLanguagesNote: 'Questo servizio non offre ancora altre lingue per le spiegazioni.',
     explanationLanguageNote:
       'Scegli la lingua per significati, spiegazioni e istruzioni. Le storie e l’audio restano in inglese. La lingua dell’app si imposta a parte.',
@@ -114,7 +114,7 @@ export const texts: StartTexts = {
     visitedMinutesAgo: ({ count }) => plural(count, '1 minuto fa', `${count} minuti fa`),
     visitedToday: 'Visto oggi',
     visitedYesterday: 'Visto ieri',
-    visitedOn: ({ date }) => `Visto il ${date}`,
+    visitedOn: ({ date }) => `Ultima volta: ${date}`,
     loadActivityFailed: 'Impossibile caricare le attività precedenti.',
     loadRecentFailed: 'Impossibile caricare i libri recenti.',
     explanationLanguageUnavailable: 'La lingua scelta per le spiegazioni non è disponibile',

@@ -13,6 +13,7 @@ export const texts: WordbookTexts = {
     empty: 'Il tuo quaderno è vuoto',
     noMatches: 'Nessuna parola trovata',
     noMatchesNote: 'Prova un’altra parola o un significato in cinese',
+    noMatchesNoteJapanese: 'Prova un’altra parola o un significato in giapponese',
     searchHint: 'Cerca parole inglesi o significati in cinese',
     listedWords: 'le parole di questo elenco',
     includesDictionaryNote: 'Comprende le parole che vengono dal dizionario',

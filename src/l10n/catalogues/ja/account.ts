@@ -95,7 +95,7 @@ export const texts: AccountTexts = {
     linkMore: 'ログイン方法を追加',
     linkProvider: ({ provider }) => `${provider}を連携`,
     providerLinked: ({ provider }) => `${provider}と連携済み`,
-    notLinked: '未連携',
+    notLinked: '未登録',
     providerLinkedNotice: ({ provider }) => `${provider}と連携しました。安全のため、お知らせを送りました。`,
     linkingNotSupported: 'この環境ではログイン方法を連携できません。iOSまたはAndroidの端末を使ってください。',
     loadMethodsFailed: 'ログイン方法を読み込めませんでした',

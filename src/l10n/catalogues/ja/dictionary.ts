@@ -9,6 +9,7 @@ export const texts: DictionaryTexts = {
     searchHintJapanese: '英単語または日本語',
     searchNoteJapanese: '英単語または日本語で検索できます。意味はできるだけ選んだ解説言語で表示します。',
     oneLanguageOnly: '英単語か中国語のどちらか一方だけを入力してください。',
+    oneLanguageOnlyJapanese: '英単語か日本語のどちらか一方だけを入力してください。',
     recentSearches: '最近の検索',
     clearHistory: '履歴を消去',
     clearHistoryFailed: '検索履歴を消去できませんでした。もう一度お試しください。',

@@ -34,6 +34,7 @@ export const texts: LearningTexts = {
     phonetic: ({ phonetic }) => `発音記号：${phonetic}`,
     spelling: ({ form }) => `つづり：${form}`,
     uk: '英',
+    us: '米',
     ukPhonetic: ({ phonetic }) => `英 ${phonetic}`,
     britishPhonetic: ({ phonetic }) => `イギリス英語 ${phonetic}`,
     americanDifferences: 'アメリカ英語との違い',

@@ -55,8 +55,7 @@ export const texts: PracticeTexts = {
       listeningTranscriptFailed: '英文を読み込めません。もう一度お試しください。',
       listeningVersionChanged: 'この絵本は更新されました。練習を開き直してください。',
       listeningTranscriptMissing: 'この音声の英文はまだありません。',
-      typingSubmitFailed:
-        '送信できませんでした。入力した内容は、この練習を閉じるまで残ります。準備ができたらもう一度お試しください。',
+      typingSubmitFailed: '送信できませんでした。入力した内容は残っています。準備ができたらもう一度お試しください。',
       typingVersionChanged: '絵本が更新されたか、送信した内容が変わりました。最初からやり直してください。',
       typingInvalidResult: 'サーバーから文ごとの正しい採点結果が届きませんでした。',
     },

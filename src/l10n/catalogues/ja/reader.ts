@@ -41,7 +41,7 @@ export const texts: ReaderTexts = {
     leaveReadAlongQuestion: '音読をやめますか？',
     leaveReadAlongNote: '本棚に戻ると、今回の進み具合は残りません。',
     readToTheEnd: '最後まで読めたね！',
-    readAlongComplete: '最後まで読めたね！',
+    readAlongComplete: '音読が終わりました',
     readAlongBadgeEarned: '通し音読バッジを獲得しました',
     storyReadAlongRounds: ({ count }) => `物語の音読：${count}回`,
     passage: ({ number }) => `文章 ${number}`,

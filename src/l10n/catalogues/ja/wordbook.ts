@@ -12,6 +12,7 @@ export const texts: WordbookTexts = {
     empty: '単語帳はまだ空です',
     noMatches: '一致する単語がありません',
     noMatchesNote: '別の単語や中国語の意味で探してみてください',
+    noMatchesNoteJapanese: '別の単語や日本語の意味で探してみてください',
     searchHint: '英単語や中国語の意味で検索',
     listedWords: '表示中の単語',
     includesDictionaryNote: '辞書から追加した単語も含みます',

@@ -11,6 +11,7 @@ export const texts: DictionaryTexts = {
     searchNoteJapanese:
       'Busque uma palavra em inglês ou japonês. Os significados aparecem no seu idioma de explicações, quando houver.',
     oneLanguageOnly: 'Digite uma palavra em inglês ou um termo em chinês, sem misturar idiomas.',
+    oneLanguageOnlyJapanese: 'Digite uma palavra em inglês ou japonês, sem misturar idiomas.',
     recentSearches: 'Buscas recentes',
     clearHistory: 'Limpar histórico',
     clearHistoryFailed: 'Não foi possível limpar o histórico. Tente de novo.',

@@ -35,6 +35,7 @@ export const texts: LearningTexts = {
     phonetic: ({ phonetic }) => `Pronúncia: ${phonetic}`,
     spelling: ({ form }) => `Escreve-se: ${form}`,
     uk: 'UK',
+    us: 'US',
     ukPhonetic: ({ phonetic }) => `UK ${phonetic}`,
     britishPhonetic: ({ phonetic }) => `Inglês britânico ${phonetic}`,
     americanDifferences: 'No inglês americano',

@@ -64,7 +64,7 @@ export const texts: StartTexts = {
       'pt-BR': 'Português (Brasil)',
     },
     learningExplanations: 'Explicações',
-    explanationsNotInInterfaceLanguage: 'Ainda não há explicações no idioma do app. Escolha outro idioma.',
+    explanationsNotInInterfaceLanguage: 'Ainda não há explicações em português. Escolha o idioma das explicações.',
     otherExplanationLanguagesNote: 'Este serviço ainda não oferece outros idiomas para as explicações.',
     explanationLanguageNote:
       'Escolha o idioma dos significados, das explicações e das instruções. As histórias e o áudio continuam em inglês. O idioma do app é escolhido à parte.',

@@ -53,17 +53,19 @@ export const texts: StatisticsTexts = {
     exerciseAnswers: 'Respostas de exercícios',
     noAttemptsYet: 'Nenhuma tentativa ainda',
     noAttemptsSpoken: ({ module }) => `${module}: nenhuma tentativa ainda`,
-    triedAnswers: ({ tried, answers }) => `${tried} feitos · ${answers} respostas`,
+    triedAnswers: ({ tried, answers }) =>
+      `${tried} ${plural(tried, 'feito', 'feitos')} · ${answers} ${plural(answers, 'resposta', 'respostas')}`,
     moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }) =>
-      `${module}: ${tried} exercícios feitos, ${answers} respostas; ${rateLabel}: ${rate}`,
-    moduleAnswersSpoken: ({ module, answers, detail }) => `${module}: ${answers} respostas · ${detail}`,
-    fullScoreRate: 'Nota máxima',
+      `${module}: ${tried} ${plural(tried, 'exercício feito', 'exercícios feitos')}, ${answers} ${plural(answers, 'resposta', 'respostas')}; ${rateLabel}: ${rate}`,
+    moduleAnswersSpoken: ({ module, answers, detail }) =>
+      `${module}: ${answers} ${plural(answers, 'resposta', 'respostas')} · ${detail}`,
+    fullScoreRate: 'Com nota máxima',
     fullScoreRateNote:
       'Respostas com nota máxima ÷ todas as respostas. Cada envio precisa ter nota máxima no exercício inteiro; novas tentativas também contam.',
-    firstAnswerRate: 'Nota máxima de primeira',
+    firstAnswerRate: 'Com nota máxima de primeira',
     noFirstAnswers: 'Sem dados de primeira resposta',
-    lifetimeRate: 'Nota máxima geral',
-    lifetimeRateSpoken: ({ rate }) => `Nota máxima geral: ${rate}`,
+    lifetimeRate: 'Com nota máxima no total',
+    lifetimeRateSpoken: ({ rate }) => `Com nota máxima no total: ${rate}`,
     fullScoreAnswers: 'Respostas com nota máxima',
     fullScoreAnswerCount: ({ count }) => plural(count, `${count} resposta com nota máxima`, `${count} respostas com nota máxima`),
     firstAnswers: ({ count, fullScore }) => `Primeiras respostas: ${count}; com nota máxima: ${fullScore}`,
@@ -101,8 +103,9 @@ export const texts: StatisticsTexts = {
     roundCountShort: ({ count }) => plural(count, `${count} vez`, `${count} vezes`),
     rules: {
       statFirstAnswerRule:
-        'Nota máxima de primeira: exercícios com nota máxima na primeira resposta ÷ exercícios feitos. Só conta a primeira resposta a cada exercício em cada edição; novas tentativas não mudam isso.',
-      statLifetimeRateRule: 'Nota máxima geral: respostas com nota máxima ÷ todas as respostas, incluindo novas tentativas.',
+        'Com nota máxima de primeira: exercícios com nota máxima na primeira resposta ÷ exercícios feitos. Só conta a primeira resposta a cada exercício em cada edição; novas tentativas não mudam isso.',
+      statLifetimeRateRule:
+        'Com nota máxima no total: respostas com nota máxima ÷ todas as respostas, incluindo novas tentativas.',
       statRevisionRule: 'Os resultados incluem edições anteriores. O progresso é o da edição atual.',
       statExerciseBadgeRule:
         'Tire nota máxima em todos os exercícios da edição atual para ganhar uma medalha. Depois de conquistada, ela é sua.',
@@ -125,14 +128,15 @@ export const texts: StatisticsTexts = {
     played: 'Tocados',
     lookedUp: 'Buscadas',
     changed: 'Mudanças',
-    completed: 'Concluída',
-    points: ({ points }) => `${points} pontos`,
-    categoryPointsSpoken: ({ category, count, unit, points }) => `${category}: ${count} ${unit}, ${points} pontos`,
-    pointRuleSpoken: ({ category, points, unit }) => `${category}: ${points} pontos por ${unit}`,
-    pointsPerUnitSuffix: ({ unit }) => ` pts/${unit}`,
-    pointsSuffix: ' pts',
+    completed: 'Feito',
+    points: ({ points }) => plural(points, `${points} ponto`, `${points} pontos`),
+    categoryPointsSpoken: ({ category, count, unit, points }) =>
+      `${category}: ${count} ${unit}, ${points} ${plural(points, 'ponto', 'pontos')}`,
+    pointRuleSpoken: ({ category, points, unit }) => `${category}: ${points} ${plural(points, 'ponto', 'pontos')} por ${unit}`,
+    pointsPerUnitSuffix: ({ points, unit }) => ` ${plural(points, 'pt', 'pts')}/${unit}`,
+    pointsSuffix: ({ points }) => plural(points, ' pt', ' pts'),
     pointsSuffixUnbroken: '\u00a0pts',
-    pointsUnit: 'pts',
+    pointsUnit: ({ points }) => plural(points, 'pt', 'pts'),
     figureSpoken: ({ label, value, suffix }) => `${label}: ${value}${suffix}`,
     roundsUnit: ({ count }) => plural(count, 'vez', 'vezes'),
     badgesUnit: ({ count }) => plural(count, 'medalha', 'medalhas'),

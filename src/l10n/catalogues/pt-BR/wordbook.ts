@@ -13,6 +13,7 @@ export const texts: WordbookTexts = {
     empty: 'Seu caderno está vazio',
     noMatches: 'Nenhuma palavra encontrada',
     noMatchesNote: 'Tente outra palavra ou um significado em chinês',
+    noMatchesNoteJapanese: 'Tente outra palavra ou um significado em japonês',
     searchHint: 'Palavra em inglês ou significado em chinês',
     listedWords: 'as palavras desta lista',
     includesDictionaryNote: 'Inclui palavras que vieram do dicionário',

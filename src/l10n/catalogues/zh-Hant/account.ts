@@ -17,7 +17,7 @@ export const texts: AccountTexts = {
     signedOutUnsent: ({ work }) =>
       `已登出。尚未傳送：${work}。這些內容會留在此裝置，直到你在這裡再次登入；改用其他帳號登入時會刪除。`,
     signedOutNoRoom: ({ work }) =>
-      `已登出。尚未傳送：${work}。此裝置空間不足，無法保存這些內容：請先清出一些空間，並在關閉應用程式前重新登入。`,
+      `已登出。尚未傳送：${work}。此裝置空間不足，無法保存這些內容：請先清出一些空間，並在關閉 App 前重新登入。`,
     signedOutFilesLost: '還沒有傳給客服的照片和檔案沒有保留，請下次重新選擇。',
     unsentWork: {
       answers: '練習答案',
@@ -187,9 +187,9 @@ export const texts: AccountTexts = {
     verify: '驗證',
     manage: '管理',
     phoneNumberTitle: '手機號碼管理',
-    phoneForSignInAndRecovery: ({ phone, suffix }) => `${phone}（已驗證，可用於簡訊登入和簡訊找回${suffix}）`,
+    phoneForSignInAndRecovery: ({ phone, suffix }) => `${phone}（已驗證，可用於簡訊登入和找回帳號${suffix}）`,
     phoneForSignIn: ({ phone, suffix }) => `${phone}（已驗證，可用於簡訊登入${suffix}）`,
-    phoneForRecovery: ({ phone, suffix }) => `${phone}（已驗證，可用於簡訊找回；簡訊登入已關閉${suffix}）`,
+    phoneForRecovery: ({ phone, suffix }) => `${phone}（已驗證，可用簡訊找回帳號；簡訊登入已關閉${suffix}）`,
     phoneVerifiedOnly: ({ phone, suffix }) => `${phone}（已驗證${suffix}）`,
     pendingSuffix: ({ pending }) => `；${pending} 待驗證`,
     cannotChangeSuffix: '；尚不支援變更',

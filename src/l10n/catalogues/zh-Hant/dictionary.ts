@@ -9,6 +9,7 @@ export const texts: DictionaryTexts = {
     searchHintJapanese: '英文單字或日文詞語',
     searchNoteJapanese: '輸入英文單字或日文詞語查詢，意思會優先以你的解說語言顯示。',
     oneLanguageOnly: '請只輸入英文單字或只輸入中文詞語，不要混用',
+    oneLanguageOnlyJapanese: '請只輸入英文單字或只輸入日文詞語，不要混用',
     recentSearches: '最近搜尋',
     clearHistory: '清除紀錄',
     clearHistoryFailed: '無法清除搜尋紀錄，請再試一次',

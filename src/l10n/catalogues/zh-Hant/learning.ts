@@ -34,6 +34,7 @@ export const texts: LearningTexts = {
     phonetic: ({ phonetic }) => `音標：${phonetic}`,
     spelling: ({ form }) => `拼法：${form}`,
     uk: '英',
+    us: '美',
     ukPhonetic: ({ phonetic }) => `英 ${phonetic}`,
     britishPhonetic: ({ phonetic }) => `英式 ${phonetic}`,
     americanDifferences: '美式英語差異',

@@ -12,6 +12,7 @@ export const texts: WordbookTexts = {
     empty: '單字本還是空的',
     noMatches: '沒有符合的單字',
     noMatchesNote: '換個單字或中文意思試試看',
+    noMatchesNoteJapanese: '換個單字或日文意思試試看',
     searchHint: '搜尋英文單字或中文意思',
     listedWords: '目前清單中的單字',
     includesDictionaryNote: '包含從字典加入的單字',

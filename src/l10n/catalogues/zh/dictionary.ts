@@ -9,6 +9,7 @@ export const texts: DictionaryTexts = {
     searchHintJapanese: '英文单词或日文词语',
     searchNoteJapanese: '输入英文单词或日文词语查询。释义优先使用你的讲解语言。',
     oneLanguageOnly: '请只输入英文单词或只输入中文词语，不要混用',
+    oneLanguageOnlyJapanese: '请只输入英文单词或只输入日文词语，不要混用',
     recentSearches: '最近搜索',
     clearHistory: '清除历史',
     clearHistoryFailed: '无法清除搜索历史，请重试',

@@ -34,6 +34,7 @@ export const texts: LearningTexts = {
     phonetic: ({ phonetic }) => `音标：${phonetic}`,
     spelling: ({ form }) => `拼写：${form}`,
     uk: '英',
+    us: '美',
     ukPhonetic: ({ phonetic }) => `英 ${phonetic}`,
     britishPhonetic: ({ phonetic }) => `英式 ${phonetic}`,
     americanDifferences: '美式英语差异',

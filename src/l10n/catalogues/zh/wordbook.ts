@@ -12,6 +12,7 @@ export const texts: WordbookTexts = {
     empty: '生词本还是空的',
     noMatches: '没有匹配的单词',
     noMatchesNote: '换个单词或中文释义试试',
+    noMatchesNoteJapanese: '换个单词或日文释义试试',
     searchHint: '搜索英文单词或中文释义',
     listedWords: '当前列表中的单词',
     includesDictionaryNote: '包含从词典加入的单词',
