@@ -82,11 +82,13 @@ function startOfNext(text: string, sentence: OriginalTypingSentence, next: Origi
   const start = text.length - telling;
   // Some sentences begin with a short word, and a space at the end doesn't count.
   const isThere = isAlike(text.slice(start), next.text.trimStart().slice(0, telling));
+  // The last word of this sentence may be the first of the next one, too.
+  const isHere = comparable(sentence.text).includes(comparable(text.slice(-2 * telling)));
   // A child who leaves out words is there sooner, but has typed the end of the sentence.
   const isEnded = () =>
     isAlike(text.slice(0, start).trimEnd().slice(-telling), sentence.text.trimEnd().slice(-telling)) &&
     !normalizeForComparison(sentence.text).startsWith(normalizeForComparison(text));
-  if (isThere && (start >= sentence.text.length - 2 || isEnded())) return start;
+  if (isThere && !isHere && (start >= sentence.text.length - 2 || isEnded())) return start;
   return startOfMistaken(text, sentence, next);
 }
 
@@ -104,9 +106,9 @@ function startOfMistaken(text: string, sentence: OriginalTypingSentence, next: O
 }
 
 /** Capitals are for the verdict: many children leave them out. */
-function isAlike(one: string, other: string): boolean {
-  return normalizeForComparison(one).toLowerCase() === normalizeForComparison(other).toLowerCase();
-}
+const comparable = (text: string) => normalizeForComparison(text).toLowerCase();
+
+const isAlike = (one: string, other: string) => comparable(one) === comparable(other);
 
 export interface TypingMetrics {
   readonly charsPerMinute: number | null;

@@ -1,9 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Store } from '../../base/store';
 import type { LifecycleState } from '../../platform/lifecycle';
+import { memoryPlatform } from '../../platform/memory-platform';
 import type { ExerciseAttemptResult } from '../attempt';
 import type { BookExercises } from '../book-exercises';
 import { Submission } from '../submission';
+import { TypingSoundPlayer } from '../typing-sound-player';
 import { computeTypingMetrics, typing, withText, type Place } from './answer';
 import { normalizeForComparison, signsOf } from './comparison';
 import { parseOriginalTypingPackage } from './content';
@@ -80,9 +82,10 @@ test.each([
   ['a mistake on both sides', ['We rn.', 'Ot was hot.', '"A hat!"']],
   ['no capitals', ['we ran.', 'it was hot.', '"a hat!"']],
   ['a word left out', ['We ran.', 'It hot.', '"A hat!"']],
-])('%s does not pull the rest of the story into a sentence', (_, typed) => {
-  const asked = ['We ran.', 'It was hot.', '“A hat!”'].map((text, id) => ({ id: `${id}`, pageNumber: 1, text, translation: '' }));
-  let place: Place = { texts: ['', '', ''], current: 0 };
+  ['a word too much', ['The the sea brought it.', 'It was hot.'], ['The sea brought it.', 'It was hot.']],
+])('%s moves no letters into another sentence', (_, typed, story = ['We ran.', 'It was hot.', '“A hat!”']) => {
+  const asked = story.map((text, id) => ({ id: `${id}`, pageNumber: 1, text, translation: '' }));
+  let place: Place = { texts: story.map(() => ''), current: 0 };
   for (const letter of typed.join(' ')) place = withText(place, asked, `${place.texts[place.current]}${letter}`);
   expect(place.texts.map(normalizeForComparison)).toEqual(typed);
 });
@@ -138,6 +141,29 @@ test('the clock runs from the first letter for as long as the story is seen, but
   expect(round.typingElapsedMs).toBe(3000);
 });
 
+test('a device without sound costs the sounds only, and they come with the next press after it has some', async () => {
+  const played: string[] = [];
+  let broken = true;
+  const mayFail = () => {
+    if (broken) throw new DOMException('No output', 'NotSupportedError');
+  };
+  const load = async (address: string) => {
+    mayFail();
+    return () => played.push(address);
+  };
+  const platform = { ...memoryPlatform(), shortSounds: { wake: mayFail, load } };
+  const sounds = new TypingSoundPlayer({ platform, preferences: platform.preferences });
+  const press = async () => {
+    sounds.wake();
+    await vi.advanceTimersByTimeAsync(0);
+    sounds.play('right');
+  };
+  await press();
+  broken = false;
+  await press();
+  expect(played).toEqual(['/assets/sounds/typing_correct.mp3']);
+});
+
 test('Enter after a sentence that has moved on by itself skips none', () => {
   const { round, type, stands } = sitDown();
   type('Mia runs up the hill.');
@@ -158,7 +184,7 @@ test('a half-typed story is kept while it is typed, and comes back with its time
   const second = sitDown(first.drafts);
   expect([second.stands(), second.round.typingElapsedMs]).toEqual([[0, 'Mia runs u'], 1800]);
   second.round.startAgain();
-  expect(first.drafts.at(-1)).toBeNull();
+  expect([first.drafts.at(-1), second.round.typingElapsedMs]).toEqual([null, 0]);
 });
 
 test('a story that could not be sent goes again as it was, until it is changed', async () => {
