@@ -60,6 +60,8 @@ export const TypingMetricsHeader = memo(function TypingMetrics({
             icon={isLoud ? 'sound' : 'mute'}
             label={isLoud ? typing.turnOffSounds : typing.turnOnSounds}
             data-testid="original-typing-sound-toggle"
+            // The field keeps the focus: the child may be in the middle of a word.
+            onMouseDown={(event) => event.preventDefault()}
             onClick={() => void sounds.saveTypingSoundPreference(!isLoud)}
           />
         </div>
