@@ -7,8 +7,10 @@ import styles from './finger-hint.module.css';
  */
 export function FingerHint({ way }: { readonly way: 'down' | 'across' }) {
   return (
-    <span className={styles.finger} data-way={way} aria-hidden>
-      <Icon name="finger" size={36} />
+    <span className={styles.way} aria-hidden>
+      <span className={styles.finger} data-way={way}>
+        <Icon name="finger" size={36} />
+      </span>
     </span>
   );
 }
