@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useContext, useEffect, useRef } from 'react';
 import { SerialQueue } from '../base/serial-queue';
 import { delay } from '../base/timing';
 import { loadTexts } from '../l10n/texts';
@@ -6,6 +6,7 @@ import { textsOf } from '../l10n/use-text';
 import { useAsk, type Question } from '../ui/ask';
 import { BadgeStamp } from '../ui/badge-stamp';
 import { Award } from '../ui/celebration';
+import { MainTabContext } from '../ui/main-tab-frame';
 import { usePages } from '../ui/pages';
 import type { ModuleBadgeAward } from './badges';
 import type { BookExercises } from './book-exercises';
@@ -20,6 +21,7 @@ const moment = 300;
 export function useBadgeAwards(exercises: BookExercises | null, bookTitle: string): void {
   const ask = useAsk();
   const pages = usePages();
+  const tabs = useContext(MainTabContext);
   const told = useRef(new Set<string>());
   const queue = useRef(new SerialQueue());
   useEffect(() => {
@@ -27,7 +29,11 @@ export function useBadgeAwards(exercises: BookExercises | null, bookTitle: strin
     const left = new AbortController();
     const tell = async (award: ModuleBadgeAward) => {
       await Promise.all([delay(moment, left.signal), loadTexts('statistics')]);
-      if (!left.signal.aborted && (await ask(celebration(award, bookTitle)))) pages.go('statistics');
+      if (left.signal.aborted) return;
+      // The badges stand among the statistics, which not every service offers.
+      const { statistics } = tabs.get();
+      const answer = await ask(celebration(award, bookTitle, statistics));
+      if (answer && statistics) pages.go('statistics');
     };
     const stopListening = exercises.award.subscribe(() => {
       const award = exercises.award.get();
@@ -41,14 +47,15 @@ export function useBadgeAwards(exercises: BookExercises | null, bookTitle: strin
       stopListening();
       left.abort();
     };
-  }, [exercises, bookTitle, ask, pages]);
+  }, [exercises, bookTitle, ask, pages, tabs]);
 }
 
-function celebration(award: ModuleBadgeAward, book: string): Question {
+function celebration(award: ModuleBadgeAward, book: string, leadsToBadges: boolean): Question {
   const { badges, practice } = currentText();
   const { bookAwardedCount: earned, bookTotalCount: total, moduleCode } = award;
   const isLast = earned === total;
   const module = practice.moduleTitles[moduleCode];
+  const goOn = isLast ? badges.continueReviewing : badges.keep;
   return {
     title: isLast ? badges.allOfBookCollected : badges.newBadge,
     text: (
@@ -59,9 +66,7 @@ function celebration(award: ModuleBadgeAward, book: string): Question {
         <p>{badges.exerciseBadgesOfBook({ earned, total })}</p>
       </Award>
     ),
-    yes: badges.viewMine,
-    no: isLast ? badges.continueReviewing : badges.keep,
-    prefer: 'no',
+    ...(leadsToBadges ? { yes: badges.viewMine, no: goOn, prefer: 'no' } : { yes: goOn }),
     'data-testid': 'module-badge-award-dialog',
   };
 }
