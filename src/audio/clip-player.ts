@@ -44,6 +44,8 @@ interface Request {
   busy: boolean;
   heard: boolean;
   renewed: boolean;
+  /** Continues what was paused. */
+  readonly goesOn: boolean;
 }
 
 /**
@@ -73,7 +75,8 @@ export class ClipPlayer {
   }
 
   play(clip: Clip, events: ClipEvents): void {
-    const request = { visit: this.#requests.begin(), clip, events, busy: true, heard: false, renewed: false };
+    const goesOn = clip.goesOn === true && this.clip?.id === clip.id;
+    const request = { visit: this.#requests.begin(), clip, events, busy: true, heard: false, renewed: false, goesOn };
     this.#request = request;
     this.#show(clip, 'starting');
     void delay(noticeable, request.visit.signal).then(() => {
@@ -82,7 +85,7 @@ export class ClipPlayer {
     void this.#try(request, clip.start);
   }
 
-  /** Silences what its owner plays, and only that. */
+  /** Ends what its owner plays, and only that: the next time it begins at its start. */
   silence(owner: AppAudioOwner): void {
     this.#requests.end();
     this.#request = null;
@@ -105,10 +108,10 @@ export class ClipPlayer {
       const address = await clip.address(request.renewed);
       if (visit.over) return;
       if (!address) return this.#failed(request);
-      const { source, sourceStatus, position } = player.state.get();
+      const { source, sourceStatus } = player.state.get();
       const stands = sourceStatus === 'ready' && source?.sourceId === clip.sourceId && source.runtimeUrl === address;
       if (!stands) await player.prepareSource(clip.owner, clip.sourceId, address, from);
-      else if (!clip.goesOn || position >= clip.end) await player.seekPlayback(from);
+      else if (!request.goesOn) await player.seekPlayback(from);
       if (visit.over) return;
       request.busy = false;
       const now = player.state.get();

@@ -41,7 +41,7 @@ test('the last tap is heard, even when the address of an earlier one comes later
   expect(taps).toEqual(['slow', 'quick']);
 });
 
-test('a second tap pauses, a third goes on from there, and only the end counts as heard', async () => {
+test('a second tap pauses, a third goes on from there, and only the end of all of it counts as heard', async () => {
   const { voice, device, events, loads, onHeard } = setUp();
   const word = audio('word');
   voice.press(word, onHeard);
@@ -53,6 +53,11 @@ test('a second tap pauses, a third goes on from there, and only the end counts a
   voice.press(word, onHeard);
   await settled();
   expect(device.backend.position).toBe(4_000);
+  // The child has gone on to guess by ear.
+  voice.silence();
+  voice.press(word, onHeard);
+  await settled();
+  expect(device.backend.position).toBe(0);
   expect(events.heard).toBe(0);
   device.backend.finish();
   expect(events.heard).toBe(1);
