@@ -122,7 +122,6 @@ test('without a connection everything says so, and goes on when it is back', asy
   await book(page).click();
   await page.getByRole('button', { name: 'Retry' }).waitFor();
   await page.context().setOffline(false);
-  await page.getByRole('button', { name: 'Retry' }).click();
   await page.getByTestId('reader-page-1').waitFor();
 
   await page.route('**/api/**', (route) => route.abort());
@@ -193,7 +192,7 @@ test('what could not be sent before a sign-out is never sent as another user', a
   expect([senders.size, senders.has(null)]).toEqual([1, false]);
 });
 
-test('what could not be sent before a sign-out is named, and sent when the same family returns', async () => {
+test('what could not be sent before a sign-out is named, and sent when the same parent returns after another one', async () => {
   const page = await app.open('/learn/the-red-kite?section=vocabulary');
   await app.agree(page);
   const phone = await app.signIn(page);
@@ -212,6 +211,9 @@ test('what could not be sent before a sign-out is named, and sent when the same 
     .last()
     .waitFor();
   await app.disturb();
+  await app.signIn(page);
+  await page.getByTestId('tab-me').click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
   const taken = page.waitForResponse((response) => response.url().endsWith('/wordbook/sync') && response.ok());
   await app.signIn(page, phone);
   await taken;

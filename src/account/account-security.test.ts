@@ -1,9 +1,9 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { SignInServices } from '../auth/sign-in-services';
 import { testCore } from '../foundation/test-core';
 import { AccountSecurity } from './account-security';
 
-test('of a deleted account no work waits on the device, also when only the end of the session tells of the deletion', async () => {
+test('a deleted account is removed from the device, also when only the end of the session tells of the deletion', async () => {
   const { core, leave } = testCore({
     'POST /api/user/account/deletion': () => Promise.reject(new Error('The answer got lost')),
     'GET /api/user/account': () => {
@@ -11,13 +11,12 @@ test('of a deleted account no work waits on the device, also when only the end o
       return Response.json({ errorCode: 'TOKEN_EXPIRED' }, { status: 401 });
     },
   });
-  const ends: string[] = [];
+  const forgetAccount = vi.fn(async () => undefined);
   const security = new AccountSecurity({
     ...core,
-    auth: { signedIn: false, endSession: async (reason) => void ends.push(reason) },
     signIn: { region: 'CN', api: core.api } as Partial<SignInServices> as SignInServices,
-    forgetAccount: async () => undefined,
+    forgetAccount,
   });
   await security.deleteAccount({ provider: 'SMS', phoneCode: '1234' });
-  expect(ends).toEqual(['accountDeletion']);
+  expect(forgetAccount).toHaveBeenCalledOnce();
 });

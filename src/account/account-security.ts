@@ -1,5 +1,4 @@
 import { requestAppleCredential } from '../auth/apple-sign-in';
-import type { AuthState } from '../auth/auth-state';
 import { resolveLoginEntryKind } from '../auth/login-entries';
 import { loadLoginEntryPolicy } from '../auth/login-entry-policy';
 import { hasWechat, type SignInServices } from '../auth/sign-in-services';
@@ -13,11 +12,10 @@ import { deletionProof, type DeletionProof } from './deletion-proof';
 import { isAnswerLost, settle } from './lost-answers';
 
 export interface AccountSecurityParts {
-  readonly auth: Pick<AuthState, 'endSession' | 'signedIn'>;
   readonly signIn: SignInServices;
   /** Aborts when the session ends. */
   readonly session: AbortSignal;
-  /** Removes what this device keeps of an account beyond its sessions. */
+  /** Ends the session of an account that is deleted, if it still goes on, and removes all that this device keeps of it. */
   readonly forgetAccount: () => Promise<void>;
 }
 
@@ -140,7 +138,7 @@ export class AccountSecurity {
 
   /** Deletes the account, and everything of it on this device. */
   async deleteAccount(credential: DeletionCredential): Promise<void> {
-    const { session, auth, forgetAccount } = this.#parts;
+    const { session, forgetAccount } = this.#parts;
     try {
       await settle(
         () => this.account.deleteAccount(credential),
@@ -150,8 +148,6 @@ export class AccountSecurity {
     } catch (error) {
       if (!isAnswerLost(error) || !session.aborted) throw error;
     }
-    // Also when that request has ended it: of a deleted account nothing waits on this device.
-    if (!session.aborted || !auth.signedIn) await auth.endSession('accountDeletion');
     await forgetAccount();
   }
 

@@ -39,14 +39,18 @@ interface AccountNeeds {
 }
 
 export function openAccount(core: Core, { auth, books, appLanguage, signIn, supportChat, engagement }: AccountNeeds): Room {
-  const { api, region, production, platform, session, serviceTime } = core;
+  const { userId, api, region, production, platform, session, serviceTime } = core;
   const { openExternally } = platform.links;
   const { app, operatingSystem } = platform.device;
   const userProfile = new UserProfileApi(api);
   const review = { config: core.config, platform, store: signIn.distribution.store };
   const { news } = engagement;
   const lastCode = new Setting(core.records, 'fennostrada_last_code_sent_v1', integer, 0);
-  const security = { auth, signIn, session, forgetAccount: () => forgetSubject(core) };
+  const forgetAccount = async () => {
+    if (userId !== null) await auth.endSessionForAccountDeletion(userId);
+    await forgetSubject(core);
+  };
+  const security = { signIn, session, forgetAccount };
   return {
     pages: {
       me: page(ProfilePage, () => ({ userProfile, auth, app, region, support: supportChat, news, review })),

@@ -3,9 +3,9 @@ import type { AuthState } from '../auth/auth-state';
 import { legalDocumentTitle } from '../documents/legal-documents';
 import { newsAt, type NewsPlace } from '../engagement/notification-coordinator';
 import { NotificationsRow } from '../engagement/notifications-row';
-import { supportsHomeWidgets } from '../engagement/open-home-widgets';
 import { PromotionsRow } from '../engagement/promotions-row';
 import { VersionRow } from '../engagement/version-row';
+import { supportsHomeWidgets } from '../foundation/home-widgets';
 import type { ServiceRegion } from '../foundation/region';
 import { textsOf } from '../l10n/use-text';
 import type { AppVersionInfo } from '../platform/device';
@@ -55,7 +55,7 @@ export function ProfilePage({ userProfile, auth, app, region, support, news, rev
       <div className={styles.page}>
         <ProfileHeaderCard profile={userProfile.profile} />
         <ListCard className={styles.entries}>
-          {supportsHomeWidgets(news.core) && (
+          {supportsHomeWidgets(news.core.platform) && (
             <ListRow
               icon="statistics"
               title={text.widget.guideTitle}

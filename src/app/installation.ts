@@ -6,6 +6,7 @@ import { loadDistributionContext, type DistributionContext } from '../foundation
 import { InstallationStore } from '../foundation/installation/installation';
 import { ServiceDomainStore } from '../foundation/installation/service-domain';
 import type { ServiceRegion } from '../foundation/region';
+import { UserRecords } from '../foundation/user-records';
 import type { Platform } from '../platform/platform';
 import type { Preferences } from '../platform/preferences';
 
@@ -29,6 +30,11 @@ export async function openInstallation(platform: Platform, settings: BuildSettin
     installation: store,
     preferences,
     acceptedConsentForRegion: (region) => consents.acceptedConsentForRegion(region),
+    async leaveRegion(region) {
+      const records = new UserRecords(preferences, platform, store, region);
+      // Without an owner they are those of an earlier version, and `domain` keeps its words.
+      if (records.owner !== null) await records.vacate();
+    },
   });
   const [distribution, environment] = await Promise.all([
     loadDistributionContext(host, settings),

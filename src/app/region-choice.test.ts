@@ -1,5 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { defaultBuildSettings } from '../foundation/build-settings';
+import { plainCredentials } from '../foundation/test-core';
+import { UserRecords } from '../foundation/user-records';
+import { scriptedHostChannels } from '../platform/host-channels';
 import { memoryPlatform } from '../platform/memory-platform';
 import { AppInitializer } from './app-initializer';
 
@@ -107,6 +110,33 @@ test('a family that is signed in stays in its region, also when new documents as
   expect(await next.app.regionChoice?.isSignedIn()).toBe(true);
   await next.app.regionChoice?.choose('GLOBAL');
   await expect(next.app.confirmRegionConsent()).rejects.toThrow('Sign out before changing service');
+});
+
+test('what a family left unsent reaches nobody else when a package of another store takes the app to its region', async () => {
+  const widgets = { 'com.quenmarsh.fennostrada/learning_widgets': { clear: vi.fn() } };
+  const platform = memoryPlatform({ operatingSystem: 'Android', host: widgets });
+  /** Opens the app from this store, and gives what user 7 finds in their records. */
+  const visit = async (store: string) => {
+    const host = scriptedHostChannels({
+      'com.quenmarsh.fennostrada/distribution': { getPackageChannel: () => store },
+      'com.quenmarsh.shared/installation_security': { getSecurityDirectory: () => 'security' },
+      ...widgets,
+    });
+    const { app, stage } = await launch({ ...platform, host }, false);
+    if (stage().kind === 'consent') await app.confirmRegionConsent();
+    const ready = stage();
+    if (ready.kind !== 'ready') throw new Error(ready.kind);
+    await ready.services.auth.signIn(async () => ({ token: 'token', refreshToken: 'refresh', user: { id: 7 } }));
+    return platform.preferences.get('answers');
+  };
+  await visit('official');
+  const records = new UserRecords(platform.preferences, platform, plainCredentials(platform.secureStore));
+  await records.set('answers', 'unsent');
+  records.noteUnsent('7', 'answers', 'answers');
+  widgets['com.quenmarsh.fennostrada/learning_widgets'].clear.mockClear();
+  expect(await visit('google_play')).toBeUndefined();
+  expect(widgets['com.quenmarsh.fennostrada/learning_widgets'].clear).toHaveBeenCalled();
+  expect(await visit('official')).toBe('unsent');
 });
 
 test('where no region can be chosen, that of the distribution channel counts', async () => {

@@ -21,7 +21,7 @@ import type { AppLanguageController } from '../l10n/app-language';
 import { defaultLocaleForRegion } from '../l10n/locale';
 import type { Platform } from '../platform/platform';
 import { connectService } from './connect-service';
-import { filesOfUser, forgetFirstScreens } from './first-screen/when-kept';
+import { forgetFirstScreens } from './first-screen/when-kept';
 import type { Installation } from './installation';
 import { openRooms } from './rooms';
 import { SessionRooms } from './session-rooms';
@@ -65,9 +65,9 @@ export function createServices({ installation, platform, appLanguage, contentLoc
   const { apiBaseUrl, messages, tokens, apiSession, clientInfo, answered, api, config, failureReports } = connection;
   const flags = () => readAppFeatureFlags(config);
 
-  const records = new UserRecords(preferences, filesOfUser(platform), store, region);
+  const records = new UserRecords(preferences, platform, store, region);
   const lastLoginMethod = new LastLoginMethodStore(preferences, region);
-  const appOpened = () => recordAppOpen(api, clientInfo);
+  const appOpened = () => recordAppOpen(new SessionApi(api, tokens.session), clientInfo);
   const auth: AuthState = new AuthState({
     api,
     apiSession,

@@ -8,7 +8,7 @@ import { SessionTokenStore } from '../foundation/session-tokens';
 import { plainCredentials } from '../foundation/test-core';
 import { UserRecords } from '../foundation/user-records';
 import { loadTexts, showTexts } from '../l10n/texts';
-import { memoryPlatform, MemoryUserFiles } from '../platform/memory-platform';
+import { memoryPlatform } from '../platform/memory-platform';
 import { AuthState } from './auth-state';
 import { LastLoginMethodStore } from './last-login-method';
 import { pendingWebOAuthStorageKey } from './sign-in-services';
@@ -44,7 +44,7 @@ function launch(device = memoryPlatform()) {
   };
   const apiSession = new ApiSession({ ...shared, tokens, onSessionLost: () => auth.endOrphanedSessionOnce() });
   const steps: string[] = [];
-  const records = new UserRecords(preferences, new MemoryUserFiles(), credentials);
+  const records = new UserRecords(preferences, device, credentials);
   const lastLoginMethod = new LastLoginMethodStore(preferences, 'CN');
   const api = new AuthenticatedApiClient({ ...shared, session: apiSession, headerSteps: [] });
   const auth: AuthState = new AuthState({
@@ -80,7 +80,7 @@ test('a user who signed in is still signed in after the next start', async () =>
 test('an update of the app takes nothing from the family that is signed in', async () => {
   const { auth, device, records } = launch();
   await auth.signIn(async () => answerFor(1));
-  await records.clear();
+  await records.clear('1');
   // Earlier versions listed no records and named no owner.
   await device.preferences.set('fennostrada_recent_books_v1', 'kite');
   const next = launch(device);
@@ -244,6 +244,21 @@ test('a sign-in waits until the data of the last session is removed, and tries t
   device.preferences.refusing = false;
   await auth.signIn(async () => answerFor(2));
   expect([records.get('diary'), records.owner]).toEqual([undefined, '2']);
+});
+
+test('of a deleted account nothing waits on the device, also when its session had ended before; the next user stays', async () => {
+  const { auth, records } = launch();
+  await auth.signIn(async () => answerFor(1));
+  await records.set('answers', 'unsent');
+  records.noteUnsent('1', 'answers', 'answers');
+  await auth.endOrphanedSessionOnce();
+  await auth.signIn(async () => answerFor(2));
+  await auth.endSessionForAccountDeletion('1');
+  expect(auth.userId).toBe('2');
+  await auth.signIn(async () => answerFor(1));
+  expect(records.get('answers')).toBeUndefined();
+  await auth.endSessionForAccountDeletion('1');
+  expect(auth.signedIn).toBe(false);
 });
 
 test('new tokens are taken over for the signed-in user only', async () => {

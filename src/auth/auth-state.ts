@@ -22,7 +22,7 @@ interface AuthSession {
 
 type AuthorizedSessionClearReason = 'accountDeletion' | 'failedLoginCommit' | 'orphanedSession';
 
-/** What could not be sent before waits on this device for the same user, and goes when another signs in. */
+/** What could not be sent before waits on this device for the same user. */
 interface LogoutResult extends LeftWork {
   /** Whether the service has heard of it. */
   readonly revoked: boolean;
@@ -170,6 +170,14 @@ export class AuthState {
     return this.#changes.run(() => this.#end(reason));
   }
 
+  /** Of a deleted account nothing waits on this device, also when its session has ended by itself. */
+  endSessionForAccountDeletion(userId: string): Promise<void> {
+    return this.#changes.run(async () => {
+      if (this.userId === userId) await this.#end('accountDeletion');
+      await this.#parts.records.clear(userId);
+    });
+  }
+
   /** For callers that find out that the service has ended the session. The first call ends it here, the others join. */
   readonly endOrphanedSessionOnce = (): Promise<void> =>
     this.#orphanEnd.join(async () => {
@@ -223,8 +231,7 @@ export class AuthState {
     this.#ended = true;
     this.#session.update(({ generation }) => ({ userId: null, signingIn: false, generation: generation + 1 }));
     if (reason !== 'failedLoginCommit') removals.push(this.#parts.lastLoginMethod.writeLastLoginMethod(null));
-    const { records, forgetWebSignIn } = this.#parts;
-    removals.push(reason === 'accountDeletion' ? records.clear() : records.setAside(), forgetWebSignIn());
+    removals.push(this.#parts.records.setAside(), this.#parts.forgetWebSignIn());
     for (const result of await Promise.allSettled(removals)) if (result.status === 'rejected') throw result.reason;
   }
 

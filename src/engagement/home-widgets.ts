@@ -1,9 +1,8 @@
 import { isJsonObject } from '../base/json';
 import type { Observable } from '../base/store';
 import type { ApiRequest } from '../foundation/api-client';
-import type { Core } from '../foundation/core';
 import { whenLifecycle } from '../platform/lifecycle';
-import { WidgetGrantService, widgetChannel, type WidgetGrantParts } from './widget-grants';
+import { WidgetGrantService, type WidgetGrantParts } from './widget-grants';
 import { observeWidgets } from './widget-inventory';
 
 export interface HomeWidgetParts extends WidgetGrantParts {
@@ -32,11 +31,6 @@ export function followHomeWidgets(parts: HomeWidgetParts): () => Promise<void> {
   core.session.addEventListener('abort', () => ends.forEach((end) => end()));
   look();
   return () => grants.revokeWidgetGrant();
-}
-
-/** For a device on which no user is signed in. */
-export async function clearWidgetGrants({ platform }: Pick<Core, 'platform'>): Promise<void> {
-  await platform.host.invoke(widgetChannel, 'clear');
 }
 
 const learning =

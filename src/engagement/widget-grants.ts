@@ -1,11 +1,10 @@
 import { errorKind, FormatError } from '../base/errors';
 import { anyObject, anything, looseText, object, textIfAny, type JsonObject } from '../base/json';
 import type { Core } from '../foundation/core';
+import { widgetChannel } from '../foundation/home-widgets';
 import { logWarn } from '../foundation/logger';
 import { MissingHostError } from '../platform/host-channels';
 import { coalesced } from './coalesced';
-
-export const widgetChannel = 'com.quenmarsh.fennostrada/learning_widgets';
 
 const grants = '/api/v1/learning/statistics/widgets/grants';
 

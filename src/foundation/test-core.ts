@@ -22,7 +22,7 @@ export function testCore(answers: Parameters<typeof scriptedApi>[0], options: Me
   /** Switches that differ from the usual ones. */
   const switches: { -readonly [Name in keyof AppFeatureFlags]?: AppFeatureFlags[Name] } = {};
   const reported: unknown[] = [];
-  const records = new UserRecords(preferences, platform.userFiles, plainCredentials(platform.secureStore));
+  const records = new UserRecords(preferences, platform, plainCredentials(platform.secureStore));
   const core: Core = {
     userId: '7',
     session: session.signal,

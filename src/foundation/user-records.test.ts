@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { flag } from '../base/json';
-import { MemoryPreferences, MemorySecureStore, MemoryUserFiles } from '../platform/memory-platform';
+import { memoryPlatform, MemoryPreferences, MemorySecureStore } from '../platform/memory-platform';
 import { Setting } from './setting';
 import { plainCredentials } from './test-core';
 import { UserRecords } from './user-records';
@@ -9,27 +9,27 @@ const sealed = plainCredentials(new MemorySecureStore());
 
 test('all records of a user go with them, also those of an older version, and no others', async () => {
   const device = new MemoryPreferences({ theme: 'dark', 'fennostrada_audio_taps_v1:https://service:7': '[]' });
-  const files = new MemoryUserFiles();
-  await files.write('photo', new ArrayBuffer(1));
-  const records = new UserRecords(device, files, sealed);
+  const platform = memoryPlatform();
+  await platform.userFiles.write('photo', new ArrayBuffer(1));
+  const records = new UserRecords(device, platform, sealed);
   await records.begin('7');
   await new Setting(records, 'key_sounds', flag, true).change(false);
   // The next start knows of it, too.
-  const later = new UserRecords(device, files, sealed);
+  const later = new UserRecords(device, platform, sealed);
   expect([later.owner, new Setting(later, 'key_sounds', flag, true).get()]).toEqual(['7', false]);
-  await later.clear();
+  await later.setAside();
   expect([...device.values]).toEqual([['theme', 'dark']]);
-  expect(await files.names()).toEqual([]);
+  expect(await platform.userFiles.names()).toEqual([]);
 });
 
 test('what a room stores after its user has left is dropped', async () => {
   const device = new MemoryPreferences();
-  const records = new UserRecords(device, new MemoryUserFiles(), sealed);
+  const records = new UserRecords(device, memoryPlatform(), sealed);
   await records.begin('7');
   const theirs = records.of('7');
   await theirs.set('recent', 'kite');
   expect(theirs.get('recent')).toBe('kite');
-  await records.clear();
+  await records.setAside();
   await theirs.set('recent', 'kite');
   expect([...device.values]).toEqual([]);
   await records.begin('8');
@@ -39,43 +39,44 @@ test('what a room stores after its user has left is dropped', async () => {
   expect(records.get('recent')).toBe('hill');
 });
 
-test('work that the service does not know yet waits out of sight for its user, and goes when another signs in', async () => {
-  const device = new MemoryPreferences();
-  const files = new MemoryUserFiles();
-  const records = new UserRecords(device, files, sealed);
-  const workOf = async (userId: string) => {
-    await records.begin(userId);
-    return records.get('answers');
+test('work that the service does not know yet waits out of sight for its user, whoever signs in meanwhile', async () => {
+  const { preferences: device, secureStore, ...platform } = memoryPlatform();
+  const credentials = plainCredentials(secureStore);
+  const records = new UserRecords(device, platform, credentials);
+  const files = () => platform.userFiles.names();
+  /** What this user finds after signing in. */
+  const found = async (userId: string, at = records) => {
+    await at.begin(userId);
+    return [at.get('answers'), at.get('recent')];
   };
-  const leaveWork = async () => {
-    await records.begin('7');
-    await records.set('answers', '[1]');
+  const leaveWork = async (userId: string) => {
+    await records.begin(userId);
+    await records.set('answers', `of ${userId}`);
     await records.set('recent', 'kite');
-    records.noteUnsent('7', 'answers', 'answers');
-    for (const name of ['answers/recording', 'picture']) await files.write(name, new ArrayBuffer(1));
+    records.noteUnsent(userId, 'answers', 'answers');
+    for (const name of [`answers/photo of ${userId}`, 'picture']) await platform.userFiles.write(name, new ArrayBuffer(1));
     return records.setAside();
   };
-  expect(await leaveWork()).toEqual({ unsent: ['answers'], kept: true });
+  expect(await leaveWork('7')).toEqual({ unsent: ['answers'], kept: true });
+  await leaveWork('8');
   // The next start finds that no user is signed in.
   await records.setAside();
-  expect([...device.values]).toEqual([]);
-  expect([await workOf('7'), records.get('recent')]).toEqual(['[1]', undefined]);
+  expect([records.keys(), await files()]).toEqual([[], ['answers/photo of 7', 'answers/photo of 8']]);
+  // The same number names another user in another region.
+  expect(await found('7', new UserRecords(device, platform, credentials, 'GLOBAL'))).toEqual([undefined, undefined]);
+  expect(await found('9')).toEqual([undefined, undefined]);
+  expect(await found('7')).toEqual(['of 7', undefined]);
   // It still waits, so it is there also after the next end.
   expect(await records.setAside()).toEqual({ unsent: ['answers'], kept: true });
-  expect([await workOf('7'), await files.names()]).toEqual(['[1]', ['answers/recording']]);
+  expect(await found('7')).toEqual(['of 7', undefined]);
   records.noteUnsent('7', 'answers', null);
-  expect([(await records.setAside()).unsent, await workOf('7')]).toEqual([[], undefined]);
-
-  await leaveWork();
-  const abroad = new UserRecords(device, new MemoryUserFiles(), sealed, 'GLOBAL');
-  await abroad.begin('7');
-  expect(abroad.get('answers')).toBeUndefined();
-  await abroad.setAside();
-
-  await leaveWork();
-  expect([await workOf('8'), await files.names()]).toEqual([undefined, []]);
+  expect([(await records.setAside()).unsent, await found('7')]).toEqual([[], [undefined, undefined]]);
+  expect(await files()).toEqual(['answers/photo of 8']);
+  // The other one's account is deleted while this user is signed in.
+  await records.clear('8');
+  expect([await files(), await found('8')]).toEqual([[], [undefined, undefined]]);
   await records.setAside();
-  expect(await workOf('7')).toBeUndefined();
+  expect([[...device.values], secureStore.values.size]).toEqual([[], 0]);
 });
 
 test.each([
@@ -95,7 +96,7 @@ test.each([
         set: async (key, value) => !alive() || device.set(key, value),
         remove: async (key) => !alive() || device.remove(key),
       },
-      new MemoryUserFiles(),
+      memoryPlatform(),
       {
         ...store,
         writeInstallationCredential: async (key, value) =>
@@ -123,7 +124,7 @@ test.each([
 test('a full device loses no unsent work at a sign-out or sign-in, and hands it to no other user', async () => {
   const device = new MemoryPreferences();
   const store = new MemorySecureStore();
-  const records = new UserRecords(device, new MemoryUserFiles(), plainCredentials(store));
+  const records = new UserRecords(device, memoryPlatform(), plainCredentials(store));
   await records.begin('7');
   await records.set('answers', '[1]');
   await records.set('recent', 'kite');
@@ -144,9 +145,12 @@ test('a full device loses no unsent work at a sign-out or sign-in, and hands it 
 
   store.failure = new Error('full');
   await records.setAside();
+  await expect(records.begin('8')).rejects.toThrow('could not be set aside');
   store.failure = undefined;
   await records.begin('8');
   expect(records.get('answers')).toBeUndefined();
+  await records.begin('7');
+  expect(records.get('answers')).toBe('[1]');
 });
 
 test('a choice holds at once, also when the device can not keep it', async () => {

@@ -1,7 +1,8 @@
 import { errorKind, StorageError } from '../base/errors';
-import { anything, object, oneOf, readRecord, record, text } from '../base/json';
-import { type Preferences, type PreferenceValue } from '../platform/preferences';
-import type { UserFiles } from '../platform/user-files';
+import { anything, object, oneOf, readRecord, record } from '../base/json';
+import type { Platform } from '../platform/platform';
+import type { Preferences, PreferenceValue } from '../platform/preferences';
+import { clearWidgetGrants } from './home-widgets';
 import { logError } from './logger';
 import type { ServiceRegion } from './region';
 import type { InstallationCredentials } from './session-tokens';
@@ -9,8 +10,11 @@ import type { InstallationCredentials } from './session-tokens';
 const ownerKey = 'fennostrada_records_owner_v1';
 const listKey = 'fennostrada_user_records_v1';
 const unsentKey = 'fennostrada_unsent_v1';
-/** Where a user's unsent work lies sealed between two sessions. */
-const asideKey = 'fennostrada_unsent_aside_v1';
+/**
+ * Followed by the region and the user. There a user's unsent work lies sealed between two sessions; the preferences have the
+ * names of the files that wait with it.
+ */
+const asideKey = 'fennostrada_unsent_aside_v2';
 
 const unsentWork = oneOf('answers', 'drafts', 'words', 'progress', 'messages');
 
@@ -20,8 +24,7 @@ export type UnsentWork = ReturnType<typeof unsentWork>;
 /** By the keys of the records that hold it. */
 const unsentNotes = record(unsentWork);
 
-/** The same number names another user in another region. */
-const unsentAside = object({ region: text, owner: text, notes: unsentNotes, records: record(anything) });
+const unsentAside = object({ notes: unsentNotes, records: record(anything) });
 
 /** What a session has left behind that the service doesn't know. */
 export interface LeftWork {
@@ -30,6 +33,9 @@ export interface LeftWork {
   readonly kept: boolean;
 }
 
+/** Where a device has something of a user, beside the preferences. */
+type UserPlaces = Pick<Platform, 'userFiles' | 'firstScreens' | 'device' | 'host'>;
+
 /** What earlier versions kept of a user without listing it. */
 const unlisted =
   /^fennostrada_(recent_books_v1|dictionary_search_history_v1|audio_taps_v1:.*|reading_boundaries_v1:.*|wordbook_v1|word_mastery_v2|learning_state_v1)$/;
@@ -37,23 +43,18 @@ const unlisted =
 /**
  * The records of the user who is signed in. They are listed as they are written, so that all of them are gone when the
  * session ends, also after the app was closed in the middle of it: no room has to remember what it kept. The user's
- * files go with them. Only work that the service doesn't know yet waits, sealed, for its user to sign in again, and with it
- * the files whose names begin with the key of its record.
+ * files, first screens and widgets go with them. Only work that the service doesn't know yet waits, sealed, for its user to sign in again, whoever else
+ * does meanwhile; and with it the files whose names begin with the key of its record.
  */
 export class UserRecords implements Preferences {
   readonly #device: Preferences;
-  readonly #files: Pick<UserFiles, 'clear'>;
+  readonly #platform: UserPlaces;
   readonly #sealed: InstallationCredentials;
   readonly #region: ServiceRegion;
 
-  constructor(
-    device: Preferences,
-    files: Pick<UserFiles, 'clear'>,
-    sealed: InstallationCredentials,
-    region: ServiceRegion = 'CN',
-  ) {
+  constructor(device: Preferences, platform: UserPlaces, sealed: InstallationCredentials, region: ServiceRegion = 'CN') {
     this.#device = device;
-    this.#files = files;
+    this.#platform = platform;
     this.#sealed = sealed;
     this.#region = region;
   }
@@ -113,36 +114,41 @@ export class UserRecords implements Preferences {
     else await this.begin(userId);
   }
 
-  /** Removes another user's records and unsent work. Then brings back what was set aside for this user. */
+  /** Brings back what was set aside for this user. Whatever another one has left goes first, as `vacate` does it. */
   async begin(userId: string): Promise<void> {
     if (this.owner === userId) return;
-    const aside = await this.#readAside();
-    const theirs = aside?.region === this.#region && aside.owner === userId ? aside : null;
-    await this.#remove([], Object.keys(theirs?.notes ?? {}));
-    if (theirs) {
-      const restored = { ...theirs.records, [unsentKey]: JSON.stringify(theirs.notes) };
+    await this.vacate();
+    // What another installation has sealed can't be read any more.
+    const sealed = await this.#sealed.readInstallationCredential(this.#asideOf(userId)).catch(() => null);
+    const aside = readRecord(sealed, unsentAside);
+    if (aside) {
+      const restored = { ...aside.records, [unsentKey]: JSON.stringify(aside.notes) };
       const stored = await Promise.all(Object.entries(restored).map(([key, value]) => this.set(key, value as PreferenceValue)));
       if (stored.includes(false)) throw new StorageError('Unsent work could not be brought back');
     }
     await this.#device.set(ownerKey, userId);
     // This comes last, because the app can be killed between any two of these steps.
-    await this.#sealed.deleteInstallationCredential(asideKey);
+    if (aside) await this.#forgetAside(userId);
+  }
+
+  /** Makes room for another user or region. Fails rather than lose unsent work for which the device has no room elsewhere. */
+  async vacate(): Promise<void> {
+    await this.setAside();
+    if (this.owner !== null) throw new StorageError('Unsent work of the last user could not be set aside');
   }
 
   /** Ends a session: removes everything but the unsent work. */
   async setAside(): Promise<LeftWork> {
     const { owner } = this;
-    const notes = this.#unsent;
-    const unsent = owner === null ? [] : [...new Set(Object.values(notes))];
+    const notes = owner === null ? {} : this.#unsent;
+    const unsent = [...new Set(Object.values(notes))];
     if (owner === null || unsent.length === 0 || (await this.#seal(owner, notes))) {
-      // Without an owner, this is a later start: the files belong to what was set aside before.
-      const waiting = owner === null ? (await this.#readAside())?.notes : notes;
-      await this.#remove([], Object.keys(waiting ?? {}));
+      await this.#remove();
       return { unsent, kept: true };
     }
-    // A full device can't seal it. It stays where it is until its user returns, another one signs in, or a later start seals it.
+    // A full device can't seal it. It stays where it is until its user returns, or there is room for it.
     const staying = [listKey, ownerKey, unsentKey, ...Object.keys(notes)];
-    await this.#remove(staying, Object.keys(notes));
+    await this.#remove(staying);
     // What was refused before may fit now.
     const stored = await Promise.all(
       staying.map(async (key) => {
@@ -153,19 +159,33 @@ export class UserRecords implements Preferences {
     return { unsent, kept: !stored.includes(false) };
   }
 
-  /** Removes everything, for an account that is deleted. */
-  async clear(): Promise<void> {
-    await Promise.all([this.#remove(), this.#sealed.deleteInstallationCredential(asideKey)]);
+  /** Removes everything of a user whose account is deleted, also if their session is over. */
+  async clear(userId: string): Promise<void> {
+    if (this.owner === userId) await this.#remove();
+    const files = this.#device.get(this.#asideOf(userId)) as readonly string[] | undefined;
+    if (files) await this.#platform.userFiles.delete(files);
+    await this.#forgetAside(userId);
   }
 
   get #unsent(): Readonly<Record<string, UnsentWork>> {
     return readRecord(this.#device.get(unsentKey), unsentNotes) ?? {};
   }
 
+  /** The same number names another user in another region. */
+  #asideOf(userId: string): string {
+    return `${asideKey}:${this.#region}:${userId}`;
+  }
+
   async #seal(owner: string, notes: Readonly<Record<string, UnsentWork>>): Promise<boolean> {
-    const records = Object.fromEntries(Object.keys(notes).map((key) => [key, this.#device.get(key)]));
+    const keys = Object.keys(notes);
+    const records = Object.fromEntries(keys.map((key) => [key, this.#device.get(key)]));
+    const place = this.#asideOf(owner);
     try {
-      await this.#sealed.writeInstallationCredential(asideKey, JSON.stringify({ region: this.#region, owner, notes, records }));
+      const ofOthers = this.#filesAside(place);
+      const names = await this.#platform.userFiles.names();
+      const files = names.filter((name) => keys.some((key) => name.startsWith(key)) && !ofOthers.includes(name));
+      if (files.length > 0 && !(await this.#device.set(place, files))) return false;
+      await this.#sealed.writeInstallationCredential(place, JSON.stringify({ notes, records }));
       return true;
     } catch (error) {
       logError('UserRecords', `unsent work could not be set aside: ${errorKind(error)}`);
@@ -173,19 +193,27 @@ export class UserRecords implements Preferences {
     }
   }
 
-  async #readAside() {
-    // What another installation has sealed can't be read any more.
-    const aside = await this.#sealed.readInstallationCredential(asideKey).catch(() => null);
-    return readRecord(aside, unsentAside);
+  async #forgetAside(userId: string): Promise<void> {
+    const place = this.#asideOf(userId);
+    await this.#sealed.deleteInstallationCredential(place);
+    await this.#device.remove(place);
+  }
+
+  /** All files that wait for a user to return. */
+  #filesAside(exceptAt?: string): readonly string[] {
+    const places = this.#device.keys().filter((key) => key.startsWith(asideKey) && key !== exceptAt);
+    return places.flatMap((place) => this.#device.get(place) as readonly string[]);
   }
 
   /** Fails when something could not be removed: it must be gone before another user signs in. */
-  async #remove(except: readonly string[] = [], filesOf: readonly string[] = []): Promise<void> {
-    const leaving = [ownerKey, ...this.keys(), listKey].filter((key) => !except.includes(key));
+  async #remove(staying: readonly string[] = []): Promise<void> {
+    const leaving = [ownerKey, ...this.keys(), listKey].filter((key) => !staying.includes(key));
+    this.#platform.firstScreens.clear();
+    void clearWidgetGrants(this.#platform);
     const [removed] = await Promise.all([
       // The owner is removed first. If the app is killed after that, the next start doesn't set an incomplete rest aside.
       Promise.all(leaving.map((key) => this.#device.remove(key))),
-      this.#files.clear(filesOf),
+      this.#platform.userFiles.clear([...staying, ...this.#filesAside()]),
     ]);
     if (removed.includes(false)) throw new Error('Records of the last user could not be removed');
   }

@@ -170,7 +170,7 @@ class MemoryFiles implements PrivateFiles {
   }
 }
 
-export class MemoryUserFiles implements UserFiles {
+class MemoryUserFiles implements UserFiles {
   readonly contents = new Map<string, { readonly content: ArrayBuffer; readonly writtenAt: number }>();
 
   async names(writtenBefore = Infinity): Promise<readonly string[]> {

@@ -2,7 +2,6 @@ import { useEffect, useRef, type RefObject } from 'react';
 import type { Observable } from '../../base/store';
 import type { FirstScreens } from '../../platform/first-screens';
 import type { Platform } from '../../platform/platform';
-import type { UserFiles } from '../../platform/user-files';
 import type { PageEntry } from '../page-stack';
 import type { OpenHouse } from '../session-rooms';
 
@@ -76,14 +75,4 @@ export function forgetFirstScreens(
       spoken = languages();
     });
   }
-}
-
-/** Removed together with a user's records: at a sign-out, or by the next start if the sign-out was cut off. */
-export function filesOfUser({ firstScreens, userFiles }: Platform): Pick<UserFiles, 'clear'> {
-  return {
-    clear(except) {
-      firstScreens.clear();
-      return userFiles.clear(except);
-    },
-  };
 }

@@ -14,7 +14,12 @@ async function start(packageChannel: string, environment: string) {
   const preferences = await platform.loadPreferences();
   const settings = { ...defaultBuildSettings, environment };
   const installation = new InstallationStore({ ...platform, preferences });
-  const domain = new ServiceDomainStore({ installation, preferences, acceptedConsentForRegion: () => null });
+  const domain = new ServiceDomainStore({
+    installation,
+    preferences,
+    acceptedConsentForRegion: () => null,
+    leaveRegion: async () => undefined,
+  });
   const region = await bootstrapInstallationDomain(
     domain,
     await loadDistributionContext(platform.host, settings),

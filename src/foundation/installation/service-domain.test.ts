@@ -21,6 +21,7 @@ async function device(options: MemoryPlatformOptions = {}) {
       installation,
       preferences,
       acceptedConsentForRegion: (region) => accepted[region] ?? null,
+      leaveRegion: async () => undefined,
     });
     return { installation, domain, binding: await domain.ensureInstallationDomain() };
   };

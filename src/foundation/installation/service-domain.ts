@@ -34,6 +34,8 @@ interface ServiceDomainParts {
   readonly preferences: Preferences;
   /** What the guardian accepted of the region's current policy, as long as that holds. */
   readonly acceptedConsentForRegion: (region: ServiceRegion) => AcceptedPolicy | null;
+  /** Puts away what a user of this region still has on the device, before the installation leaves it. */
+  readonly leaveRegion: (region: ServiceRegion) => Promise<void>;
 }
 
 /**
@@ -98,7 +100,8 @@ export class ServiceDomainStore {
     const binding = this.#binding;
     if (!binding) throw new StateError('Installation domain is not ready');
     if (region === binding.region) return;
-    const { installation, acceptedConsentForRegion } = this.#parts;
+    const { installation, acceptedConsentForRegion, leaveRegion } = this.#parts;
+    await leaveRegion(binding.region);
     await this.#setWordbookAside(
       `fennostrada_unclaimed_wordbook_v1:${binding.region}:${binding.installationId}:${binding.revision}`,
       'Previous region learning records could not be preserved',

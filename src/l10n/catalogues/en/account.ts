@@ -13,7 +13,7 @@ export const texts = {
     signOut: 'Sign out',
     signedOutHereOnly: 'Signed out on this device. The server session could not be revoked. Sign in again later and retry.',
     signedOutUnsent: ({ work }: { work: string }) =>
-      `Signed out. Not sent yet: ${work}. It waits on this device until you sign in here again, and is deleted when another account does.`,
+      `Signed out. Not sent yet: ${work}. It waits on this device until you sign in here again, even if another account does before.`,
     signedOutNoRoom: ({ work }: { work: string }) =>
       `Signed out. Not sent yet: ${work}. This device has no room to keep it: free up some space and sign in here again before you close the app.`,
     signedOutFilesLost: 'Photos and files for support that were not sent yet are gone. Choose them again next time.',

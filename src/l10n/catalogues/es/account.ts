@@ -16,7 +16,7 @@ export const texts: AccountTexts = {
     signedOutHereOnly:
       'Sesión cerrada en este dispositivo. No se pudo anular la sesión en el servidor. Vuelve a entrar más tarde e inténtalo de nuevo.',
     signedOutUnsent: ({ work }) =>
-      `Sesión cerrada. Sin enviar todavía: ${work}. Se guarda en este dispositivo hasta que vuelvas a entrar, y se borra si entra otra cuenta.`,
+      `Sesión cerrada. Sin enviar todavía: ${work}. Se guarda en este dispositivo hasta que vuelvas a entrar, aunque antes entre otra cuenta.`,
     signedOutNoRoom: ({ work }) =>
       `Sesión cerrada. Sin enviar todavía: ${work}. En este dispositivo no queda espacio para guardarlo: libera espacio y vuelve a entrar antes de cerrar la app.`,
     signedOutFilesLost:

@@ -16,7 +16,7 @@ export const texts: AccountTexts = {
     signedOutHereOnly:
       'Account disconnesso da questo dispositivo. Non è stato possibile revocare la sessione sul server. Accedi di nuovo più tardi e riprova.',
     signedOutUnsent: ({ work }) =>
-      `Sei uscito. Non ancora inviato: ${work}. Resta su questo dispositivo finché non accedi di nuovo e viene eliminato se accede un altro account.`,
+      `Sei uscito. Non ancora inviato: ${work}. Resta su questo dispositivo finché non accedi di nuovo, anche se prima accede un altro account.`,
     signedOutNoRoom: ({ work }) =>
       `Sei uscito. Non ancora inviato: ${work}. Su questo dispositivo non c’è spazio per conservarlo: libera spazio e accedi di nuovo prima di chiudere l’app.`,
     signedOutFilesLost:

@@ -16,7 +16,7 @@ export const texts: AccountTexts = {
     signedOutHereOnly:
       'Você saiu neste dispositivo, mas não foi possível encerrar a sessão no servidor. Entre de novo mais tarde e tente outra vez.',
     signedOutUnsent: ({ work }) =>
-      `Você saiu. Ainda não enviado: ${work}. Fica guardado neste dispositivo até você entrar de novo e é excluído se outra conta entrar.`,
+      `Você saiu. Ainda não enviado: ${work}. Fica guardado neste dispositivo até você entrar de novo, mesmo que outra conta entre antes.`,
     signedOutNoRoom: ({ work }) =>
       `Você saiu. Ainda não enviado: ${work}. Não há espaço neste dispositivo para guardar isso: libere espaço e entre de novo antes de fechar o app.`,
     signedOutFilesLost:

@@ -15,7 +15,7 @@ export const texts: AccountTexts = {
     signOut: '登出',
     signedOutHereOnly: '已在此裝置登出，但伺服器上尚未登出。請稍後重新登入，再登出一次。',
     signedOutUnsent: ({ work }) =>
-      `已登出。尚未傳送：${work}。這些內容會留在此裝置，直到你在這裡再次登入；改用其他帳號登入時會刪除。`,
+      `已登出。尚未傳送：${work}。這些內容會留在此裝置，直到你在這裡再次登入；期間改用其他帳號登入也不會遺失。`,
     signedOutNoRoom: ({ work }) =>
       `已登出。尚未傳送：${work}。此裝置空間不足，無法保存這些內容：請先清出一些空間，並在關閉 App 前重新登入。`,
     signedOutFilesLost: '還沒有傳給客服的照片和檔案沒有保留，請下次重新選擇。',

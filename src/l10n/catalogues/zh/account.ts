@@ -15,7 +15,7 @@ export const texts: AccountTexts = {
     signOut: '退出登录',
     signedOutHereOnly: '已在本机退出登录，但服务器上还没有退出。请稍后重新登录，再退出一次。',
     signedOutUnsent: ({ work }) =>
-      `已退出登录。尚未发送：${work}。这些内容会留在本机，直到你在这里再次登录；换其他账号登录时会删除。`,
+      `已退出登录。尚未发送：${work}。这些内容会留在本机，直到你在这里再次登录；其间换其他账号登录也不会丢失。`,
     signedOutNoRoom: ({ work }) =>
       `已退出登录。尚未发送：${work}。本机空间不足，无法保存这些内容：请先清理出一些空间，并在关闭应用前重新登录。`,
     signedOutFilesLost: '还没有发给客服的照片和文件没有保留，请下次重新选择。',
