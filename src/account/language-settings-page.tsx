@@ -10,7 +10,7 @@ import { BusyLine } from '../ui/busy-line';
 import { Button } from '../ui/button';
 import { Notice } from '../ui/notice';
 import { PageFrame } from '../ui/page-frame';
-import { useLeaveGuard } from '../ui/pages';
+import { type LeaveGuard, useLeaveGuard } from '../ui/pages';
 import { useLoader } from '../ui/use-loader';
 import { useStore } from '../ui/use-store';
 import { LanguageOptions } from './language-options';
@@ -40,13 +40,16 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
   const { busy, forgetFailure } = choice;
   const teaching = buildTeachingSection(teachingLanguage, capabilities);
 
-  const backToOverview = useCallback(async () => {
-    if (!busy) {
-      setSection(null);
-      forgetFailure();
-    }
-    return false;
-  }, [busy, forgetFailure]);
+  const backToOverview: LeaveGuard = useCallback(
+    async ({ byLink }) => {
+      if (!busy) {
+        setSection(null);
+        forgetFailure();
+      }
+      return byLink;
+    },
+    [busy, forgetFailure],
+  );
   useLeaveGuard(section || busy ? backToOverview : null);
 
   async function closeWhen(taken: Promise<boolean>): Promise<void> {

@@ -5,6 +5,7 @@ import type { ReactNode } from 'react';
 import { configureLogger, parseLogLevel } from '../foundation/logger';
 import { showTexts } from '../l10n/texts';
 import { browserPlatform } from '../platform/browser-platform';
+import type { HostDoor } from '../platform/host-door';
 import type { Platform } from '../platform/platform';
 import { ignoreSecondTaps } from '../ui/second-taps';
 import { AppBootstrapRoot } from './app-bootstrap-root';
@@ -26,7 +27,12 @@ async function draw(page: ReactNode): Promise<void> {
 }
 
 async function start(): Promise<void> {
+  const { fennostradaHost: door } = globalThis as { readonly fennostradaHost?: HostDoor };
   let host = (platform: Platform) => platform;
+  if (door) {
+    const { hostedPlatform } = await import('../platform/host-door');
+    host = (platform) => hostedPlatform(platform, door);
+  }
   // Written out here, so that other builds leave these files out.
   if (import.meta.env.FENNOSTRADA_ENVIRONMENT === 'development') {
     if (location.pathname === '/gallery' || location.pathname === '/devices') {

@@ -155,7 +155,10 @@ test('a link to the open book moves within it, and one to another asks first', a
   await pages.follow('/learn/moon');
   expect(top(pages)).toBe(book);
   mayLeave = true;
+  // While the page asks, another link comes.
+  const first = pages.follow('/learn/sun');
   await pages.follow('/learn/moon');
+  await first;
   expect(locations(pages)).toEqual(['/', '/learn/moon']);
 });
 

@@ -1,4 +1,5 @@
 import { Store, type Observable } from '../base/store';
+import type { LeaveGuard } from '../ui/pages';
 
 export interface PageEntry {
   /** Stands for the page's life: the same id is the same page, whatever its address becomes. */
@@ -44,13 +45,15 @@ export class PageStack {
   readonly #find: FindDestination;
   readonly #stack: Store<readonly PageEntry[]>;
   readonly #lives = new Map<string, AbortController>();
-  readonly #guards = new Map<string, () => Promise<boolean>>();
+  readonly #guards = new Map<string, LeaveGuard>();
   #step: Step;
   #closing = false;
   /** Moves that the stack itself makes to undo one, each with what waits for its arrival. */
   readonly #ownMoves: (() => void)[] = [];
   #leaveFreely = false;
   #asking = false;
+  /** The link that is followed once the page on top may be left. */
+  #link = '/';
 
   constructor(history: HistoryHost, find: FindDestination) {
     this.#history = history;
@@ -84,15 +87,16 @@ export class PageStack {
 
   /**
    * Like `go`, for a user who comes from outside: the pages below are there to go back to. A link to the page on top
-   * keeps it; any other asks that page whether it may be left.
+   * keeps it; any other asks that page whether it may be left. Of several links the last one counts.
    */
   async follow(location: string): Promise<void> {
     const destination = this.#find(location, undefined);
     const top = this.#step.stack.at(-1);
     if (destination.location === top?.location) return;
     if (destination.key === top?.key) return this.replace(top.id, destination.location);
-    if (top && this.#guards.has(top.id) && !(await this.#mayLeave(top.id))) return;
-    for (const stack of stacksTo(destination)) this.#pushStep(stack);
+    this.#link = location;
+    if (top && this.#guards.has(top.id) && !(await this.#mayLeave(top.id, { byLink: true }))) return;
+    for (const stack of stacksTo(this.#find(this.#link, undefined))) this.#pushStep(stack);
   }
 
   /** Like `follow`, in the place of all pages that lie there: the way back doesn't lead to them. */
@@ -139,7 +143,7 @@ export class PageStack {
     else this.#apply({ ...this.#step, stack });
   }
 
-  guard(id: string, mayLeave: () => Promise<boolean>): () => void {
+  guard(id: string, mayLeave: LeaveGuard): () => void {
     this.#guards.set(id, mayLeave);
     return () => {
       if (this.#guards.get(id) === mayLeave) this.#guards.delete(id);
@@ -154,9 +158,9 @@ export class PageStack {
     if (destination.location !== top.location) this.#arrive(destination);
   }
 
-  /** Starts over at the same place, or where it leads now: another user's pages are not the ones of the last. */
-  restart(): void {
-    this.#arrive(this.#find(this.location, undefined));
+  /** Starts over at this place, or where it leads now: another user's pages are not the ones of the last. */
+  restart(location = this.location): void {
+    this.#arrive(this.#find(location, undefined));
   }
 
   /** Follows the browser's own moves, until the function that it returns is called. */
@@ -245,13 +249,13 @@ export class PageStack {
     this.refresh();
   }
 
-  async #mayLeave(id: string): Promise<boolean> {
+  async #mayLeave(id: string, way = { byLink: false }): Promise<boolean> {
     const guard = this.#guards.get(id);
     if (!guard) return true;
     if (this.#asking) return false;
     this.#asking = true;
     try {
-      return (await guard()) && this.#step.stack.at(-1)?.id === id;
+      return (await guard(way)) && this.#step.stack.at(-1)?.id === id;
     } finally {
       this.#asking = false;
     }

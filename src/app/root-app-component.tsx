@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Store, type Observable } from '../base/store';
 import { logDebug, logWarn, stackTraceOf } from '../foundation/logger';
 import { whenLifecycle } from '../platform/lifecycle';
+import { locationOf, pathOf, type Location } from '../ui/addresses';
 import { laterPage } from '../ui/later-page';
 import { MainTabContext, type MainTabState } from '../ui/main-tab-frame';
 import { useMessenger } from '../ui/messenger-view';
@@ -72,9 +73,18 @@ function createPageStack({ rooms }: Services): PageStack {
 /** Follows the session, the switches and the device. Returns the function that ends it. */
 function keepInStep(services: Services, stack: PageStack, tabs: Store<MainTabState>): () => void {
   const { auth, rooms, config, platform } = services;
+  let afterSignIn: string | undefined;
+  const followLink = (location: string) => {
+    // Who is typing a code stays at it: until then a link only changes where the sign-in leads.
+    if (auth.signedIn || pathOf(stack.location as Location) === locationOf('login')) void stack.follow(location);
+    else afterSignIn = location;
+  };
   const ends = [
     stack.listen(),
-    rooms.house.subscribe(() => stack.restart()),
+    rooms.house.subscribe(() => {
+      stack.restart(afterSignIn);
+      afterSignIn = undefined;
+    }),
     followAttention(rooms.house, (meTabBadgeVisible) => tabs.update((state) => ({ ...state, meTabBadgeVisible }))),
     config.remoteConfigNotifier.subscribe(() => {
       tabs.update((state) => ({ ...state, statistics: services.flags().statistics }));
@@ -91,7 +101,7 @@ function keepInStep(services: Services, stack: PageStack, tabs: Store<MainTabSta
       debug: (message: string) => logDebug('DeepLink', message),
       warn: (message: string, error: unknown) => logWarn('DeepLink', message, undefined, stackTraceOf(error)),
     };
-    ends.push(startDeepLinks(platform.links, (location) => void stack.follow(location), log));
+    ends.push(startDeepLinks(platform.links, followLink, log));
   }
   return () => ends.forEach((end) => end());
 }

@@ -76,11 +76,14 @@ test('a phone without a language for the app is given the stored one', async () 
   expect(kept.preference).toBe('en');
 });
 
-test('the languages that the phone reports count, even when there are none', async () => {
-  const { host } = phone({ systemLanguages: [] });
+test.each([
+  [['es'], 'es'],
+  [[], 'ja'],
+])('the languages that the phone reports are %j, and the app speaks %s', async (systemLanguages, spoken) => {
+  const { host } = phone({ systemLanguages });
   const { language } = await open({ locales: ['ja'], host });
   await language.loadAppLanguageOnce();
-  expect(language.resolve('it')).toBe('it');
+  expect(language.resolve('it')).toBe(spoken);
 });
 
 test('a choice is stored everywhere before screens hear of it, and the same choice again does nothing', async () => {

@@ -4,7 +4,7 @@ import { SerialQueue } from '../base/serial-queue';
 import { SingleFlight } from '../base/single-flight';
 import { Store, type Observable } from '../base/store';
 import type { Device } from '../platform/device';
-import { MissingHostError, type HostChannels } from '../platform/host-channels';
+import { HostError, MissingHostError, type HostChannels } from '../platform/host-channels';
 import { whenLifecycle, type Lifecycle } from '../platform/lifecycle';
 import type { LoadPreferences, Preferences } from '../platform/preferences';
 import { canonicalAppLanguage, resolveAppLocale, supportedAppLocales, type AppLanguage, type AppLocale } from './locale';
@@ -148,7 +148,8 @@ export class AppLanguageController {
       });
     const host = readHostLanguage(answer ?? {});
     this.#hostAvailable = host.available;
-    if (host.available) this.#hostLocales = host.systemLanguages;
+    // A host may leave them out: the device's own count then.
+    if (host.available && host.systemLanguages.length > 0) this.#hostLocales = host.systemLanguages;
     return host;
   }
 
@@ -157,7 +158,7 @@ export class AppLanguageController {
       preference,
       storeName: preferenceKey,
     });
-    if (stored !== true) throw new StateError('Could not save platform app language');
+    if (stored !== true) throw new HostError('refused', 'Could not save platform app language');
   }
 
   async #adopt(host: PlatformAppLanguageStatus, current: AppLanguage, preferences: Preferences): Promise<AppLanguage> {

@@ -6,7 +6,7 @@ import type { AppVersionInfo, Device } from './device';
 import { browserFirstScreens } from './first-screens';
 import { scriptedHostChannels } from './host-channels';
 import type { Lifecycle, LifecycleState } from './lifecycle';
-import type { Links } from './links';
+import { mayOpen, type Links } from './links';
 import { browserMarks } from './marks';
 import type { Platform } from './platform';
 import { browserShareFile } from './sharing';
@@ -76,14 +76,10 @@ function timeZone(): string {
   return Temporal?.Now.timeZoneId() ?? Intl.DateTimeFormat().resolvedOptions().timeZone;
 }
 
-const scriptProtocols = ['javascript:', 'data:', 'vbscript:', 'blob:', 'file:'];
-
 function browserLinks(): Links {
   return {
     async openExternally(address) {
-      // Some addresses come from the operators. None of them may run a script inside the app. Only the browser's own
-      // parser finds every such address, because it ignores tabs and line ends, also within "javascript:".
-      if (URL.canParse(address) && scriptProtocols.includes(new URL(address).protocol)) return false;
+      if (!mayOpen(address)) return false;
       // With `noopener` a browser answers null whether or not the window opened.
       open(address, '_blank', 'noopener,noreferrer');
       return true;

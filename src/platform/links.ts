@@ -1,3 +1,12 @@
+const scriptProtocols = ['javascript:', 'data:', 'vbscript:', 'blob:', 'file:'];
+
+/**
+ * Some addresses come from the operators. None of them may run a script inside the app. Only the browser's own parser finds
+ * every such address, because it ignores tabs and line ends, also within "javascript:".
+ */
+export const mayOpen = (address: string): boolean =>
+  !URL.canParse(address) || !scriptProtocols.includes(new URL(address).protocol);
+
 export interface Links {
   /** Opens an address outside the app; false when nothing could open it. */
   readonly openExternally: (address: string) => Promise<boolean>;

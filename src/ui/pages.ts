@@ -29,8 +29,11 @@ export interface Pages {
   /** Aborts when this page has closed, to end what belongs to it. A page that is only covered is still open. */
   readonly closed: AbortSignal;
   /** @internal Called by `useLeaveGuard`. */
-  guard(mayLeave: () => Promise<boolean>): () => void;
+  guard(mayLeave: LeaveGuard): () => void;
 }
+
+/** Whether a page may be left. A link from outside leads away from the whole page, a step back perhaps only from a part of it. */
+export type LeaveGuard = (way: { readonly byLink: boolean }) => Promise<boolean>;
 
 export const PagesContext = createContext<Pages | null>(null);
 
@@ -41,7 +44,7 @@ export function usePages(): Pages {
 }
 
 /** While `mayLeave` is given, leaving this page asks it first, whichever way the user goes back. */
-export function useLeaveGuard(mayLeave: (() => Promise<boolean>) | null): void {
+export function useLeaveGuard(mayLeave: LeaveGuard | null): void {
   const pages = usePages();
   useEffect(() => (mayLeave ? pages.guard(mayLeave) : undefined), [pages, mayLeave]);
 }

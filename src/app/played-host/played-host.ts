@@ -1,30 +1,30 @@
 import { base64Url, randomBytes } from '../../base/bytes';
 import { object, text } from '../../base/json';
-import { HostError, MissingHostError, scriptedHostChannels, type HostMethod } from '../../platform/host-channels';
+import { HostError, type HostMethod } from '../../platform/host-channels';
+import { hostedPlatform, type HostDoor } from '../../platform/host-door';
 import type { Platform } from '../../platform/platform';
 import { chosenDevice, type PlayedDevice } from './devices';
-import { playedApple, playedWechat, visitPlayedWechat, whoIsIt } from './played-providers';
+import { playedWechat, signInWithPlayedApple, visitPlayedWechat, whoIsIt } from './played-providers';
 import { playedWidgets } from './played-widgets';
 
-/** The browser's platform as the chosen device would give it: with channels that answer, and other companies' sign-ins. */
-export function playHost(platform: Platform): Platform {
+/** The browser's platform as the chosen device would give it: through the same door as that of a real one. */
+export function playHost(browser: Platform): Platform {
   const device = chosenDevice();
-  if (!device) return platform;
-  const played = scriptedHostChannels(channelsOf(device));
+  if (!device) return browser;
+  const platform = hostedPlatform(browser, playedDoor(device));
+  if (!device.providers.includes('visitWechat')) return platform;
+  return { ...platform, providers: { ...platform.providers, visitWechat: visitPlayedWechat(browser.secureStore) } };
+}
+
+function playedDoor(device: PlayedDevice): HostDoor {
+  const channels = channelsOf(device);
   return {
-    ...platform,
-    device: { ...platform.device, operatingSystem: device.operatingSystem },
-    host: {
-      invoke: (channel, method, argument) =>
-        played.invoke(channel, method, argument).catch((error: unknown) => {
-          if (!(error instanceof MissingHostError)) throw error;
-          return platform.host.invoke(channel, method, argument);
-        }),
-    },
-    providers: {
-      wechat: device.providers.includes('wechat') ? playedWechat() : null,
-      visitWechat: device.providers.includes('visitWechat') ? visitPlayedWechat(platform.secureStore) : null,
-      apple: device.providers.includes('apple') ? playedApple : null,
+    operatingSystem: device.operatingSystem,
+    signIns: device.providers.filter((provider) => provider === 'wechat' || provider === 'apple'),
+    invoke(channel, method, argument) {
+      const answer = channels[channel]?.[method];
+      if (!answer) throw new HostError('missing');
+      return answer(argument);
     },
   };
 }
@@ -56,6 +56,8 @@ function channelsOf({
       app_update: { openMarket: openStore, canOpenMarket: () => true },
     }),
     ...(operatingSystem === 'Android' && { 'com.quenmarsh.fennostrada/learning_widgets': playedWidgets() }),
+    ...(providers.includes('wechat') && { wechat: playedWechat }),
+    ...(providers.includes('apple') && { apple: { signIn: signInWithPlayedApple } }),
     ...(providers.includes('huawei') && {
       'com.quenmarsh.huawei_account_ohos/methods': { isAvailable: () => true, signIn: huaweiSignIn },
     }),

@@ -3,14 +3,9 @@ import { SocialLoginException } from '../../auth/social-login-exception';
 import { base64Url, randomBytes } from '../../base/bytes';
 import { object, text } from '../../base/json';
 import { payloadOf } from '../../foundation/api-errors';
+import { HostError, type HostMethod } from '../../platform/host-channels';
 import type { SecureStore } from '../../platform/secure-store';
-import {
-  AppleCancelledError,
-  type AppleSdk,
-  type VisitProvider,
-  type WechatAuthResponse,
-  type WechatSdk,
-} from '../../platform/sign-in-providers';
+import type { VisitProvider } from '../../platform/sign-in-providers';
 
 /** Asks which of the played people signs in. Gives a code that stands for them, once. */
 export async function whoIsIt(provider: string): Promise<string | null> {
@@ -20,33 +15,25 @@ export async function whoIsIt(provider: string): Promise<string | null> {
   return object({ code: text })(payloadOf(await answer.json())).code;
 }
 
-export function playedWechat(): WechatSdk {
-  const listeners = new Set<(response: WechatAuthResponse) => void>();
-  const answer = async (state: string) => {
-    const code = await whoIsIt('WECHAT');
-    for (const tell of listeners) tell({ errorCode: code === null ? -4 : 0, code, state });
-  };
-  return {
-    register: async () => true,
-    isInstalled: async () => true,
-    onAuthorization(listener) {
-      listeners.add(listener);
-      return () => listeners.delete(listener);
-    },
-    async sendAuthorization({ state }) {
-      void answer(state);
-      return true;
-    },
-  };
-}
+const question = object({ state: text });
 
-export const playedApple: AppleSdk = {
-  async authorize() {
-    const authorizationCode = await whoIsIt('APPLE');
-    if (authorizationCode === null) throw new AppleCancelledError();
-    return { authorizationCode, identityToken: base64Url(randomBytes(16)) };
+export const playedWechat: Readonly<Record<string, HostMethod>> = {
+  register: () => true,
+  isInstalled: () => true,
+  sendAuthorization(argument) {
+    const { state } = question(argument);
+    void whoIsIt('WECHAT').then((code) =>
+      dispatchEvent(new CustomEvent('fennostrada:wechat', { detail: { errorCode: code === null ? -4 : 0, code, state } })),
+    );
+    return true;
   },
 };
+
+export async function signInWithPlayedApple(): Promise<unknown> {
+  const authorizationCode = await whoIsIt('APPLE');
+  if (authorizationCode === null) throw new HostError('cancelled');
+  return { authorizationCode, identityToken: base64Url(randomBytes(16)) };
+}
 
 const begun = object({ flowId: text, address: text, expiresAt: text });
 
