@@ -3,6 +3,7 @@ import { scriptedApi, type ScriptedAnswer } from '../foundation/scripted-service
 import { memoryPlatform } from '../platform/memory-platform';
 import { BookContentService } from './book-content-service';
 import { fetchCatalog } from './catalog';
+import { ContentLoader } from './content-loader';
 import { ContentLocalePreference } from './content-locale-preference';
 import { capabilities } from './test-capabilities';
 
@@ -38,6 +39,17 @@ test('two screens that open at once ask only once what the service can explain',
   const { requests, content } = await setUp();
   await Promise.all([content.fetchBookContentPath('panda', 'reader'), content.fetchBookContentPath('panda', 'learning')]);
   expect(requests.filter(({ path }) => path.endsWith('/capabilities'))).toHaveLength(1);
+});
+
+test('a language chosen while a slow service says what it can explain is the one in which a book comes', async () => {
+  let answer = (_: unknown) => {};
+  const { content, preference } = await setUp('zh', { capabilities: () => new Promise((resolve) => (answer = resolve)) });
+  const early = content.fetchBookContentPath('panda', 'reader');
+  await preference.selectTeachingLanguage('en');
+  const wanted = content.fetchBookContentPath('panda', 'reader');
+  answer(capabilities);
+  await expect(early).rejects.toThrow('no longer wanted');
+  expect(await wanted).toMatchObject({ contentIdentity: { resolvedContentLocale: 'en' } });
 });
 
 test('the next start asks for a book at once, unless the service could not explain everything', async () => {
@@ -100,6 +112,30 @@ test('a book that lacks the language says which it has; a choice for it holds un
   revisionId = 2;
   await expect(content.fetchBookContentPath('panda', 'reader')).rejects.toThrow('no longer wanted');
   expect(preference.contentLocaleForScope('panda')).toBe('ja');
+});
+
+test('a book follows to a new edition once, also when the service gives the old one and the new one in turns', async () => {
+  let answered = 0;
+  const editions = { other: () => 1, turns: () => (answered % 2) + 1 };
+  for (const learning of [editions.other, editions.turns]) {
+    answered = 0;
+    const { content, preference } = await setUp('zh', {
+      content({ path }) {
+        if (++answered > 20) throw new Error('This never ends');
+        return reader('zh-Hans', { revisionId: path.endsWith('learning') ? learning() : 2 });
+      },
+    });
+    const documents = (['reader', 'learning'] as const).map((scope) => {
+      const ask = () => content.fetchBookContentPath('panda', scope);
+      return new ContentLoader({ preference, bookKey: 'panda', ask });
+    });
+    for (const document of documents) {
+      document.follow();
+      await document.load();
+    }
+    await vi.waitFor(() => expect(documents.every(({ state }) => state.get().content !== null)).toBe(true));
+    expect(answered).toBeLessThan(6);
+  }
 });
 
 test.each([

@@ -24,6 +24,7 @@ import {
 } from './content-identity';
 import { namesContentLocale, selectableContentLocales } from './content-locale';
 import { StaleContentException, type ContentLocalePreference } from './content-locale-preference';
+import { isEditionRefused } from './open-editions';
 
 /** The service explains this kind of content in no language that is asked for. */
 export class ContentLocaleUnsupportedError extends Error {
@@ -170,8 +171,12 @@ export class BookContentService {
       data = await (body ? this.#api.post(path, body, answerOfService, options) : this.#api.get(path, anything, options));
     } catch (error) {
       if (!(error instanceof ApiRequestError)) throw error;
+      const unavailable = this.#unavailable(error, bookKey, contentLocale);
       requireCurrent();
-      throw this.#unavailable(error, bookKey, contentLocale) ?? error;
+      // A refused answer to an exercise is told of first, and the child goes on with a press.
+      if (bookKey !== undefined && scope !== 'exercise-feedback' && isEditionRefused(error))
+        this.preference.editions.follow(bookKey);
+      throw unavailable ?? error;
     }
     if (scope === 'exercise-feedback' && expectedIdentity && this.preference.contentLocaleKey(bookKey) !== asked) {
       // The service has counted this answer, but its caller won't see it: the page of this book must load its history again.
@@ -204,11 +209,9 @@ export class BookContentService {
   }
 
   async #fetchContentCapabilities(): Promise<ContentCapabilities> {
-    const { generation } = this.preference.state.get();
     const answer = await this.#api.get('/api/v2/fennostradas/capabilities', anything);
     if (!isJsonObject(answer)) throw new FormatError('Missing content capabilities');
     const { resources, supportsIndependentLearningLanguage } = contentCapabilities(answer);
-    if (this.preference.state.get().generation !== generation) throw new StaleContentException();
     const capabilities = { resources: new Set(resources), supportsIndependentLearningLanguage };
     this.#capabilities.set(capabilities);
     const before = this.#records.get(wholeServiceKey);

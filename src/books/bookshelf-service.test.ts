@@ -86,6 +86,30 @@ test('books that are there stay when the service is gone, but not in a language 
   expect(shown()).toBeNull();
 });
 
+test('the shelf stays while a book is opened in another language or has a new edition, and shows that when the child is back', async () => {
+  const { script, preference, bookshelf, shown, requests } = await setUp();
+  bookshelf.books.follow();
+  await bookshelf.loadBookshelf();
+  const [book] = bookshelf.books.state.get().content ?? [];
+  if (!book) throw new Error('The shelf has a book');
+  preference.chooseBookContentLocale(book.availability, 'en');
+  const identity = {
+    revisionNumber: 1,
+    requestedContentLocale: 'en',
+    resolvedContentLocale: 'en',
+    projectionVersion: 2,
+  } as const;
+  preference.recordContentIdentity({ ...book.availability, ...identity });
+  const edition = { ...entry('panda', 'zh-Hans'), revisionId: 2 };
+  expect(() => preference.recordContentIdentity({ ...edition, ...identity })).toThrow('no longer wanted');
+  const asked = () => requests.filter(({ path }) => path === '/api/v2/fennostradas').length;
+  expect([asked(), shown()]).toEqual([1, ['panda in zh-Hans']]);
+  script.catalog = async () => [edition];
+  await bookshelf.lookAgain();
+  await bookshelf.lookAgain();
+  expect([asked(), bookshelf.books.state.get().content?.[0]?.revisionId]).toEqual([2, 2]);
+});
+
 test('a language changed while the books load brings them in the new one, without showing a failure', async () => {
   const { script, preference, bookshelf, shown } = await setUp();
   const failures: unknown[] = [];
@@ -100,7 +124,7 @@ test('a language changed while the books load brings them in the new one, withou
 });
 
 test('coming back from a book shows it among the recent ones, and asks for other books only after a while', async () => {
-  vi.useFakeTimers({ toFake: ['performance'] });
+  vi.useFakeTimers({ toFake: ['Date'] });
   const { requests, recentBooks, bookshelf } = await setUp();
   const asked = () => requests.filter(({ path }) => path === '/api/v2/fennostradas').length;
   // The start of the app, and the page that joins it.

@@ -30,7 +30,7 @@ export interface ContentIdentity extends BookLanguageAvailability {
   readonly resolvedContentLocale: string;
 }
 
-export function isSameContentIdentity(one: ContentIdentity, other: ContentIdentity): boolean {
+function isSameContentIdentity(one: ContentIdentity, other: ContentIdentity): boolean {
   return isSameRevision(one, other) && one.resolvedContentLocale === other.resolvedContentLocale;
 }
 

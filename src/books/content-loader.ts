@@ -1,7 +1,6 @@
 import { Loader } from '../base/loader';
 import type { Visit } from '../base/visits';
 import { StaleContentException, type ContentLocalePreference } from './content-locale-preference';
-import type { MediaSigner } from './media-signer';
 
 interface ContentLoaderParts<T> {
   readonly preference: ContentLocalePreference;
@@ -17,7 +16,6 @@ export class ContentLoader<T> extends Loader<T> {
   readonly #key: () => string;
   /** The language and edition of the last question; null before the first. */
   #asked: string | null = null;
-  #outdatedRevision = 0;
 
   constructor({ preference, bookKey, ask }: ContentLoaderParts<T>) {
     super(async (visit) => {
@@ -48,19 +46,7 @@ export class ContentLoader<T> extends Loader<T> {
     return super.load();
   }
 
-  /**
-   * For a service that refuses media of this revision, because the book has a newer one. A service that goes on
-   * giving the revision that it refuses is not asked for ever: the failure is shown.
-   */
-  revisionChanged(revisionId: number, signer: MediaSigner, failure: unknown): void {
-    signer.clearMediaSigner();
-    if (revisionId === this.#outdatedRevision) return this.fail(failure);
-    this.#outdatedRevision = revisionId;
-    this.clear();
-    void this.load();
-  }
-
-  /** Whether what is shown, or on its way, is in another language than the one that is wanted now. */
+  /** Whether what is shown, or on its way, is in another language or edition than the one that is wanted now. */
   get #changed(): boolean {
     return this.#asked !== null && this.#asked !== this.#key();
   }

@@ -4,13 +4,14 @@ import { Store, type Observable } from '../base/store';
 import { storePreference } from '../foundation/stored-preference';
 import { parseLocaleTag } from '../l10n/locale';
 import type { LoadPreferences, PreferenceValue } from '../platform/preferences';
-import { isSameContentIdentity, isSameRevision, type BookLanguageAvailability, type ContentIdentity } from './content-identity';
+import { isSameRevision, type BookLanguageAvailability, type ContentIdentity } from './content-identity';
 import {
   isSelectableContentLocale,
   normalizeContentLocale,
   requireSelectable,
   type SelectableContentLocale,
 } from './content-locale';
+import { OpenEditions } from './open-editions';
 
 const storageKey = 'fennostrada_teaching_language_v1';
 
@@ -28,7 +29,7 @@ export interface TeachingLanguage {
   readonly explicit: boolean;
   /** Nothing was chosen and the interface language suggests nothing: ask before showing explanations. */
   readonly choiceRequired: boolean;
-  /** Counts every change after which localized content must be loaded again. */
+  /** Counts every change after which all localized content must be loaded again. */
   readonly generation: number;
 }
 
@@ -40,18 +41,19 @@ interface BookChoice {
 
 /** In which language the app explains: one choice for all books, and others for single books that lack it. */
 export class ContentLocalePreference {
+  readonly editions = new OpenEditions(() => this.#state.notify());
   readonly #loadPreferences: LoadPreferences;
   readonly #interfaceLocale: () => string;
   readonly #state = new Store<TeachingLanguage>({ locale: 'zh-Hans', explicit: false, choiceRequired: false, generation: 0 });
   readonly #saves = new SerialQueue();
   readonly #choices = new Map<string, BookChoice>();
-  readonly #identities = new Map<string, ContentIdentity>();
 
   constructor(loadPreferences: LoadPreferences, interfaceLocale: () => string) {
     this.#loadPreferences = loadPreferences;
     this.#interfaceLocale = interfaceLocale;
   }
 
+  /** Also notifies when the language or the edition of a single book has changed. */
   get state(): Observable<TeachingLanguage> {
     return this.#state;
   }
@@ -84,7 +86,8 @@ export class ContentLocalePreference {
 
   /** Changes whenever a screen about this book, or about all books, must load again. */
   contentLocaleKey(bookKey?: string): string {
-    return `${this.#state.get().generation}:${this.contentLocaleForScope(bookKey)}`;
+    const turn = bookKey === undefined ? 0 : this.editions.turnOf(bookKey);
+    return `${this.#state.get().generation + turn}:${this.contentLocaleForScope(bookKey)}`;
   }
 
   /** Reads one book in another language than the rest. */
@@ -93,8 +96,7 @@ export class ContentLocalePreference {
       throw new ArgumentError('locale', 'Not available for this book', locale);
     }
     this.#choices.set(availability.bookKey, { locale: requireSelectable(locale), madeFor: availability });
-    this.#identities.delete(availability.bookKey);
-    this.#advance();
+    this.#state.notify();
   }
 
   /** Drops the choice for a book that has changed since. */
@@ -102,42 +104,27 @@ export class ContentLocalePreference {
     const choice = this.#choices.get(availability.bookKey);
     if (!choice || isSameRevision(choice.madeFor, availability)) return;
     this.#choices.delete(availability.bookKey);
-    this.#identities.delete(availability.bookKey);
-    this.#endStale();
+    this.#state.notify();
   }
 
-  /** Remembers to which revision a book's content belongs; a new one makes every screen load again. */
+  /**
+   * Call it with each document of a book. When that makes the book's screens load again, it fails: they have begun to by then,
+   * and ask for this document, too.
+   */
   recordContentIdentity(identity: ContentIdentity): void {
+    const asked = this.contentLocaleKey(identity.bookKey);
     this.checkBookLanguageChoice(identity);
-    const known = this.#identities.get(identity.bookKey);
-    this.#identities.set(identity.bookKey, identity);
-    if (known && !isSameContentIdentity(known, identity)) this.#endStale();
-  }
-
-  recordedContentIdentity(bookKey: string): ContentIdentity | null {
-    return this.#identities.get(bookKey) ?? null;
+    this.editions.open(identity);
+    if (this.contentLocaleKey(identity.bookKey) !== asked) throw new StaleContentException();
   }
 
   clearBookContentLocales(): void {
-    this.#choices.clear();
-    this.#identities.clear();
-    this.#advance();
+    this.#start(this.#state.get());
   }
 
   #start(language: Omit<TeachingLanguage, 'generation'>): void {
     this.#choices.clear();
-    this.#identities.clear();
     this.#state.update(({ generation }) => ({ ...language, generation: generation + 1 }));
-  }
-
-  #advance(): void {
-    this.#state.update((state) => ({ ...state, generation: state.generation + 1 }));
-  }
-
-  /** Tells screens of the change before the load that found it fails, so that they have begun a new one by then. */
-  #endStale(): never {
-    this.#advance();
-    throw new StaleContentException();
   }
 }
 

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { scriptedApi, type ReceivedRequest, type ScriptedAnswer } from '../foundation/scripted-service';
 import { MediaSigner } from './media-signer';
+import { OpenEditions } from './open-editions';
 
 const book = { bookKey: 'panda', revisionId: 3, signPath: '/api/v1/fennostradas/panda/media/sign' };
 const page = ['assets/pictures/1.webp', 'assets/recordings/1.mp3'];
@@ -24,8 +25,9 @@ function answerTo({ body }: Pick<ReceivedRequest, 'body'>, changes: object = {},
 
 function signer(answer: ScriptedAnswer = (request) => answerTo(request), production = false) {
   const { api, requests } = scriptedApi({ '*': answer });
-  const options = { api, production, mediaOrigin: 'https://media.fennostrada.cn', reachable: (address: string) => address };
-  return { requests, signer: new MediaSigner(options) };
+  const editions = new OpenEditions(() => undefined);
+  const mediaOrigin = 'https://media.fennostrada.cn';
+  return { requests, signer: new MediaSigner({ api, production, mediaOrigin, editions, reachable: (address) => address }) };
 }
 
 beforeEach(() => void vi.useFakeTimers());
@@ -49,20 +51,6 @@ test('the same pages asked for twice at once are signed once', async () => {
   const { requests, signer: media } = signer();
   await Promise.all([media.signMedia(page, book), media.signMedia(page.toReversed(), book)]);
   expect(requests).toHaveLength(1);
-});
-
-test('a signature that arrives after a change of user is dropped', async () => {
-  let finish = () => {};
-  const { signer: media } = signer(async (request) => {
-    await new Promise<void>((resolve) => (finish = resolve));
-    return answerTo(request);
-  });
-  const late = media.signMedia(page, book);
-  await vi.advanceTimersByTimeAsync(1);
-  media.clearMediaSigner();
-  finish();
-  await expect(late).rejects.toThrow('账号会话已变化');
-  expect(media.timeUntilMediaRenewal(page, book)).toBe(0);
 });
 
 test('a new edition of the book is told apart from other refusals', async () => {

@@ -1,9 +1,10 @@
 import { FormatError } from '../base/errors';
 import { anything, eachPart, isJsonObject, object, oneOf, orFail, positiveInteger, text } from '../base/json';
 import { SingleFlight } from '../base/single-flight';
-import { ApiRequestError, type Api } from '../foundation/api';
+import type { Api } from '../foundation/api';
 import { isLoopbackHost, tryParseUri } from '../foundation/urls';
 import { isAssetRef } from './media-reference';
+import { isEditionRefused, type OpenEditions } from './open-editions';
 
 /** How long before its end a signature counts as over: its caller must still have time to use it. */
 const margin = 30_000;
@@ -11,18 +12,10 @@ const margin = 30_000;
 export const mediaBatchLimit = 32;
 
 /** The book has a new edition: what was loaded of the old one can no longer be completed. */
-export class MediaRevisionChangedException extends Error {
+class MediaRevisionChangedException extends Error {
   constructor() {
     super('绘本内容版本已更新，请重新加载');
     this.name = 'MediaRevisionChangedException';
-  }
-}
-
-/** The user has changed while the request was under way. */
-class MediaSignerResetException extends Error {
-  constructor() {
-    super('账号会话已变化，请重新加载媒体');
-    this.name = 'MediaSignerResetException';
   }
 }
 
@@ -41,6 +34,7 @@ interface MediaSignerOptions {
   readonly reachable: (address: string) => string;
   /** The time by which the service ends its signatures. */
   readonly now?: () => number;
+  readonly editions: OpenEditions;
 }
 
 interface MediaSignature {
@@ -63,7 +57,6 @@ export class MediaSigner {
   readonly #now: () => number;
   readonly #signatures = new Map<string, MediaSignature>();
   readonly #flights = new Map<string, SingleFlight<void>>();
-  #generation = 0;
 
   constructor(options: MediaSignerOptions) {
     this.#options = options;
@@ -96,12 +89,6 @@ export class MediaSigner {
     return Math.max(0, Math.min(...ends) - margin - this.#now());
   }
 
-  clearMediaSigner(): void {
-    this.#generation += 1;
-    this.#signatures.clear();
-    this.#flights.clear();
-  }
-
   #signature(ref: string, context: MediaContext): MediaSignature | undefined {
     const signature = this.#signatures.get(keyOf(ref, context));
     return signature && signature.expiresAt > this.#now() + margin ? signature : undefined;
@@ -115,14 +102,12 @@ export class MediaSigner {
     try {
       await flight.join(() => this.#requestMediaSignatures(refs, context));
     } finally {
-      if (this.#flights.get(key) === flight && !flight.running) this.#flights.delete(key);
+      if (!flight.running) this.#flights.delete(key);
     }
   }
 
   async #requestMediaSignatures(refs: readonly string[], context: MediaContext): Promise<void> {
-    const generation = this.#generation;
     const answer = await this.#postMediaSignRequest(refs, context);
-    if (generation !== this.#generation) throw new MediaSignerResetException();
     if (!isJsonObject(answer) || answer.revisionId !== context.revisionId || !/^FNW[123]$/.test(String(answer.schemeVersion))) {
       throw new FormatError('媒体签发响应版本不匹配');
     }
@@ -138,18 +123,16 @@ export class MediaSigner {
     for (const [ref, url] of signed) this.#signatures.set(keyOf(ref, context), { url, expiresAt });
   }
 
-  async #postMediaSignRequest(assetRefs: readonly string[], { revisionId, signPath }: MediaContext): Promise<unknown> {
+  async #postMediaSignRequest(assetRefs: readonly string[], context: MediaContext): Promise<unknown> {
+    const { bookKey, revisionId, signPath } = context;
     try {
       return await this.#options.api.post(signPath, { assetRefs }, anything, {
         headers: { 'If-Match': `"fennostrada-revision-${revisionId}"` },
       });
     } catch (error) {
-      const changed =
-        error instanceof ApiRequestError &&
-        error.status === 409 &&
-        isJsonObject(error.body) &&
-        error.body.errorCode === 'PUBLICATION_REVISION_CHANGED';
-      throw changed ? new MediaRevisionChangedException() : error;
+      if (!isEditionRefused(error)) throw error;
+      this.#options.editions.follow(bookKey);
+      throw new MediaRevisionChangedException();
     }
   }
 

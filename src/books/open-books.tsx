@@ -24,7 +24,7 @@ export function openBooks(core: Core, contentLocale: ContentLocalePreference): B
   const fetchPicture = (address: string) => void (new Image().src = address);
   const content = new BookContentService(core, contentLocale);
   const { mediaOrigin } = serviceEndpointsFor(region);
-  const media = new MediaSigner({ api, production, mediaOrigin, reachable, now: serviceTime });
+  const media = new MediaSigner({ api, production, mediaOrigin, reachable, now: serviceTime, editions: contentLocale.editions });
   const recentBooks = new RecentBooks(records);
   const bookshelf = new BookshelfService({ api, content, recentBooks, fetchPicture });
   return {

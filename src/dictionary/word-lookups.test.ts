@@ -29,6 +29,7 @@ async function openPage(answers: ScriptedAnswer) {
   const { requests, preference, dictionary, wordbook } = await testDictionary({
     'POST /api/v2/dictionary/lookup': answers,
     'POST /api/v2/dictionary/search': answers,
+    'GET /api/v1/learning/books/panda/wordbook-state': () => ({ bookKey: 'panda', revisionId: 4, words: [] }),
   });
   const lookups = new WordLookups(dictionary, wordbook);
   const asked = () => requests.filter(({ path }) => path.includes('/dictionary/')).map(({ body }) => body);
@@ -96,6 +97,21 @@ test('the service hears where a word stands, and keeps it from there', async () 
       learningClick: { ...book, eventId, sourceId },
     })),
   ]);
+});
+
+test('when the book has a new edition, the word is explained and kept there, and the book follows', async () => {
+  const { lookups, asked, found, preference } = await openPage(({ body }) => {
+    const { revisionId } = body as { readonly revisionId: number };
+    return revisionId === 4 ? answer('fly') : Response.json({ errorCode: 'PUBLICATION_REVISION_CHANGED' }, { status: 409 });
+  });
+  const stop = lookups.watchLanguage();
+  const before = preference.contentLocaleKey('panda');
+  lookups.open(tap('flew', 'p1_w2'), book);
+  await vi.waitFor(() => expect(found()?.content).not.toBeNull());
+  expect(lookups.state.get()).toMatchObject({ open: true, tapped: { book: { bookKey: 'panda', revisionId: 4 } } });
+  expect(asked()).toHaveLength(2);
+  expect(preference.contentLocaleKey('panda')).not.toBe(before);
+  stop();
 });
 
 test('of several words that fit, the child chooses; another language of explanations closes the panel', async () => {

@@ -1,18 +1,24 @@
 import { randomHex } from '../base/bytes';
 import { Loader } from '../base/loader';
 import { Store, type Observable } from '../base/store';
+import { StaleContentException } from '../books/content-locale-preference';
+import { isEditionRefused } from '../books/open-editions';
 import type { WordLookup } from '../lessons/learning-tools';
 import type { WordbookStore } from '../words/wordbook-store';
 import { shownWord } from './dictionary-entry';
 import type { DictionarySearchItem, DictionarySearchResponse, DictionaryService } from './dictionary-service';
 
-/** The edition of a book that the text belongs to; null for texts of the dictionary itself. */
-type LookupBook = { readonly bookKey: string; readonly revisionId: number } | null;
+/** The edition of a book that a text belongs to. */
+interface LookupBook {
+  readonly bookKey: string;
+  readonly revisionId: number;
+}
 
 /** A word that was tapped, and what the dictionary says of it: nothing, one item, or several to choose from. */
 export interface TappedWord extends WordLookup {
   readonly eventId: string;
-  readonly book: LookupBook;
+  /** Null for texts of the dictionary itself. */
+  readonly book: LookupBook | null;
   /** The language of explanations. */
   readonly locale: string;
   readonly found: Loader<DictionarySearchResponse>;
@@ -39,7 +45,7 @@ export class WordLookups {
     return this.#state;
   }
 
-  open(lookup: WordLookup, book: LookupBook): void {
+  open(lookup: WordLookup, book: LookupBook | null): void {
     const { tapped: before, open } = this.#state.get();
     // A child often taps twice.
     if (open && before && isSameWord(before, lookup)) return;
@@ -69,7 +75,11 @@ export class WordLookups {
 
   /** Call it while the page is open: when the language of explanations changes, the panel closes. */
   watchLanguage(): () => void {
-    return this.#dictionary.preference.state.subscribe(() => this.close());
+    const { preference } = this.#dictionary;
+    return preference.state.subscribe(() => {
+      const { tapped } = this.#state.get();
+      if (tapped && tapped.locale !== preference.contentLocaleForScope(tapped.book?.bookKey)) this.close();
+    });
   }
 
   /** Before the word can be kept, the wordbook must know how it stands. */
@@ -77,9 +87,25 @@ export class WordLookups {
     if (wordbookState.canAdd) this.#wordbook.applyServerWordState(wordbookState);
   }
 
-  async #ask(lookup: WordLookup, book: LookupBook, eventId: string): Promise<DictionarySearchResponse> {
+  async #ask(lookup: WordLookup, book: LookupBook | null, eventId: string): Promise<DictionarySearchResponse> {
+    if (!book) return this.#dictionary.searchDictionary(lookup.word);
+    try {
+      return await this.#askIn(book, lookup, eventId);
+    } catch (error) {
+      if (!isEditionRefused(error) && !(error instanceof StaleContentException)) throw error;
+      // The pages of the book are on their way to its new edition. The word is likely there, too.
+      const { bookKey, revisionId } = await this.#wordbook.refreshBookWordbookState(book.bookKey);
+      const current = { bookKey, revisionId };
+      this.#state.update(({ tapped, open }) => ({
+        open,
+        tapped: tapped?.eventId === eventId ? { ...tapped, book: current } : tapped,
+      }));
+      return this.#askIn(current, lookup, eventId);
+    }
+  }
+
+  async #askIn(book: LookupBook, lookup: WordLookup, eventId: string): Promise<DictionarySearchResponse> {
     const { word, readerWordId } = lookup;
-    if (!book) return this.#dictionary.searchDictionary(word);
     if (readerWordId !== undefined) return this.#dictionary.lookupDictionaryWord(word, { ...book, readerWordId, eventId });
     return this.#dictionary.searchDictionary(word, { ...book, sourceId: await sentenceSourceId(lookup), eventId });
   }

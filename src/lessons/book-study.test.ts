@@ -44,10 +44,11 @@ async function setUp() {
   });
   const preference = new ContentLocalePreference(memoryPlatform().loadPreferences, () => 'zh');
   await preference.loadTeachingLanguage();
+  const { api, reachable } = core;
   const study = new BookStudy(
     {
       content: new BookContentService(core, preference),
-      signer: new MediaSigner({ api: core.api, production: false, mediaOrigin: '', reachable: (address) => address }),
+      signer: new MediaSigner({ api, production: false, mediaOrigin: '', reachable, editions: preference.editions }),
       wordbook: new WordbookStore(core),
       report: () => undefined,
       readMore: () => null,
@@ -110,15 +111,9 @@ test('taps that find the edition outdated load the new one once; a service that 
   await Promise.allSettled([old?.address(false), old?.address(true), old?.address(false)]);
   await settled();
   expect(word()?.id).toContain(':4:');
-  const before = asked('/learning');
-  await word()
-    ?.address(false)
-    .catch(() => undefined);
+  expect(asked('/learning')).toBe(2);
+  await expect(word()?.address(false)).rejects.toThrow('绘本内容版本已更新');
   await settled();
-  await word()
-    ?.address(false)
-    .catch(() => undefined);
-  await settled();
-  expect(asked('/learning')).toBe(before + 1);
-  expect(study.content.state.get()).toMatchObject({ content: null, failure: { name: 'MediaRevisionChangedException' } });
+  expect(asked('/learning')).toBe(2);
+  expect(study.content.state.get()).toMatchObject({ content: { title: 'Panda' }, failure: null });
 });

@@ -3,7 +3,7 @@ import { textIfAny, type JsonObject } from '../base/json';
 import type { Visit } from '../base/visits';
 import type { BookContentService } from '../books/book-content-service';
 import { ContentLoader } from '../books/content-loader';
-import { MediaRevisionChangedException, type MediaContext, type MediaSigner } from '../books/media-signer';
+import type { MediaContext, MediaSigner } from '../books/media-signer';
 import type { WordbookStore } from '../words/wordbook-store';
 import { learningAudioReader, learningMediaContext } from './learning-audio';
 import { parseLearningSections, type LearningItem, type LearningItemContext, type LearningSection } from './learning-items';
@@ -93,7 +93,7 @@ export class BookStudy<More = unknown> {
 
   #read(document: JsonObject, visit: Visit): BookLearningContent<More> {
     const media = learningMediaContext(document);
-    const sign = media && ((assetRef: string, fresh: boolean) => this.#sign(assetRef, fresh, media, visit));
+    const sign = media && ((assetRef: string, fresh: boolean) => this.#sign(assetRef, fresh, media));
     const readAudio = learningAudioReader(document, sign, this.#services.content.reachable);
     const tools = { readAudio, report: this.#services.report };
     const content = {
@@ -105,16 +105,9 @@ export class BookStudy<More = unknown> {
     return content;
   }
 
-  async #sign(assetRef: string, fresh: boolean, media: MediaContext, visit: Visit): Promise<string> {
-    try {
-      const url = (await this.#services.signer.signMedia([assetRef], media, fresh)).get(assetRef);
-      if (!url) throw new FormatError('媒体签发响应缺少请求的学习音频');
-      return url;
-    } catch (error) {
-      if (error instanceof MediaRevisionChangedException && !visit.over) {
-        this.content.revisionChanged(media.revisionId, this.#services.signer, error);
-      }
-      throw error;
-    }
+  async #sign(assetRef: string, fresh: boolean, media: MediaContext): Promise<string> {
+    const url = (await this.#services.signer.signMedia([assetRef], media, fresh)).get(assetRef);
+    if (!url) throw new FormatError('媒体签发响应缺少请求的学习音频');
+    return url;
   }
 }

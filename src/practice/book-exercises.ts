@@ -47,7 +47,7 @@ export class BookExercises {
   readonly #award = new Store<ModuleBadgeAward | null>(null);
 
   constructor(services: BookExercisesServices, bookKey: string) {
-    const identity = services.content.preference.recordedContentIdentity(bookKey);
+    const identity = services.content.preference.editions.find(bookKey);
     if (!identity) throw new StateError('Load the learning revision before its exercises');
     this.#services = services;
     this.#identity = identity;

@@ -38,7 +38,7 @@ async function setUp() {
   const preference = new ContentLocalePreference(core.platform.loadPreferences, () => 'zh');
   await preference.loadTeachingLanguage();
   const { api, reachable } = core;
-  const signer = new MediaSigner({ api, production: false, mediaOrigin: '', reachable });
+  const signer = new MediaSigner({ api, production: false, mediaOrigin: '', reachable, editions: preference.editions });
   const pictures: string[] = [];
   const documents = new ReaderDocuments(new BookContentService(core, preference), signer, (address) => pictures.push(address));
   const asked = () => requests.filter(({ path }) => path.endsWith('/reader')).map(({ query }) => query.get('contentLocale'));

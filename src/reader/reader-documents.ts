@@ -1,3 +1,4 @@
+import { ageOf } from '../base/timing';
 import type { BookContentService } from '../books/book-content-service';
 import type { MediaSigner } from '../books/media-signer';
 import { mediaWindowRefs, pageImageUrl } from './reader-media';
@@ -34,11 +35,11 @@ export class ReaderDocuments {
   async fetchAhead(bookKey: string, page?: string | null): Promise<void> {
     const localeKey = this.#content.preference.contentLocaleKey(bookKey);
     const known = this.#ahead.get(bookKey);
-    if (known?.localeKey === localeKey && performance.now() - known.at < freshness) return known.ready;
+    if (known?.localeKey === localeKey && ageOf(known.at) < freshness) return known.ready;
     const model = this.#fetch(bookKey);
     const ready = model.then((found) => this.#signPages(bookKey, found, indexOfPageNumber(found, pageNumberOf(page) ?? 1)));
     ready.catch(() => this.#ahead.delete(bookKey));
-    this.#ahead.set(bookKey, { model, ready, localeKey, at: performance.now() });
+    this.#ahead.set(bookKey, { model, ready, localeKey, at: Date.now() });
     await ready;
   }
 
@@ -46,8 +47,7 @@ export class ReaderDocuments {
   async load(bookKey: string): Promise<ReaderModel> {
     const ahead = this.#ahead.get(bookKey);
     this.#ahead.delete(bookKey);
-    const fresh =
-      ahead?.localeKey === this.#content.preference.contentLocaleKey(bookKey) && performance.now() - ahead.at < freshness;
+    const fresh = ahead?.localeKey === this.#content.preference.contentLocaleKey(bookKey) && ageOf(ahead.at) < freshness;
     return fresh ? ahead.model.catch(() => this.#fetch(bookKey)) : this.#fetch(bookKey);
   }
 

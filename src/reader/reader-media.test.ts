@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { MediaSigner } from '../books/media-signer';
+import { OpenEditions } from '../books/open-editions';
 import { scriptedApi } from '../foundation/scripted-service';
 import { pageImageUrl, ReaderMedia } from './reader-media';
 import { parseReaderModel } from './reader-model';
@@ -33,12 +34,15 @@ function setUp() {
       };
     },
   });
-  const signer = new MediaSigner({ api, production: false, mediaOrigin: '', reachable: (address) => address });
-  const events = { revisionChanged: 0, reported: 0 };
+  const events = { turned: 0, reported: 0 };
+  const editions = new OpenEditions(() => {
+    events.turned += 1;
+    media.close();
+  });
+  const signer = new MediaSigner({ api, production: false, mediaOrigin: '', reachable: (address) => address, editions });
   const media = new ReaderMedia({
     signer,
     bookKey: 'panda',
-    onRevisionChanged: () => (events.revisionChanged += 1),
     report: () => (events.reported += 1),
     fetchPicture: () => undefined,
   });
@@ -150,7 +154,7 @@ test('a picture that fails because the connection is gone comes back with it', a
   expect([picture(0), worthATry]).toEqual(['http://localhost/assets/1.webp?2', true]);
 });
 
-test('a new edition is announced once instead of failing, however many requests find it', async () => {
+test('a new edition leads on to itself once instead of failing, however many requests find it', async () => {
   const { media, service, events } = setUp();
   await media.open(book, 0);
   service.changed = true;
@@ -159,5 +163,5 @@ test('a new edition is announced once instead of failing, however many requests 
   media.refreshMediaWindow(2, 2);
   expect(await media.resolvePageAudioUrl(last, false)).toBeNull();
   await vi.advanceTimersByTimeAsync(1);
-  expect(events).toEqual({ revisionChanged: 1, reported: 0 });
+  expect(events).toEqual({ turned: 1, reported: 0 });
 });

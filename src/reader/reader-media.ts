@@ -1,7 +1,7 @@
 import { Store, type Observable } from '../base/store';
 import { delay } from '../base/timing';
 import { Visits } from '../base/visits';
-import { mediaBatchLimit, MediaRevisionChangedException, type MediaContext, type MediaSigner } from '../books/media-signer';
+import { mediaBatchLimit, type MediaContext, type MediaSigner } from '../books/media-signer';
 import type { ReaderModel, ReaderPage } from './reader-model';
 
 const retryAfter = 15_000;
@@ -17,8 +17,6 @@ const aheadOfLeafing = 6;
 interface ReaderMediaOptions {
   readonly signer: MediaSigner;
   readonly bookKey: string;
-  /** The book has a newer edition than this one: everything must be loaded again. */
-  readonly onRevisionChanged: (outdated: ReaderModel) => void;
   readonly report: (error: unknown, context: string) => void;
   /** Has a picture ready for when it is shown. */
   readonly fetchPicture: (address: string) => void;
@@ -149,13 +147,9 @@ export class ReaderMedia {
       const signed = await this.#options.signer.signMedia(refs, context, fresh);
       return this.#model === model ? signed : null;
     } catch (error) {
-      if (!(error instanceof MediaRevisionChangedException)) throw error;
-      if (model && this.#model === model) {
-        // Other requests for this edition may be under way. They must not announce the new edition again.
-        this.close();
-        this.#options.onRevisionChanged(model);
-      }
-      return null;
+      // Another edition may be on its way.
+      if (this.#model !== model) return null;
+      throw error;
     }
   }
 

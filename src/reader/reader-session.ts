@@ -5,7 +5,7 @@ import { Store, type Observable } from '../base/store';
 import type { Visit } from '../base/visits';
 import { ContentLoader } from '../books/content-loader';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
-import { MediaRevisionChangedException, type MediaSigner } from '../books/media-signer';
+import type { MediaSigner } from '../books/media-signer';
 import type { Setting } from '../foundation/setting';
 import type { Lifecycle } from '../platform/lifecycle';
 import { FollowAlong, type FollowAlongOptions } from './follow-along';
@@ -57,13 +57,7 @@ export class ReaderSession {
     this.#options = options;
     this.#pageToOpen = options.firstPage;
     this.book = new ContentLoader({ preference: contentLocale, bookKey, ask: (visit) => this.#loadReaderContent(visit) });
-    this.media = new ReaderMedia({
-      signer,
-      bookKey,
-      report,
-      fetchPicture,
-      onRevisionChanged: (model) => this.#handleMediaRevisionChanged(model),
-    });
+    this.media = new ReaderMedia({ signer, bookKey, report, fetchPicture });
     this.#audio = new PageAudio({
       player,
       sourceId: (page) => this.pageAudioSourceId(page),
@@ -173,6 +167,7 @@ export class ReaderSession {
     this.followAlong.pauseFollowAlong();
     this.#audio.stopPageAudio();
     this.followAlong.setContent(null);
+    this.media.close();
     const model = await this.#services.documents.load(this.#options.bookKey);
     if (visit.over) return model;
     if (model.annotationFallbackError) this.#services.report(model.annotationFallbackError, '解析阅读提示时，已回退普通正文');
@@ -208,10 +203,5 @@ export class ReaderSession {
     this.#pageIndex.set(index);
     // Where the book opens again in another language or edition.
     this.#pageToOpen = this.#model?.pages[index]?.pageNumber ?? this.#pageToOpen;
-  }
-
-  #handleMediaRevisionChanged({ revisionId }: ReaderModel): void {
-    this.followAlong.stopFollowAlong({ reportEnded: false });
-    this.book.revisionChanged(revisionId, this.#services.signer, new MediaRevisionChangedException());
   }
 }
