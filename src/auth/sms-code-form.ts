@@ -1,4 +1,5 @@
 import { Store, type Observable } from '../base/store';
+import { ageOf } from '../base/timing';
 import { serverErrorCodeOf } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
 import { maskLongIdentifier, phoneDigits, validatePhoneField, validateSmsCodeField } from './phone-number';
@@ -7,7 +8,10 @@ import type { SmsAuthService } from './sms-auth-service';
 const { currentText } = textsOf('auth');
 
 /** How long the service takes no further request for a code. */
-export const pauseBetweenCodes = 60_000;
+const pauseBetweenCodes = 60_000;
+
+/** For how many milliseconds it takes none yet. `sentAt` is when the last one was sent, as `Date.now()` counts. */
+export const pauseLeft = (sentAt: number): number => pauseBetweenCodes - ageOf(sentAt);
 
 interface SmsCodeFormState {
   /** Digits only. */
@@ -17,8 +21,8 @@ interface SmsCodeFormState {
   readonly codeError: string | null;
   /** Says where the last code went. */
   readonly notice: string | null;
-  /** When the next code may be requested, as `performance.now()` counts. */
-  readonly nextCodeAt: number;
+  /** When the code that the user waits for was sent, as `Date.now()` counts; 0 when there is none. */
+  readonly sentAt: number;
   readonly sending: boolean;
   readonly signingIn: boolean;
   readonly signedIn: boolean;
@@ -42,7 +46,7 @@ export class SmsCodeForm {
       phoneError: null,
       codeError: null,
       notice: null,
-      nextCodeAt: 0,
+      sentAt: 0,
       sending: false,
       signingIn: false,
       signedIn: false,
@@ -72,8 +76,8 @@ export class SmsCodeForm {
 
   /** Whether a code is on its way. */
   async sendCode(): Promise<boolean> {
-    const { phone, agreed, sending, nextCodeAt } = this.#state.get();
-    if (!agreed || sending || performance.now() < nextCodeAt) return false;
+    const { phone, agreed, sending, sentAt } = this.#state.get();
+    if (!agreed || sending || pauseLeft(sentAt) > 0) return false;
     const phoneError = validatePhoneField(phone);
     this.#change({ phoneError, codeError: null, notice: null });
     if (phoneError) return false;
@@ -82,7 +86,7 @@ export class SmsCodeForm {
     try {
       await this.#service.requestLoginSmsCode(phone);
       const notice = currentText().authCore.codeSentTo({ phone: maskLongIdentifier(phone) });
-      this.#change({ notice, nextCodeAt: performance.now() + pauseBetweenCodes });
+      this.#change({ notice, sentAt: Date.now() });
       return true;
     } catch (error) {
       this.#change({ phoneError: this.#errorText(error) });
@@ -106,7 +110,7 @@ export class SmsCodeForm {
     } catch (error) {
       this.#change({ codeError: this.#errorText(error) });
       // It may have worked, and its answer got lost: only a new code helps.
-      if (serverErrorCodeOf(error) === 'SMS_CODE_EXPIRED') this.#change({ nextCodeAt: 0 });
+      if (serverErrorCodeOf(error) === 'SMS_CODE_EXPIRED') this.#change({ sentAt: 0 });
     } finally {
       this.#change({ signingIn: false });
     }

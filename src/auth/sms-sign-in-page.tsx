@@ -18,7 +18,7 @@ import { loginLocationWithRedirect, normalizeLocation } from './redirect-target'
 import { useSecondsLeft } from './seconds-left';
 import type { SignInServices } from './sign-in-services';
 import { SmsAuthService } from './sms-auth-service';
-import { SmsCodeForm } from './sms-code-form';
+import { pauseLeft, SmsCodeForm } from './sms-code-form';
 import styles from './sms-sign-in-page.module.css';
 
 const { useText } = textsOf('auth');
@@ -42,7 +42,7 @@ export function SmsSignInPage({ services, redirect, agreed }: SmsSignInPageProps
       services.reportFailure(error);
       const reason = describeErrorForUser(error);
       // A sign-in that the device couldn't keep has ended by now, and this page with it.
-      if (error instanceof StorageError && pages.closed.aborted) showToast(reason, { tone: 'error', duration: 8_000 });
+      if (error instanceof StorageError && pages.closed.aborted) showToast(reason, { duration: 8_000 });
       return reason;
     };
     return new SmsCodeForm(sms, errorText, !requireAgreement);
@@ -68,8 +68,8 @@ export function SmsSignInPage({ services, redirect, agreed }: SmsSignInPageProps
 
 function SmsCodeFormView({ form, requireAgreement }: { readonly form: SmsCodeForm; readonly requireAgreement: boolean }) {
   const { authCore, authUi } = useText();
-  const { phone, code, phoneError, codeError, notice, nextCodeAt, sending, signingIn, agreed } = useStore(form.state);
-  const secondsLeft = useSecondsLeft(nextCodeAt);
+  const { phone, code, phoneError, codeError, notice, sentAt, sending, signingIn, agreed } = useStore(form.state);
+  const secondsLeft = useSecondsLeft(() => pauseLeft(sentAt));
   const codeField = useRef<HTMLInputElement>(null);
   const sendButton = useRef<HTMLButtonElement>(null);
   const afterPhone = secondsLeft > 0 ? codeField : sendButton;
@@ -84,7 +84,7 @@ function SmsCodeFormView({ form, requireAgreement }: { readonly form: SmsCodeFor
   };
 
   // One button at a time stands out: the one to press next. After a code that no longer works that is the one for a new code.
-  const codeComes = nextCodeAt > 0 || (code !== '' && codeError === null);
+  const codeComes = sentAt > 0 || (code !== '' && codeError === null);
   return (
     <>
       <AgreementLine

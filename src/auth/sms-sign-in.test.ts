@@ -11,7 +11,7 @@ beforeAll(async () => {
   await loadTexts('auth');
 });
 beforeEach(() => {
-  vi.useFakeTimers({ toFake: ['performance'] });
+  vi.useFakeTimers({ toFake: ['Date'] });
   return () => vi.useRealTimers();
 });
 
@@ -70,9 +70,10 @@ test('the next code can be requested a minute after one was sent, at once when n
   expect(state().phoneError).toBe('Please wait 12 seconds');
   answers['POST /api/auth/sms/send'] = () => null;
   expect(await form.sendCode()).toBe(true);
-  vi.advanceTimersByTime(59_999);
+  // Also while the phone sleeps.
+  vi.setSystemTime(Date.now() + 59_999);
   expect(await form.sendCode()).toBe(false);
-  vi.advanceTimersByTime(1);
+  vi.setSystemTime(Date.now() + 1);
   expect(await form.sendCode()).toBe(true);
   expect(sent()).toHaveLength(3);
   // The sign-in has used up the code, but its answer got lost.

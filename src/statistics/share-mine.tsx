@@ -11,17 +11,12 @@ import type { StatisticsTabPageState } from './statistics-tab-page-state';
 /** A code that others can enter until its time is up. */
 export function useShareCode(serviceTime: () => number) {
   const [issued, setIssued] = useState<IssuedShareCode | null>(null);
-  // By the service's clock: this device's may be far off.
-  const [until, setUntil] = useState(0);
-  const left = useSecondsLeft(until);
+  const left = useSecondsLeft(() => (issued ? issued.expiresAt - serviceTime() : 0));
   return {
     code: left > 0 ? issued : null,
     left,
     expired: issued !== null && left === 0,
-    show: (code: IssuedShareCode) => {
-      setUntil(performance.now() + code.expiresAt - serviceTime());
-      setIssued(code);
-    },
+    show: setIssued,
     forget: () => setIssued(null),
   };
 }
