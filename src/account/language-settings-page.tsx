@@ -8,6 +8,7 @@ import { canonicalAppLanguage, supportedAppLocales } from '../l10n/locale';
 import { textsOf } from '../l10n/use-text';
 import { BusyLine } from '../ui/busy-line';
 import { Button } from '../ui/button';
+import { Failure } from '../ui/failure';
 import { Notice } from '../ui/notice';
 import { PageFrame } from '../ui/page-frame';
 import { type LeaveGuard, useLeaveGuard } from '../ui/pages';
@@ -36,7 +37,7 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
   const service = useLoader(useCallback(() => content.loadContentCapabilities(), [content]));
   const { content: capabilities, failure, loading } = useStore(service.state);
   const [section, setSection] = useState<LanguageSettingsSection | null>(null);
-  const choice = useLanguageChoice(appLanguage, preference, region);
+  const choice = useLanguageChoice({ appLanguage, contentLocale: preference, region });
   const { busy, forgetFailure } = choice;
   const teaching = buildTeachingSection(teachingLanguage, capabilities);
 
@@ -69,11 +70,7 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
     <PageFrame title={section ? titles[section] : text.languageSettings.title} backTestId="fennostrada-language-back">
       <BusyLine top busy={busy} />
       <div ref={list} tabIndex={-1} className={styles.page} aria-busy={busy}>
-        {choice.failure && (
-          <p role="alert" className={styles.failure}>
-            {choice.failure === 'unreachable' ? text.shell.checkConnection : text.languageSettings.saveFailed}
-          </p>
-        )}
+        <Failure>{choice.failure}</Failure>
         {section === 'interface' && (
           <LanguageOptions
             name="interface-language"
@@ -96,7 +93,7 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
             }))}
             current={teaching.current}
             busy={busy}
-            onChoose={(code) => void closeWhen(choice.takeTeachingLanguage(preference.selectTeachingLanguage(code)))}
+            onChoose={(code) => void closeWhen(choice.takeTeachingLanguage(code))}
           />
         )}
         {(section === null || (section === 'teaching' && !teaching)) && (

@@ -65,7 +65,10 @@ export class AppInitializer {
       warn: (message, error) => logWarn('LanguagePreference', message, error, stackTraceOf(error)),
     });
     this.#contentLocale = new ContentLocalePreference(platform.loadPreferences, () => this.appLanguage.resolve('en'));
-    this.appLanguage.preference.subscribe(() => void this.#followLanguage());
+    this.appLanguage.preference.subscribe(() => {
+      this.#contentLocale.followInterface();
+      void this.#followLanguage();
+    });
   }
 
   get stage(): Observable<StartStage> {

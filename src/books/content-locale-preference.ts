@@ -74,7 +74,13 @@ export class ContentLocalePreference {
     });
   }
 
-  /** For a user who changes the interface language: from then on the explanations no longer follow it. */
+  /** For when the interface language has changed: the new one may suggest what the one before has left open. */
+  followInterface(): void {
+    const locale = teachingLanguageOfInterface(this.#interfaceLocale());
+    if (locale && this.#state.get().choiceRequired) this.#start({ locale, explicit: false, choiceRequired: false });
+  }
+
+  /** For a user who has changed the interface language: from then on the explanations no longer follow it. */
   async keepTeachingLanguage(): Promise<void> {
     const { locale, explicit, choiceRequired } = this.#state.get();
     if (!explicit && !choiceRequired) await this.selectTeachingLanguage(locale);
