@@ -47,26 +47,33 @@ test('a phone change goes on at the right step after every closed window, and is
   expect(await page.getByText('Current: ').innerText()).toBe(`Current: 138****${next.slice(-4)}`);
 });
 
-test('of two devices that change the number at once, the second one wins, and the first one shows it', async () => {
+test('of two devices that change the number at once, the second one wins, and the others show it', async () => {
   const phone = app.newPhone();
-  const [first, second] = [await openAs(phone, '/me/phone'), await openAs(phone, '/me/phone')];
-  const choose = async (page: Page, next: string) => {
+  const [first, second, third] = [
+    await openAs(phone, '/me/phone'),
+    await openAs(phone, '/me/phone'),
+    await openAs(phone, '/me/phone'),
+  ];
+  const begin = async (page: Page) => {
     const before = app.codeFor(phone);
     await page.getByRole('button', { name: 'Change phone number' }).click();
     // The field can be there before the text message is.
     await expect.poll(() => app.codeFor(phone)).not.toBe(before);
     await page.getByLabel('Code for your current number').fill(app.codeFor(phone));
     await page.keyboard.press('Enter');
-    await page.getByLabel('New phone number').fill(next);
-    await page.keyboard.press('Enter');
-    await page.getByText(`Code sent to 138****${next.slice(-4)}`).waitFor();
+    await page.getByLabel('New phone number').waitFor();
   };
   const [lost, taken] = [app.newPhone(), app.newPhone()];
-  await choose(first, lost);
-  await choose(second, taken);
-  await first.getByLabel('Code for the new number').fill(app.codeFor(lost));
+  await begin(first);
+  await begin(second);
+  await second.getByLabel('New phone number').fill(taken);
+  await second.keyboard.press('Enter');
+  await second.getByText(`Code sent to 138****${taken.slice(-4)}`).waitFor();
+  await first.getByLabel('New phone number').fill(lost);
   await first.keyboard.press('Enter');
   await first.getByText(`Pending: 138****${taken.slice(-4)}`).waitFor();
+  await third.getByRole('button', { name: 'Change phone number' }).click();
+  await third.getByText(`Pending: 138****${taken.slice(-4)}`).waitFor();
   await second.getByLabel('Code for the new number').fill(app.codeFor(taken));
   await second.keyboard.press('Enter');
   await second.getByText(`Current: 138****${taken.slice(-4)}`).waitFor();

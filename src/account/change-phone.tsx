@@ -4,12 +4,13 @@ import { PhoneField } from '../auth/phone-field';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
+import { Failure } from '../ui/failure';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
 import { Pill } from '../ui/pill';
 import { accountErrorCode, accountErrorText } from './account-errors';
 import type { AccountService } from './account-service';
-import { CodeEntry, isSmsCodeFormat, requestCode, type CodeEntryProps, type LastCode } from './code-entry';
+import { CodeEntry, isSmsCodeFormat, type CodeEntryProps } from './code-entry';
 import { isAnswerLost, settle } from './lost-answers';
 import {
   isMainlandMobileNumber,
@@ -20,6 +21,7 @@ import {
 } from './phone-change';
 import styles from './phone-page.module.css';
 import { maskPhoneNumber } from './profile-texts';
+import type { SentCodes } from './sent-codes';
 import { useSending } from './use-sending';
 import { hasPendingPhoneChange, type UserProfile, type UserProfileApi } from './user-profile';
 
@@ -42,7 +44,7 @@ export interface ChangePhoneProps {
   /** Aborts when the session ends. */
   readonly session: AbortSignal;
   readonly serviceTime: () => number;
-  readonly lastCode: LastCode;
+  readonly sentCodes: SentCodes;
 }
 
 interface LaterStepProps extends ChangePhoneProps {
@@ -55,7 +57,7 @@ const overtaken = ['PHONE_CHANGE_REQUEST_NOT_FOUND', 'PHONE_CHANGE_REQUEST_MISMA
 
 /** One step at a time: a code to the current number, the new number, a code to the new number. */
 export function ChangePhone(props: ChangePhoneProps) {
-  const { account, userProfile, profile, serviceTime } = props;
+  const { account, userProfile, profile, serviceTime, sentCodes } = props;
   const { accountSecurity: text } = useText();
   const { showSnackMessage, showToast } = useMessenger();
   const [first, setFirst] = useState<FirstStep>({ name: 'idle' });
@@ -65,7 +67,6 @@ export function ChangePhone(props: ChangePhoneProps) {
   const requestId = (first.name === 'newPhone' && first.requestId) || profile.phoneChangeRequestId?.trim() || null;
   // A change that the service doesn't name can't go on. It can be cancelled.
   const nameless = step === 'idle' && hasPendingPhoneChange(profile, serviceTime());
-  const cancelling = useSending();
 
   async function orBeginAnew(work: () => Promise<void>): Promise<void> {
     try {
@@ -104,7 +105,7 @@ export function ChangePhone(props: ChangePhoneProps) {
           step={text.step1}
           submitLabel={text.next}
           label={text.currentNumberCode}
-          request={() => account.sendCurrentPhoneCode()}
+          request={() => sentCodes.request(currentCodeOf(profile), () => account.sendCurrentPhoneCode())}
           sentTo={text.currentNumberCodeSent}
           onCode={async (code) => {
             setFirst({ name: 'newPhone', requestId: await account.verifyCurrentPhoneCode(code) });
@@ -124,32 +125,49 @@ export function ChangePhone(props: ChangePhoneProps) {
         />
       )}
       {(step !== 'idle' || nameless) && (
-        <Button kind="text" busy={cancelling.busy} onClick={() => void cancelling.send(() => orBeginAnew(cancel))}>
-          {text.cancelChange}
-        </Button>
+        // A step that has gone well has nothing to do with a failure of the one before.
+        <CancelChange key={step} onCancel={() => orBeginAnew(cancel)} />
       )}
-      <div role="alert">{cancelling.failure && text.cancelFailed({ error: cancelling.failure })}</div>
     </Card>
   );
 }
 
-function Begin({ account, lastCode, profile, onSent }: ChangePhoneProps & { readonly onSent: () => void }) {
+function CancelChange({ onCancel }: { readonly onCancel: () => Promise<void> }) {
   const { accountSecurity: text } = useText();
   const { busy, failure, send } = useSending();
   return (
     <>
-      <Button
-        wide
-        kind="tonal"
-        icon="edit"
-        busy={busy}
-        onClick={() => void send(() => requestCode(() => account.sendCurrentPhoneCode(), lastCode).then(onSent))}
-      >
+      <Button kind="text" busy={busy} onClick={() => void send(onCancel)}>
+        {text.cancelChange}
+      </Button>
+      <Failure>{failure && text.cancelFailed({ error: failure })}</Failure>
+    </>
+  );
+}
+
+/** The name of a code to the number that an account has now. */
+const currentCodeOf = ({ phone }: UserProfile): string => `current ${phone ?? ''}`;
+
+function Begin({ onSent, ...props }: ChangePhoneProps & { readonly onSent: () => void }) {
+  const { account, userProfile, profile, serviceTime, sentCodes } = props;
+  const { accountSecurity: text } = useText();
+  const { busy, failure, send } = useSending();
+  const begin = async () => {
+    // Another device may have changed the number since this page was opened, or have begun to.
+    const now = await userProfile.loadUserProfile();
+    userProfile.show(now);
+    if (hasPendingPhoneChange(now, serviceTime())) return;
+    await sentCodes.requestFirst(currentCodeOf(now), () => account.sendCurrentPhoneCode());
+    onSent();
+  };
+  return (
+    <>
+      <Button wide kind="tonal" icon="edit" busy={busy} onClick={() => void send(begin)}>
         {text.changePhoneNumber}
       </Button>
-      <p className={styles.note} role={failure ? 'alert' : undefined}>
-        {failure ??
-          (profile.pendingPhone ? text.pendingExpiredNote : text.codeGoesTo({ phone: maskPhoneNumber(profile.phone) ?? '' }))}
+      <Failure>{failure}</Failure>
+      <p className={styles.note}>
+        {profile.pendingPhone ? text.pendingExpiredNote : text.codeGoesTo({ phone: maskPhoneNumber(profile.phone) ?? '' })}
       </p>
     </>
   );
@@ -220,18 +238,20 @@ interface ChooseNewPhoneProps extends LaterStepProps {
   readonly onSent: (masked: MaskedNumbers) => void;
 }
 
-function ChooseNewPhone({ account, userProfile, profile, orBeginAnew, requestId, onSent }: ChooseNewPhoneProps) {
+function ChooseNewPhone({ account, userProfile, sentCodes, profile, orBeginAnew, requestId, onSent }: ChooseNewPhoneProps) {
   const { accountSecurity: text } = useText();
   const [phone, setPhone] = useState('');
-  const { busy, failure, send } = useSending();
+  const { busy, failure, send, forgetFailure } = useSending();
   const sendCode = async () => {
     if (requestId === null) return;
     const isPending = ({ pendingPhone }: UserProfile) => pendingPhone?.trim() === phone;
-    const masked = await settle(
-      () => account.sendNewPhoneCode(requestId, phone),
-      async () => (await userProfile.profileIf(isPending)) && maskPhoneNumber(phone),
-    );
-    onSent({ [phone]: masked });
+    await sentCodes.requestFirst(phone, async () => {
+      const masked = await settle(
+        () => account.sendNewPhoneCode(requestId, phone),
+        async () => (await userProfile.profileIf(isPending)) && maskPhoneNumber(phone),
+      );
+      onSent({ [phone]: masked });
+    });
     userProfile.show({ ...profile, pendingPhone: phone, pendingPhoneExpiresAt: null, phoneChangeRequestId: requestId });
   };
   return (
@@ -245,7 +265,10 @@ function ChooseNewPhone({ account, userProfile, profile, orBeginAnew, requestId,
       <PhoneField
         label={text.newPhoneNumber}
         phone={phone}
-        onChange={setPhone}
+        onChange={(typed) => {
+          setPhone(typed);
+          forgetFailure();
+        }}
         error={requestId === null ? text.verifyCurrentNumber : failure}
       />
     </StepForm>
@@ -259,7 +282,7 @@ interface ProveNewPhoneProps extends LaterStepProps {
 }
 
 function ProveNewPhone(props: ProveNewPhoneProps) {
-  const { account, userProfile, auth, session, profile, pending, sentTo, orBeginAnew, onChanged } = props;
+  const { account, userProfile, auth, session, sentCodes, profile, pending, sentTo, orBeginAnew, onChanged } = props;
   const { accountSecurity: text } = useText();
   const { showSnackMessage } = useMessenger();
   const pages = usePages();
@@ -292,7 +315,9 @@ function ProveNewPhone(props: ProveNewPhoneProps) {
       step={text.step2}
       submitLabel={text.confirmChange}
       label={text.newNumberCode}
-      request={() => account.sendNewPhoneCode(pending.requestId, pending.phone)}
+      request={() =>
+        orBeginAnew(() => sentCodes.request(pending.phone, () => account.sendNewPhoneCode(pending.requestId, pending.phone)))
+      }
       sentTo={text.codeSentTo({ phone: sentTo })}
       onCode={(code) => orBeginAnew(() => confirm(code))}
     />

@@ -1,8 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { pauseBetweenCodes } from '../auth/sms-code-form';
 import { digitsOf } from '../base/digits';
-import { ApiRequestError } from '../foundation/api';
-import type { Setting } from '../foundation/setting';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { TextField } from '../ui/text-field';
@@ -15,26 +12,6 @@ export const codeKind = 'one-time-code';
 
 /** As long as the service's codes may be. */
 export const isSmsCodeFormat = (code: string): boolean => /^\d{4,6}$/.test(code);
-
-/** When the last code was sent, in milliseconds since 1970. */
-export type LastCode = Setting<number>;
-
-/**
- * Asks for a code. While the service sends no other to the `sameNumber`, the one that it has just sent can still be
- * entered.
- */
-export async function requestCode(request: () => Promise<unknown>, last: LastCode, sameNumber = true): Promise<void> {
-  try {
-    await request();
-  } catch (error) {
-    const tooSoon =
-      error instanceof ApiRequestError && error.status === 429 && Math.abs(Date.now() - last.get()) < pauseBetweenCodes;
-    if (!tooSoon || !sameNumber) throw error;
-    return;
-  }
-  // Without this record the next code only comes later.
-  await last.change(Date.now()).catch(() => undefined);
-}
 
 /** A refused code gives way to the next one that is typed. */
 export function writeOver(field: HTMLInputElement | null): void {

@@ -1,16 +1,15 @@
 import type { AuthState } from '../auth/auth-state';
 import type { SignInServices } from '../auth/sign-in-services';
-import { integer } from '../base/json';
 import type { BooksRoom } from '../books/open-books';
 import type { EngagementRoom } from '../engagement/open-engagement';
 import { forgetSubject } from '../engagement/subject-key';
 import type { Core } from '../foundation/core';
-import { Setting } from '../foundation/setting';
 import type { AppLanguageController } from '../l10n/app-language';
 import type { SupportChatRoom } from '../support-chat/open-support-chat';
 import { locationOf, queryOf } from '../ui/addresses';
 import { laterPage } from '../ui/later-page';
 import { page, type Room } from '../ui/room';
+import { SentCodes } from './sent-codes';
 import { UserProfileApi } from './user-profile';
 
 const ProfilePage = laterPage(async () => (await import('./profile-page')).ProfilePage, 'account', 'documents', 'engagement');
@@ -45,7 +44,7 @@ export function openAccount(core: Core, { auth, books, appLanguage, signIn, supp
   const userProfile = new UserProfileApi(api);
   const review = { config: core.config, platform, store: signIn.distribution.store };
   const { news } = engagement;
-  const lastCode = new Setting(core.records, 'fennostrada_last_code_sent_v1', integer, 0);
+  const sentCodes = new SentCodes(core.records);
   const forgetAccount = async () => {
     if (userId !== null) await auth.endSessionForAccountDeletion(userId);
     await forgetSubject(core);
@@ -61,7 +60,7 @@ export function openAccount(core: Core, { auth, books, appLanguage, signIn, supp
         ({ location }) => ({ ...security, secureStore: platform.secureStore, callback: queryOf(location) }),
         { for: 'everybody' },
       ),
-      phone: page(PhonePage, () => ({ api, userProfile, auth, session, serviceTime, lastCode }), {
+      phone: page(PhonePage, () => ({ api, userProfile, auth, session, serviceTime, sentCodes }), {
         elsewhere: () => (region === 'CN' ? null : locationOf('accountSecurity')),
       }),
       language: page(LanguageSettingsPage, () => ({ appLanguage, content: books.content, region })),

@@ -7,11 +7,12 @@ import { Card } from '../ui/card';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
 import type { AccountService } from './account-service';
-import { CodeEntry, isSmsCodeFormat, requestCode, type LastCode } from './code-entry';
+import { CodeEntry, isSmsCodeFormat } from './code-entry';
 import { settle } from './lost-answers';
 import { isMainlandMobileNumber } from './phone-change';
 import styles from './phone-page.module.css';
 import { maskPhoneNumber } from './profile-texts';
+import type { SentCodes } from './sent-codes';
 import { useSending } from './use-sending';
 import { isPhoneVerified, type UserProfile, type UserProfileApi } from './user-profile';
 
@@ -21,11 +22,11 @@ interface VerifyPhoneProps {
   readonly account: AccountService;
   readonly userProfile: UserProfileApi;
   readonly profile: UserProfile;
-  readonly lastCode: LastCode;
+  readonly sentCodes: SentCodes;
 }
 
 /** Takes a first number, once its owner has entered the code that was sent to it. */
-export function VerifyPhone({ account, userProfile, profile, lastCode }: VerifyPhoneProps) {
+export function VerifyPhone({ account, userProfile, profile, sentCodes }: VerifyPhoneProps) {
   const { accountSecurity: text } = useText();
   const pages = usePages();
   const { showSnackMessage } = useMessenger();
@@ -42,8 +43,7 @@ export function VerifyPhone({ account, userProfile, profile, lastCode }: VerifyP
   async function send(): Promise<void> {
     // What was typed belongs to the code before.
     setCode('');
-    const sameNumber = phone === phoneDigits(profile.phone ?? '');
-    await sending.send(() => requestCode(request, lastCode, sameNumber).then(() => setSentTo(phone)));
+    await sending.send(() => sentCodes.requestFirst(phone, request).then(() => setSentTo(phone)));
   }
 
   async function verify(): Promise<void> {
@@ -71,11 +71,19 @@ export function VerifyPhone({ account, userProfile, profile, lastCode }: VerifyP
           else if (ready) void send();
         }}
       >
-        <PhoneField phone={phone} error={sending.failure} readOnly={sending.busy || verifying.busy} onChange={setPhone} />
+        <PhoneField
+          phone={phone}
+          error={sending.failure}
+          readOnly={sending.busy || verifying.busy}
+          onChange={(typed) => {
+            setPhone(typed);
+            sending.forgetFailure();
+          }}
+        />
         {sentTo === phone ? (
           <>
             <CodeEntry
-              request={request}
+              request={() => sentCodes.request(phone, request)}
               sent
               sentTo={text.codeSentTo({ phone: maskPhoneNumber(phone) ?? phone })}
               value={code}
