@@ -14,7 +14,7 @@ import { AccountSecurity, type AccountSecurityParts } from './account-security';
 import styles from './account-security-page.module.css';
 import { DeleteAccountCard } from './delete-account-card';
 import { IdentitiesCard } from './identities-card';
-import { useAccountAction } from './use-account-action';
+import { useSending } from './use-sending';
 import { isPhoneVerified, type UserProfileApi } from './user-profile';
 
 const { useText } = textsOf('account');
@@ -30,7 +30,10 @@ export function AccountSecurityPage({ serviceTime, userProfile, ...parts }: Acco
   const [security] = useState(() => new AccountSecurity(parts));
   const overview = useStore(security.overview.state);
   const identities = useStore(security.identities.state);
-  const action = useAccountAction();
+  // One change at a time on the whole page, each with its failure where it was asked for.
+  const changing = useSending();
+  const deleting = useSending();
+  const busy = changing.busy || deleting.busy;
   const { showSnackMessage } = useMessenger();
   const reload = useCallback(async () => {
     await security.reload();
@@ -54,7 +57,7 @@ export function AccountSecurityPage({ serviceTime, userProfile, ...parts }: Acco
               security={security}
               account={overview.content}
               identities={identities.content ?? []}
-              busy={action.busy}
+              busy={busy}
               now={serviceTime()}
             />
           ) : (
@@ -65,13 +68,14 @@ export function AccountSecurityPage({ serviceTime, userProfile, ...parts }: Acco
               security={security}
               account={overview.content}
               identities={identities.content ?? []}
-              action={action}
+              sending={changing}
+              busy={busy}
             />
           ) : (
             <Missing {...identities} title={text.loadMethodsFailed} testId="account-security.identities.retry" onRetry={reload} />
           )}
           {overview.content && overview.failure === null && identities.failure === null && (
-            <DeleteAccountCard security={security} account={overview.content} action={action} />
+            <DeleteAccountCard security={security} account={overview.content} sending={deleting} busy={busy} />
           )}
         </>
       )}

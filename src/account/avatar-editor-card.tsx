@@ -1,16 +1,17 @@
 import { useState } from 'react';
-import { describeErrorForUser } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
 import { BottomSheet } from '../ui/bottom-sheet';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
 import { chooseFile } from '../ui/choose-file';
+import { Failure } from '../ui/failure';
 import { Icon } from '../ui/icon';
 import { ListCard, ListRow } from '../ui/list-row';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
 import { Picture } from '../ui/picture';
 import { scaledPicture } from '../ui/scaled-picture';
+import type { Sending } from '../ui/use-sending';
 import styles from './avatar-editor-card.module.css';
 import type { UserProfileApi } from './user-profile';
 
@@ -30,13 +31,11 @@ interface AvatarEditorCardProps {
   readonly avatarUrl: string | null;
   /** Whether the device can take a photo for this. */
   readonly camera: boolean;
-  /** Nothing else of the profile is changed meanwhile. */
-  readonly saving: boolean;
-  readonly onSaving: (saving: boolean) => void;
+  readonly sending: Sending;
 }
 
 /** The guardian's picture. A new one is shown first, and sent when the guardian says so. */
-export function AvatarEditorCard({ userProfile, avatarUrl, camera, saving, onSaving }: AvatarEditorCardProps) {
+export function AvatarEditorCard({ userProfile, avatarUrl, camera, sending }: AvatarEditorCardProps) {
   const { profileEditor: text } = useText();
   const pages = usePages();
   const { showSnackMessage } = useMessenger();
@@ -45,6 +44,7 @@ export function AvatarEditorCard({ userProfile, avatarUrl, camera, saving, onSav
 
   async function choose(photo: boolean): Promise<void> {
     setChoosing(false);
+    sending.forgetFailure();
     const file = await chooseFile({ kind: 'image/*', camera: photo });
     if (!file) return;
     if (file.size === 0) return showSnackMessage(text.selectImageFailed({ error: text.emptyImage }), { tone: 'error' });
@@ -59,22 +59,16 @@ export function AvatarEditorCard({ userProfile, avatarUrl, camera, saving, onSav
     }
   }
 
-  async function send({ picture, name }: PickedAvatar): Promise<void> {
-    onSaving(true);
-    try {
+  const upload = ({ picture, name }: PickedAvatar) =>
+    sending.send(async () => {
       await userProfile.uploadAvatar(picture, name);
       setChosen(null);
       showSnackMessage(text.photoUpdated, { tone: 'success' });
-    } catch (error) {
-      showSnackMessage(text.uploadPhotoFailed({ error: describeErrorForUser(error) }), { tone: 'error', duration: 4000 });
-    } finally {
-      onSaving(false);
-    }
-  }
+    });
 
   return (
     <Card tone="teal" className={styles.card}>
-      <button type="button" className={styles.change} disabled={saving} onClick={() => setChoosing(true)}>
+      <button type="button" className={styles.change} disabled={sending.busy} onClick={() => setChoosing(true)}>
         <span className={styles.frame}>
           <Picture address={chosen?.address ?? avatarUrl} icon="me" className={styles.picture} />
           <span className={styles.camera}>
@@ -84,10 +78,11 @@ export function AvatarEditorCard({ userProfile, avatarUrl, camera, saving, onSav
         <span>{text.changePhotoNote}</span>
       </button>
       {chosen && (
-        <Button icon="check" busy={saving} onClick={() => void send(chosen)}>
+        <Button icon="check" busy={sending.busy} onClick={() => void upload(chosen)}>
           {text.uploadPhoto}
         </Button>
       )}
+      <Failure>{sending.failure}</Failure>
       <BottomSheet
         open={choosing}
         onClose={() => setChoosing(false)}

@@ -3,9 +3,11 @@ import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
 import { useDialogPlace, type DialogFrame } from '../ui/dialog-place';
+import { Failure } from '../ui/failure';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
-import { accountErrorCode } from './account-errors';
+import type { Sending } from '../ui/use-sending';
+import { accountErrorCode, accountErrorText } from './account-errors';
 import type { AccountOverview } from './account-records';
 import { AccountSection } from './account-section';
 import type { AccountSecurity } from './account-security';
@@ -15,18 +17,18 @@ import { FormDialog } from './form-dialog';
 import { hasVerifiedPhone, maskedPhoneOf } from './phone-contact';
 import { isPhrase, PhraseField } from './phrase-field';
 import { deletedText } from './security-notices';
-import type { AccountAction } from './use-account-action';
 
 const { useText } = textsOf('account');
 
 interface DeleteAccountCardProps {
   readonly security: AccountSecurity;
   readonly account: AccountOverview;
-  readonly action: AccountAction;
+  readonly sending: Sending;
+  readonly busy: boolean;
 }
 
 /** The end of the account: first what that means, then the proof that it is one's own. */
-export function DeleteAccountCard({ security, account, action }: DeleteAccountCardProps) {
+export function DeleteAccountCard({ security, account, sending, busy }: DeleteAccountCardProps) {
   const texts = useText();
   const { accountSecurity: text, me } = texts;
   const [dialog, show] = useDialogPlace();
@@ -39,25 +41,22 @@ export function DeleteAccountCard({ security, account, action }: DeleteAccountCa
     showSnackMessage(deletedText(account, texts), { tone: 'success', replace: true });
   };
 
-  const proveByPhone = () =>
-    show((frame) => <SmsProofDialog {...frame} security={security} phone={maskedPhoneOf(account)} onDeleted={leave} />);
-
-  const prove = () =>
-    action.run(
-      async () => {
-        const proof = security.deletionProof(account);
-        if (proof === 'SMS') return proveByPhone();
-        await security.deleteWithProvider(proof);
-        leave();
-      },
-      undefined,
-      (error) => {
-        // The service may take no way in that is newer than the phone.
-        const byPhone = accountErrorCode(error) === 'ACCOUNT_DELETION_REAUTH_FAILED' && hasVerifiedPhone(account);
-        if (byPhone) proveByPhone();
-        return byPhone;
-      },
-    );
+  const prove = async () => {
+    // The number may have changed on another device since this page was opened.
+    const account = await security.account.fetchAccountOverview();
+    const proveByPhone = () =>
+      show((frame) => <SmsProofDialog {...frame} security={security} phone={maskedPhoneOf(account)} onDeleted={leave} />);
+    const proof = security.deletionProof(account);
+    if (proof === 'SMS') return proveByPhone();
+    try {
+      await security.deleteWithProvider(proof);
+      leave();
+    } catch (error) {
+      // The service may take no way in that is newer than the phone.
+      if (accountErrorCode(error) !== 'ACCOUNT_DELETION_REAUTH_FAILED' || !hasVerifiedPhone(account)) throw error;
+      proveByPhone();
+    }
+  };
 
   // The dialog says the rest.
   const [note] = me.deleteAccountNote.split('\n\n');
@@ -68,12 +67,14 @@ export function DeleteAccountCard({ security, account, action }: DeleteAccountCa
         <Button
           kind="outlined"
           tone="danger"
-          disabled={action.busy}
+          busy={sending.busy}
+          disabled={busy && !sending.busy}
           data-testid="account-security.delete-button"
-          onClick={() => show((frame) => <ConfirmDeletionDialog {...frame} onConfirmed={() => void prove()} />)}
+          onClick={() => show((frame) => <ConfirmDeletionDialog {...frame} onConfirmed={() => void sending.send(prove)} />)}
         >
           {text.deleteAccount}
         </Button>
+        <Failure>{sending.failure}</Failure>
       </Card>
       {dialog}
     </AccountSection>
@@ -122,6 +123,10 @@ function SmsProofDialog({ security, phone, onDeleted, ...frame }: SmsProofDialog
       destructive
       ready={isSmsCodeFormat(code)}
       submitTestId="account-security.delete.reauth.confirm"
+      // The usual words are about the other ways to prove it.
+      describe={(error) =>
+        accountErrorCode(error) === 'ACCOUNT_DELETION_REAUTH_FAILED' ? text.codeWrong : accountErrorText(error)
+      }
       onSubmit={async () => {
         await security.deleteAccount({ provider: 'SMS', phoneCode: code });
         onDeleted();

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { describeErrorForUser } from '../foundation/api-errors';
 import type { ServiceRegion } from '../foundation/region';
 import { textsOf } from '../l10n/use-text';
@@ -8,6 +8,7 @@ import { ListCard, ListRow } from '../ui/list-row';
 import { LoadView } from '../ui/load-view';
 import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
+import { useSending } from '../ui/use-sending';
 import { AccountSection } from './account-section';
 import { AvatarEditorCard } from './avatar-editor-card';
 import styles from './edit-profile-page.module.css';
@@ -26,7 +27,7 @@ interface EditProfilePageProps {
 
 export function EditProfilePage({ userProfile, region, operatingSystem, serviceTime }: EditProfilePageProps) {
   const { profileEditor: text } = useText();
-  const [saving, setSaving] = useState(false);
+  const avatar = useSending((error) => text.uploadPhotoFailed({ error: describeErrorForUser(error) }));
   useEffect(() => void userProfile.profile.load(), [userProfile]);
   return (
     <PageFrame title={text.title}>
@@ -37,10 +38,9 @@ export function EditProfilePage({ userProfile, region, operatingSystem, serviceT
               userProfile={userProfile}
               avatarUrl={profile.avatarUrl}
               camera={takesPhotos() && operatingSystem !== 'ohos'}
-              saving={saving}
-              onSaving={setSaving}
+              sending={avatar}
             />
-            <ProfileDetailsCard {...{ userProfile, profile, region, saving, serviceTime }} />
+            <ProfileDetailsCard {...{ userProfile, profile, region, serviceTime }} saving={avatar.busy} />
           </>
         )}
       </LoadView>
@@ -52,6 +52,7 @@ const statusOf = (status: string, verified: boolean) => (verified ? status : <sp
 
 interface ProfileDetailsCardProps extends Pick<EditProfilePageProps, 'userProfile' | 'region' | 'serviceTime'> {
   readonly profile: UserProfile;
+  /** The picture: one change of the profile at a time. */
   readonly saving: boolean;
 }
 

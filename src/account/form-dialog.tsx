@@ -3,7 +3,7 @@ import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Dialog } from '../ui/dialog';
 import type { DialogFrame } from '../ui/dialog-place';
-import { Notice } from '../ui/notice';
+import { Failure } from '../ui/failure';
 import { codeKind, writeOver } from './code-entry';
 import styles from './form-dialog.module.css';
 import { useSending } from './use-sending';
@@ -43,7 +43,7 @@ export function FormDialog({
   const form = useId();
   const { busy, failure, send, forgetFailure } = useSending(describe);
 
-  // What was refused is being typed again.
+  // A new code was asked for, and the refused one is gone.
   useEffect(() => {
     if (!ready) forgetFailure();
   }, [ready, forgetFailure]);
@@ -78,10 +78,10 @@ export function FormDialog({
         </>
       }
     >
-      <form id={form} className={styles.form} onSubmit={(event) => void submit(event)}>
+      <form id={form} className={styles.form} onInput={forgetFailure} onSubmit={(event) => void submit(event)}>
         {text && <p className={styles.text}>{text}</p>}
         {children}
-        <div role="alert">{failure && <Notice tone="error">{failure}</Notice>}</div>
+        <Failure>{failure}</Failure>
       </form>
     </Dialog>
   );

@@ -2,9 +2,12 @@ import { textsOf } from '../l10n/use-text';
 import { useAsk } from '../ui/ask';
 import { Button } from '../ui/button';
 import { useDialogPlace } from '../ui/dialog-place';
+import { Failure } from '../ui/failure';
 import { ListCard } from '../ui/list-row';
+import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
 import { Pill } from '../ui/pill';
+import type { Sending } from '../ui/use-sending';
 import { accountErrorCode } from './account-errors';
 import { isSms, providerCode, type AccountIdentity, type AccountOverview } from './account-records';
 import { AccountSection } from './account-section';
@@ -15,7 +18,6 @@ import styles from './identities-card.module.css';
 import { loginProviderLabel, maskEmail } from './profile-texts';
 import { linkedText } from './security-notices';
 import { UnbindDialog } from './unbind-dialog';
-import type { AccountAction } from './use-account-action';
 
 const { useText } = textsOf('account');
 
@@ -23,14 +25,22 @@ interface IdentitiesCardProps {
   readonly security: AccountSecurity;
   readonly account: AccountOverview | null;
   readonly identities: readonly AccountIdentity[];
-  readonly action: AccountAction;
+  readonly sending: Sending;
+  readonly busy: boolean;
 }
 
 /** The ways to sign in: those that are there, and what can be added. */
-export function IdentitiesCard({ security, account, identities, action }: IdentitiesCardProps) {
+export function IdentitiesCard({ security, account, identities, sending, busy }: IdentitiesCardProps) {
   const text = useText();
   const { accountSecurity } = text;
   const [dialog, show] = useDialogPlace();
+  const { showSnackMessage } = useMessenger();
+  const tellDone = (done: string) => showSnackMessage(done, { tone: 'success', replace: true });
+  const makePrimary = (identity: AccountIdentity) =>
+    sending.send(async () => {
+      await security.makePrimary(identity);
+      tellDone(accountSecurity.primaryUpdated);
+    });
   // Outside China there is no sign-in by text message.
   const shown = security.region === 'CN' ? identities : identities.filter((identity) => !isSms(identity));
   const candidates = security.bindCandidates(identities);
@@ -42,20 +52,21 @@ export function IdentitiesCard({ security, account, identities, action }: Identi
             key={identity.id}
             identity={identity}
             others={shown.length > 1}
-            busy={action.busy}
-            onPrimary={() => void action.run(() => security.makePrimary(identity), accountSecurity.primaryUpdated)}
-            onUnbind={() => show((frame) => <UnbindDialog {...frame} {...{ security, account, identity, action }} />)}
+            busy={busy}
+            onPrimary={() => void makePrimary(identity)}
+            onUnbind={() => show((frame) => <UnbindDialog {...frame} {...{ security, account, identity, sending, tellDone }} />)}
           />
         ))}
         {security.region === 'CN' && !identities.some(isSms) && (
           <SmsTile
             verified={account?.phoneVerified ?? false}
-            busy={action.busy || account === null}
+            busy={busy || account === null}
             onBind={() => show((frame) => <BindSmsDialog {...frame} security={security} />)}
           />
         )}
-        {candidates.length > 0 && <BindTile {...{ security, account, action, candidates }} />}
+        {candidates.length > 0 && <BindTile {...{ security, account, candidates, sending, busy, tellDone }} />}
       </ListCard>
+      <Failure>{sending.failure}</Failure>
       {dialog}
     </AccountSection>
   );
@@ -152,21 +163,31 @@ function SmsTile({ verified, busy, onBind }: SmsTileProps) {
   );
 }
 
-interface BindTileProps extends Pick<IdentitiesCardProps, 'security' | 'account' | 'action'> {
+interface BindTileProps extends Omit<IdentitiesCardProps, 'identities'> {
   readonly candidates: readonly string[];
+  readonly tellDone: (done: string) => void;
 }
 
-function BindTile({ security, account, candidates, action }: BindTileProps) {
+function BindTile({ security, account, candidates, sending, busy, tellDone }: BindTileProps) {
   const text = useText();
   const { accountSecurity } = text;
   const { weChatManageNeedsMobile, bindUnsupported } = text.me.accountErrors;
   const ask = useAsk();
 
-  /** Another account has this way to sign in. How to free it takes more words than a toast has. */
-  const tellOccupied = (error: unknown, code: string): boolean => {
-    if (accountErrorCode(error) !== 'IDENTITY_OCCUPIED_ACTIVE') return false;
+  const link = async (code: string): Promise<void> => {
+    try {
+      await security.bindProvider(code);
+      tellDone(linkedText(code, account, text));
+    } catch (error) {
+      if (accountErrorCode(error) !== 'IDENTITY_OCCUPIED_ACTIVE') throw error;
+      await tellOccupied(code);
+    }
+  };
+
+  /** Another account has this way to sign in. How to free it takes more words than a failure has. */
+  const tellOccupied = (code: string) => {
     const names = new Map(Object.entries(accountSecurity.thisMethod));
-    void ask({
+    return ask({
       title: accountSecurity.providerLinkedElsewhere({
         provider: names.get(code.toLowerCase()) ?? accountSecurity.thisMethod.other,
       }),
@@ -174,7 +195,6 @@ function BindTile({ security, account, candidates, action }: BindTileProps) {
       yes: accountSecurity.gotIt,
       'data-testid': 'account-security.identity-occupied-dialog',
     });
-    return true;
   };
 
   return (
@@ -190,15 +210,9 @@ function BindTile({ security, account, candidates, action }: BindTileProps) {
             key={code}
             kind="tonal"
             size="small"
-            disabled={action.busy || !security.hasWechat}
+            disabled={busy || !security.hasWechat}
             data-testid={`account-security.bind-social.${providerCode(code)}`}
-            onClick={() =>
-              void action.run(
-                () => security.bindProvider(code),
-                linkedText(code, account, text),
-                (error) => tellOccupied(error, code),
-              )
-            }
+            onClick={() => void sending.send(() => link(code))}
           >
             {accountSecurity.linkProvider({ provider })}
           </Button>

@@ -37,7 +37,7 @@ export function SignOutButton({ auth, support }: SignOutButtonProps) {
       if (left.length > 0) showToast(left.join(' '), { duration: left.length * 8_000 });
       else if (!revoked) showToast(me.signedOutHereOnly);
     } catch (error) {
-      showToast(describeErrorForUser(error), { tone: 'error' });
+      showToast(describeErrorForUser(error));
     } finally {
       setLeaving(false);
     }

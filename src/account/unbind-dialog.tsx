@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { textsOf } from '../l10n/use-text';
 import type { DialogFrame } from '../ui/dialog-place';
-import { useMessenger } from '../ui/messenger-view';
+import type { Sending } from '../ui/use-sending';
 import { isSms, type AccountIdentity, type AccountOverview } from './account-records';
 import type { AccountSecurity } from './account-security';
 import { CodeEntry } from './code-entry';
@@ -9,7 +9,6 @@ import { FormDialog } from './form-dialog';
 import { isPhrase, PhraseField } from './phrase-field';
 import { loginProviderLabel } from './profile-texts';
 import { unlinkedText } from './security-notices';
-import type { AccountAction } from './use-account-action';
 
 const { useText } = textsOf('account');
 
@@ -17,7 +16,9 @@ interface UnbindDialogProps extends DialogFrame {
   readonly security: AccountSecurity;
   readonly account: AccountOverview | null;
   readonly identity: AccountIdentity;
-  readonly action: AccountAction;
+  /** Of the page: it goes on when the dialog has closed. */
+  readonly sending: Sending;
+  readonly tellDone: (done: string) => void;
 }
 
 /** Takes away a way to sign in. */
@@ -25,7 +26,7 @@ export function UnbindDialog({ identity, ...rest }: UnbindDialogProps) {
   return isSms(identity) ? <TurnOffSmsDialog {...rest} identity={identity} /> : <UnlinkDialog {...rest} identity={identity} />;
 }
 
-function UnlinkDialog({ security, account, identity, action, ...frame }: UnbindDialogProps) {
+function UnlinkDialog({ security, account, identity, sending, tellDone, ...frame }: UnbindDialogProps) {
   const text = useText();
   const { accountSecurity } = text;
   const [phrase, setPhrase] = useState('');
@@ -40,7 +41,10 @@ function UnlinkDialog({ security, account, identity, action, ...frame }: UnbindD
       ready={isPhrase(phrase, accountSecurity.unlinkPhrase)}
       onSubmit={async () => {
         // The provider verifies the guardian in an app of its own. The page waits for that; the dialog closes.
-        void action.run(() => security.unbind(identity, ''), unlinkedText(provider, account, text));
+        void sending.send(async () => {
+          await security.unbind(identity, '');
+          tellDone(unlinkedText(provider, account, text));
+        });
       }}
     >
       <PhraseField phrase={accountSecurity.unlinkPhrase} value={phrase} onChange={setPhrase} />
@@ -48,9 +52,8 @@ function UnlinkDialog({ security, account, identity, action, ...frame }: UnbindD
   );
 }
 
-function TurnOffSmsDialog({ security, identity, account: _, action: __, ...frame }: UnbindDialogProps) {
+function TurnOffSmsDialog({ security, identity, account: _, sending: __, tellDone, ...frame }: UnbindDialogProps) {
   const { accountSecurity: text } = useText();
-  const { showSnackMessage } = useMessenger();
   const [phrase, setPhrase] = useState('');
   const [code, setCode] = useState('');
   return (
@@ -63,7 +66,7 @@ function TurnOffSmsDialog({ security, identity, account: _, action: __, ...frame
       ready={isPhrase(phrase, text.turnOffPhrase) && /^\d{4}$/.test(code)}
       onSubmit={async () => {
         await security.unbind(identity, code);
-        showSnackMessage(text.smsTurnedOff, { tone: 'success' });
+        tellDone(text.smsTurnedOff);
       }}
     >
       <PhraseField phrase={text.turnOffPhrase} value={phrase} onChange={setPhrase} />

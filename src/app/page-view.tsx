@@ -6,6 +6,7 @@ import { AskView } from '../ui/ask';
 import { classes } from '../ui/classes';
 import { StandIn } from '../ui/later-page';
 import { MainTabPageFrame, mainTabDestinations } from '../ui/main-tab-frame';
+import { PageMessages } from '../ui/messenger-view';
 import { PageBoundary } from '../ui/page-boundary';
 import { PageFrame } from '../ui/page-frame';
 import { PagesContext, type Pages } from '../ui/pages';
@@ -89,15 +90,17 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack
   return (
     <PagesContext value={pages}>
       <div ref={element} className={classes(styles.page, pushed && styles.pushed)} tabIndex={-1}>
-        <AskView>
-          <PageBoundary>
-            {found ? (
-              <StandIn value={standInFor(found.name, canPop)}>{found.page.draw(found.received)}</StandIn>
-            ) : (
-              <NotFoundPage />
-            )}
-          </PageBoundary>
-        </AskView>
+        <PageMessages>
+          <AskView>
+            <PageBoundary>
+              {found ? (
+                <StandIn value={standInFor(found.name, canPop)}>{found.page.draw(found.received)}</StandIn>
+              ) : (
+                <NotFoundPage />
+              )}
+            </PageBoundary>
+          </AskView>
+        </PageMessages>
       </div>
     </PagesContext>
   );

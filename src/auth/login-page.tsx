@@ -5,11 +5,13 @@ import { textsOf } from '../l10n/use-text';
 import { BottomSheet } from '../ui/bottom-sheet';
 import { BrandHeader } from '../ui/brand';
 import { Button } from '../ui/button';
+import { Failure } from '../ui/failure';
 import { Icon, type IconName } from '../ui/icon';
 import { laterPage } from '../ui/later-page';
 import { ListCard, ListRow } from '../ui/list-row';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
+import { useSending } from '../ui/use-sending';
 import { useStore } from '../ui/use-store';
 import { AgreementLine } from './agreement-line';
 import { layOutLoginEntries, requiresExplicitAgreement, type AvailableProviders } from './login-entries';
@@ -38,13 +40,13 @@ export function LoginPage({ services, redirect }: LoginPageProps) {
   const { primary, other } = layOutLoginEntries(loadLoginEntryPolicy(config), region, useAvailableProviders(services));
   const mustAgree = requiresExplicitAgreement(distribution);
   const [agreed, setAgreed] = useState(false);
-  const [busy, setBusy] = useState<LoginEntryProvider | null>(null);
+  const [chosen, setChosen] = useState<LoginEntryProvider>('sms');
+  const { busy, failure, send } = useSending((error) => loginFailureMessage(error, chosen));
   const [choosing, setChoosing] = useState(false);
   const lastMethod = lastLoginMethod.readLastLoginMethod();
 
-  const start = async (provider: LoginEntryProvider) => {
+  const start = (provider: LoginEntryProvider) => {
     setChoosing(false);
-    if (busy) return;
     if (mustAgree && !agreed) {
       showToast(authUi.acceptFirst);
       return;
@@ -53,20 +55,18 @@ export function LoginPage({ services, redirect }: LoginPageProps) {
       void pages.push('smsSignIn', { redirect: safeRedirectTarget(redirect) }, mustAgree ? 'agreed' : undefined);
       return;
     }
-    setBusy(provider);
-    try {
+    setChosen(provider);
+    void send(async () => {
       const { SocialAuthService } = await import('./social-auth-service');
-      await new SocialAuthService({ ...services, page: pages.closed }).signInWith(provider);
+      try {
+        await new SocialAuthService({ ...services, page: pages.closed }).signInWith(provider);
+      } catch (error) {
+        // A user who changes their mind has not failed.
+        if (loginFailureMessage(error, provider) !== null) services.reportFailure(error);
+        throw error;
+      }
       pages.follow(normalizeLocation(redirect));
-    } catch (error) {
-      const message = loginFailureMessage(error, provider);
-      // A user who changes their mind has not failed.
-      if (message === null) return;
-      services.reportFailure(error);
-      showToast(message, { tone: 'error' });
-    } finally {
-      setBusy(null);
-    }
+    });
   };
 
   return (
@@ -89,9 +89,9 @@ export function LoginPage({ services, redirect }: LoginPageProps) {
               {...(provider === 'wechat' || primary.length === 1 ? { kind: 'filled' } : { kind: 'outlined', tone: 'secondary' })}
               icon={icons[provider]}
               className={styles[provider]}
-              busy={busy === provider}
-              disabled={busy !== null && busy !== provider}
-              onClick={() => void start(provider)}
+              busy={busy && provider === chosen}
+              disabled={busy && provider !== chosen}
+              onClick={() => start(provider)}
             >
               {signIn[labels[provider]]}
             </Button>
@@ -101,23 +101,22 @@ export function LoginPage({ services, redirect }: LoginPageProps) {
               kind="text"
               tone="secondary"
               data-testid="more-login-methods-toggle"
-              disabled={busy !== null}
+              disabled={busy}
               onClick={() => setChoosing(true)}
             >
               {signIn.otherWays}
             </Button>
           )}
+          <Failure>{failure}</Failure>
         </div>
         <AgreementLine
           lead={mustAgree ? authUi.agreeTo : authUi.view}
           first={{ title: authUi.privacyPolicy, page: 'privacy' }}
           and={authUi.and}
           second={{ title: authUi.termsOfService, page: 'terms' }}
-          tick={mustAgree ? { checked: agreed, disabled: busy !== null, onChange: setAgreed } : null}
+          tick={mustAgree ? { checked: agreed, disabled: busy, onChange: setAgreed } : null}
         />
-        {services.regionChoice && (
-          <RegionEntry named region={services.region} disabled={busy !== null} choice={services.regionChoice} />
-        )}
+        {services.regionChoice && <RegionEntry named region={services.region} disabled={busy} choice={services.regionChoice} />}
       </div>
       <BottomSheet open={choosing} onClose={() => setChoosing(false)} title={authUi.otherOptions}>
         <ListCard>
@@ -127,7 +126,7 @@ export function LoginPage({ services, redirect }: LoginPageProps) {
               data-testid={`auth-other-${provider}`}
               icon={icons[provider]}
               title={signIn[labels[provider]]}
-              onClick={() => void start(provider)}
+              onClick={() => start(provider)}
             />
           ))}
         </ListCard>

@@ -18,6 +18,7 @@ import { CodeField } from './code-field';
 import { CountBadge } from './count-badge';
 import { Dialog } from './dialog';
 import { ExerciseOptionView } from './exercise-option-view';
+import { Failure } from './failure';
 import { Figure, Figures } from './figures';
 import styles from './gallery.module.css';
 import { Icon, iconNames } from './icon';
@@ -328,6 +329,7 @@ function Numbers() {
         <CountBadge count={120} />
       </Row>
       <Notice>Some early records are missing.</Notice>
+      <Failure>This number is used by another account.</Failure>
       <Notice icon="bulb" tone="teal">
         Look up a word while you read: that counts, too.
       </Notice>

@@ -1,18 +1,18 @@
-import { createContext, useContext, useEffect, useRef, useState, type ReactNode } from 'react';
+import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 import { StateError } from '../base/errors';
 import { Store } from '../base/store';
 import { classes } from './classes';
-import type { Message, Messenger } from './messenger';
+import { PageMessenger, type Message, type Messages, type Messenger } from './messenger';
 import styles from './messenger-view.module.css';
 import { OpenDialogs } from './modal';
 import { SpokenOnly } from './spoken-only';
 import { useStore } from './use-store';
 
-const MessengerContext = createContext<Messenger | undefined>(undefined);
+const MessengerContext = createContext<Messages | undefined>(undefined);
 
 /** `const { showToast } = useMessenger()` in any component inside a `<MessengerView>`. */
-export function useMessenger(): Messenger {
+export function useMessenger(): Messages {
   const messenger = useContext(MessengerContext);
   if (!messenger) throw new StateError('There is no MessengerView around this component');
   return messenger;
@@ -30,6 +30,14 @@ export function MessengerView({ messenger, children }: { readonly messenger: Mes
       {dialog ? createPortal(place, dialog) : place}
     </MessengerContext>
   );
+}
+
+/** Stands around each page, so that its failures are told on no other. */
+export function PageMessages({ children }: { readonly children: ReactNode }) {
+  const app = useMessenger();
+  const [page] = useState(() => new PageMessenger(app));
+  useLayoutEffect(() => page.open(), [page]);
+  return <MessengerContext value={page}>{children}</MessengerContext>;
 }
 
 function MessagePlace({ messenger }: { readonly messenger: Messenger }) {

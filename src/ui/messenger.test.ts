@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Messenger } from './messenger';
+import { Messenger, PageMessenger } from './messenger';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -39,4 +39,21 @@ it('tells at once that something worked after all', () => {
   expect(messenger.current.get()?.text).toBe('photo updated');
   vi.advanceTimersByTime(2000);
   expect(messenger.current.get()).toBeNull();
+});
+
+it('tells what failed on a page there alone, and what has worked on any', () => {
+  const messenger = new Messenger();
+  const text = () => messenger.current.get()?.text;
+  const page = new PageMessenger(messenger);
+  const leave = page.open();
+  page.showToast('saved');
+  page.showToast('photo not sent', { tone: 'error' });
+  vi.advanceTimersByTime(4000);
+  expect(text()).toBe('photo not sent');
+  leave();
+  expect(text()).toBeUndefined();
+  page.showToast('word not saved', { tone: 'error' });
+  expect(text()).toBeUndefined();
+  page.showToast('photo updated', { tone: 'success' });
+  expect(text()).toBe('photo updated');
 });

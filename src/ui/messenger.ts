@@ -3,6 +3,7 @@ import { Store, type Observable } from '../base/store';
 interface MessageOptions {
   /** In milliseconds. */
   readonly duration?: number;
+  /** An `error` belongs to its page, and is told on no other. */
   readonly tone?: 'plain' | 'success' | 'error';
   readonly action?: { readonly label: string; readonly run: () => void };
   /** Takes the place of the message that shows now, and of those that wait. */
@@ -13,7 +14,10 @@ export interface Message extends Omit<MessageOptions, 'replace'> {
   readonly text: string;
 }
 
-/** Short messages at the lower edge, one at a time. They outlive the page that sent them. */
+/** What screens tell their users by. */
+export type Messages = Pick<Messenger, 'showSnackMessage' | 'showToast' | 'dropFailures'>;
+
+/** Short messages at the lower edge, one at a time. They outlive the page that sent them, but for its failures. */
 export class Messenger {
   readonly #current = new Store<Message | null>(null);
   #waiting: readonly Message[] = [];
@@ -49,9 +53,47 @@ export class Messenger {
     else this.#current.set(null);
   };
 
+  /** For when the page has gone that they are about. */
+  readonly dropFailures = (): void => {
+    this.#waiting = this.#waiting.filter(({ tone }) => tone !== 'error');
+    if (this.#current.get()?.tone === 'error') this.dismiss();
+  };
+
   #show(message: Message): void {
     clearTimeout(this.#timer);
     this.#current.set(message);
     this.#timer = setTimeout(this.dismiss, message.duration ?? 2000);
   }
+}
+
+/**
+ * The messages of one page. What fails there is told only while it is seen, and goes with it: on the next page nobody would
+ * know what it is about.
+ */
+export class PageMessenger implements Messages {
+  readonly #app: Messages;
+  #seen = false;
+
+  constructor(app: Messages) {
+    this.#app = app;
+  }
+
+  /** For when the page appears. Returns the function for when it is covered or closed. */
+  readonly open = (): (() => void) => {
+    this.#seen = true;
+    return () => {
+      this.#seen = false;
+      this.dropFailures();
+    };
+  };
+
+  readonly showSnackMessage: Messages['showSnackMessage'] = (text, options) => {
+    if (this.#seen || options?.tone !== 'error') this.#app.showSnackMessage(text, options);
+  };
+
+  readonly showToast: Messages['showToast'] = (text, options) => {
+    if (this.#seen || options?.tone !== 'error') this.#app.showToast(text, options);
+  };
+
+  readonly dropFailures = (): void => this.#app.dropFailures();
 }

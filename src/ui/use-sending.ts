@@ -1,25 +1,36 @@
-import { useCallback, useState } from 'react';
+import { useState } from 'react';
+import { Store } from '../base/store';
+import { useStore } from './use-store';
 
-/** Something that a form sends: one at a time, with the reason beside it when it fails. */
-export function useSending(describe: (error: unknown) => string) {
-  const [{ busy, failure }, setState] = useState<{ readonly busy: boolean; readonly failure: string | null }>({
-    busy: false,
-    failure: null,
-  });
+const idle = { busy: false, error: null as unknown };
+
+export type Sending = ReturnType<typeof useSending>;
+
+/**
+ * What a user asks for: one at a time, and why it failed. The failure belongs beside what was asked for, in `<Failure>`, and
+ * stands until that is tried again, or changed: `<form onInput={forgetFailure}>`. `describe` gives the user's words for it,
+ * or null when nothing needs to be said.
+ */
+export function useSending(describe: (error: unknown) => string | null) {
+  const [{ state, send, forgetFailure }] = useState(createSending);
+  const { busy, error } = useStore(state);
+  return { busy, failure: error === null ? null : describe(error), send, forgetFailure };
+}
+
+function createSending() {
+  const state = new Store(idle);
   /** Whether it went well. */
   const send = async (work: () => Promise<unknown>): Promise<boolean> => {
-    if (busy) return false;
-    setState({ busy: true, failure: null });
+    if (state.get().busy) return false;
+    state.set({ busy: true, error: null });
     try {
       await work();
-      setState({ busy: false, failure: null });
+      state.set(idle);
       return true;
     } catch (error) {
-      setState({ busy: false, failure: describe(error) });
+      state.set({ busy: false, error });
       return false;
     }
   };
-  /** For the moment when the user changes what was refused. */
-  const forgetFailure = useCallback(() => setState((state) => ({ ...state, failure: null })), []);
-  return { busy, failure, send, forgetFailure };
+  return { state, send, forgetFailure: () => state.update((now) => ({ ...now, error: null })) };
 }
