@@ -1,7 +1,7 @@
 import { Loader } from '../base/loader';
 import { Store, type Observable } from '../base/store';
-import { delay } from '../base/timing';
-import { Visits } from '../base/visits';
+import { ageOf, delay } from '../base/timing';
+import { Visits, type Visit } from '../base/visits';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import type { WordbookStore } from '../words/wordbook-store';
 import type { DictionarySearchResponse, DictionaryService, DictionarySuggestion } from './dictionary-service';
@@ -9,6 +9,9 @@ import type { DictionarySearchHistoryStore } from './search-history';
 
 /** How long the user has to stop typing, in milliseconds, before suggestions are asked for. */
 const pause = 300;
+
+/** For how long an answer is shown again. The addresses of its recordings work for a day. */
+const keptFor = 3 * 60 * 60_000;
 
 interface DictionarySearchState {
   /** What stands in the field. */
@@ -33,7 +36,7 @@ export class DictionarySearch {
   readonly #state = new Store<DictionarySearchState>({ typed: '', query: null, suggestions: [], way: [] });
   readonly #typing = new Visits();
   /** By their queries, since the user last typed. The service counts look-ups: coming back to a word must not be another one. */
-  readonly #answers = new Map<string, DictionarySearchResponse>();
+  readonly #answers = new Map<string, { readonly answer: DictionarySearchResponse; readonly at: number }>();
   /** The language of explanations of the last request. */
   #language: string;
   #record = false;
@@ -45,11 +48,11 @@ export class DictionarySearch {
     this.answer = new Loader(async (visit) => {
       const query = this.#state.get().query ?? '';
       const name = query.toLowerCase();
-      const answer = this.#answers.get(name) ?? (await parts.dictionary.searchDictionary(query));
-      const suggestions = answer.items.length === 0 ? await this.#suggestionsFor(query) : [];
+      const known = this.#answers.get(name);
+      const answer = known && ageOf(known.at) < keptFor ? known.answer : await parts.dictionary.searchDictionary(query);
       if (visit.over) return answer;
-      this.#answers.set(name, answer);
-      this.#state.update((state) => ({ ...state, suggestions }));
+      if (answer !== known?.answer) this.#answers.set(name, { answer, at: Date.now() });
+      if (answer.items.length === 0) void this.#suggestInstead(query, visit);
       // Before a word can be kept, the wordbook must know how it stands.
       for (const { wordbookState } of answer.items) parts.wordbook.applyServerWordState(wordbookState);
       // The answer is shown also when the history can't be saved.
@@ -135,6 +138,11 @@ export class DictionarySearch {
     await delay(pause, visit.signal);
     if (visit.over) return;
     const suggestions = await this.#suggestionsFor(begun);
+    if (!visit.over) this.#state.update((state) => ({ ...state, suggestions }));
+  }
+
+  async #suggestInstead(query: string, visit: Visit): Promise<void> {
+    const suggestions = await this.#suggestionsFor(query);
     if (!visit.over) this.#state.update((state) => ({ ...state, suggestions }));
   }
 

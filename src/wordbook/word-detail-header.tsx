@@ -11,21 +11,22 @@ import type { WordbookWord } from '../words/wordbook-word';
 import { MissingMeanings } from './missing-meanings';
 import styles from './word-detail-header.module.css';
 import { bareSigns, sensesOf } from './word-looks';
-import { soundOfWord } from './word-sounds';
+import { soundOfWord, type AskAgain } from './word-sounds';
 
 const { useText } = textsOf('wordbook', 'learning');
 
 interface WordDetailHeaderProps {
   readonly word: WordbookWord;
   readonly voice: LearningVoice;
+  readonly askAgain: AskAgain;
   /** Undefined while nothing can be removed. */
   readonly onRemove: (() => void) | undefined;
 }
 
-export function WordDetailHeader({ word, voice, onRemove }: WordDetailHeaderProps) {
+export function WordDetailHeader({ word, voice, askAgain, onRemove }: WordDetailHeaderProps) {
   const text = useText();
   const [shown, setShown] = useState(firstSenses);
-  const sound = soundOfWord(word);
+  const sound = soundOfWord(word, askAgain);
   const signs = bareSigns(word.phoneticUk);
   return (
     <Card className={styles.card}>

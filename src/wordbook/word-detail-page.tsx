@@ -17,6 +17,8 @@ import type { WordbookStore } from '../words/wordbook-store';
 import type { WordbookWord } from '../words/wordbook-word';
 import { findRemovableSource } from './shown-words';
 import { WordDetailHeader } from './word-detail-header';
+import { sendChanges } from './word-list-page-state';
+import type { AskAgain } from './word-sounds';
 import { WordSources } from './word-sources';
 import type { WordbookService } from './wordbook-service';
 
@@ -39,8 +41,11 @@ export function WordDetailPage({ wordKey, service, dictionary, wordbook, audioDe
   const [lookups] = useState(() => new WordLookups(dictionary, wordbook));
   const detail = useMemo(() => {
     const { preference } = service.content;
-    return new ContentLoader({ preference, ask: () => service.fetchWordbookWordDetail(wordKey) });
-  }, [service, wordKey]);
+    // The service knows a word that was just kept once it has that change.
+    const ask = async () => (await sendChanges(wordbook), service.fetchWordbookWordDetail(wordKey));
+    return new ContentLoader({ preference, ask });
+  }, [service, wordbook, wordKey]);
+  const askAgain: AskAgain = useCallback((again) => service.fetchWordbookWordDetail(again), [service]);
   useEffect(() => detail.follow(), [detail]);
   useEffect(() => void detail.load(), [detail]);
   const lookUpSentenceWord = useCallback(
@@ -60,9 +65,11 @@ export function WordDetailPage({ wordKey, service, dictionary, wordbook, audioDe
   const { voice } = sound;
   return (
     <PageFrame title={text.wordbook.wordDetails}>
-      {word && <WordDetailHeader key={word.wordKey} word={word} voice={voice} onRemove={removal(word)} />}
+      {word && <WordDetailHeader key={word.wordKey} {...{ word, voice, askAgain }} onRemove={removal(word)} />}
       <ContentLoadView loader={detail} {...(word ? {} : { title: text.wordbook.loadFailed })}>
-        {(found) => <WordSources word={found.word} sources={found.contexts} voice={voice} lookUpWord={lookUpSentenceWord} />}
+        {(found) => (
+          <WordSources word={found.word} sources={found.contexts} {...{ voice, askAgain }} lookUpWord={lookUpSentenceWord} />
+        )}
       </ContentLoadView>
       <WordLookupPanel lookups={lookups} voice={voice} wordbook={wordbook} />
     </PageFrame>

@@ -6,6 +6,7 @@ import { ContentLoader } from '../books/content-loader';
 import type { Core } from '../foundation/core';
 import type { WordbookStore } from '../words/wordbook-store';
 import { wordsRemovedElsewhere, type WordListPage } from './shown-words';
+import type { AskAgain } from './word-sounds';
 import type { WordbookService, WordQuestion } from './wordbook-service';
 
 /** A search begins when the user has stopped typing for so many milliseconds. */
@@ -14,10 +15,15 @@ const pauseInTyping = 350;
 /** How long the service may take for changes that wait, before it is asked for words all the same. */
 const patience = 2_000;
 
+/** Sends what waits, so that the next answer has it. Never fails. */
+export const sendChanges = (wordbook: WordbookStore): Promise<void> =>
+  withTimeout(wordbook.syncWordbookQueue(), patience).catch(() => undefined);
+
 /** The list of kept words. It stays as the user left it while other pages are open. */
 export class WordListPageState {
   readonly words: ContentLoader<WordListPage>;
   readonly more: MorePages<WordListPage>;
+  readonly askAgain: AskAgain;
   readonly #question = new Store<WordQuestion>({ search: '', sort: 'RECENT' });
   readonly #typing = new Visits();
   readonly #online: Observable<boolean>;
@@ -28,12 +34,12 @@ export class WordListPageState {
     { serviceTime, platform }: Pick<Core, 'serviceTime' | 'platform'>,
   ) {
     this.#online = platform.device.online;
+    this.askAgain = (wordKey) => service.fetchWordbookWordDetail(wordKey);
     const ask = async (from: string | null): Promise<WordListPage> => {
       // Further pages belong to the search of the first page, whatever is typed meanwhile.
       const before = from === null ? null : this.words.state.get().content;
       const question = before?.question ?? this.#question.get();
-      // Changes that wait are sent first, so that the answer has them.
-      if (from === null) await withTimeout(wordbook.syncWordbookQueue(), patience).catch(() => undefined);
+      await sendChanges(wordbook);
       const waiting = wordbook.wordbook.get().queue.map(({ clientUpdatedAt }) => clientUpdatedAt.getTime());
       const countedAt = new Date(Math.min(serviceTime(), ...waiting));
       const since = before?.since ?? countedAt;

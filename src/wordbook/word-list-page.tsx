@@ -70,7 +70,7 @@ export function WordListPage({ list, wordbook, audioDevice, audioActivity }: Wor
         onRecallMode={setRecallMode}
       />
       {shown && hasWords && sound ? (
-        <Words key={`${recallMode} ${locale}`} {...{ words: shown.words, wordbook, recallMode }} voice={sound.voice} />
+        <Words key={`${recallMode} ${locale}`} {...{ words: shown.words, list, wordbook, recallMode }} voice={sound.voice} />
       ) : !answered && failure === null ? (
         <LoadingView />
       ) : failure === null ? (
@@ -91,13 +91,14 @@ export function WordListPage({ list, wordbook, audioDevice, audioActivity }: Wor
 
 interface WordsProps {
   readonly words: readonly WordbookWord[];
+  readonly list: WordListPageState;
   readonly wordbook: WordbookStore;
   readonly recallMode: VocabularyRecallMode;
   readonly voice: LearningVoice;
 }
 
 /** The cards themselves. Another way to test oneself, or another language of meanings, hides everything again. */
-function Words({ words, wordbook, recallMode, voice }: WordsProps) {
+function Words({ words, list, wordbook, recallMode, voice }: WordsProps) {
   const pages = usePages();
   const changeWord = useWordChange();
   const [revealedWordKeys, setRevealedWordKeys] = useState<readonly string[]>([]);
@@ -105,6 +106,7 @@ function Words({ words, wordbook, recallMode, voice }: WordsProps) {
   // Shared by all cards, so that a tap on one doesn't draw the others again.
   const actions = useMemo(
     () => ({
+      askAgain: list.askAgain,
       open: ({ wordKey }: WordbookWord) => void pages.push('word', { wordKey }),
       prepare: ({ wordKey }: WordbookWord) => pages.prepare('word', { wordKey }),
       reveal: (wordKey: string) =>
@@ -116,7 +118,7 @@ function Words({ words, wordbook, recallMode, voice }: WordsProps) {
         if (source) changeWord(word.word, false, (wanted) => wordbook.setSourceWordInWordbook(word, source, wanted));
       },
     }),
-    [pages, changeWord, wordbook],
+    [pages, changeWord, wordbook, list],
   );
   const draw = useCallback(
     (word: WordbookWord) => (

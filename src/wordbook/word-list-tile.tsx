@@ -13,7 +13,7 @@ import type { WordbookWord } from '../words/wordbook-word';
 import { MissingMeanings } from './missing-meanings';
 import styles from './word-list-tile.module.css';
 import { bareSigns, partOfSpeechLabelsOf, sensesOf } from './word-looks';
-import { soundOfWord } from './word-sounds';
+import { soundOfWord, type AskAgain } from './word-sounds';
 
 const { useText } = textsOf('wordbook', 'learning');
 
@@ -22,6 +22,7 @@ interface WordListTileActions {
   /** A finger has come down and may be about to open it. */
   readonly prepare: (word: WordbookWord) => void;
   readonly remove: (word: WordbookWord) => void;
+  readonly askAgain: AskAgain;
   /** Shows what is hidden, or hides it again. */
   readonly reveal: (wordKey: string) => void;
 }
@@ -43,7 +44,7 @@ export const WordListTile = memo(function WordListTile(props: WordListTileProps)
   const testing = recallMode === 'hideWord' || (recallMode === 'hideMeaning' && sensesOf(word).length > 0);
   const hidden = testing && !revealed;
   const wordHidden = hidden && recallMode === 'hideWord';
-  const sound = soundOfWord(word);
+  const sound = soundOfWord(word, actions.askAgain);
   const pressed = useRef(false);
   const cover = useRef<HTMLButtonElement>(null);
   const answer = useRef<HTMLDivElement>(null);

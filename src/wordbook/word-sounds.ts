@@ -1,31 +1,49 @@
 import type { LearningAudioRef } from '../audio/learning-voice';
-import type { WordbookSentence, WordbookWord, WordPlace } from '../words/wordbook-word';
+import { isSamePlace, type WordbookWord, type WordbookWordSource } from '../words/wordbook-word';
+import type { WordbookService } from './wordbook-service';
 
 const named = (...parts: readonly (string | number)[]) => ['fennostrada', ...parts.map(encodeURIComponent)].join(':');
 
-/** The service sends an address that works for a day. */
-const open = (address: string) => ({ address: () => Promise.resolve(address), assetPath: null });
+/** Asks for a word once more. */
+export type AskAgain = WordbookService['fetchWordbookWordDetail'];
 
-export function soundOfWord({ wordKey, pronunciationAudioUrl }: WordbookWord): LearningAudioRef | null {
+/** The service sends an address that works for a day. After that, the word is asked for again. */
+const open = (address: string, renew: () => Promise<string | null | undefined>) => ({
+  address: async (fresh: boolean) => (fresh ? await renew() : null) ?? address,
+  assetPath: null,
+});
+
+export function soundOfWord({ wordKey, pronunciationAudioUrl }: WordbookWord, askAgain: AskAgain): LearningAudioRef | null {
   if (pronunciationAudioUrl === null) return null;
   return {
-    ...open(pronunciationAudioUrl),
+    ...open(pronunciationAudioUrl, async () => (await askAgain(wordKey)).word.pronunciationAudioUrl),
     id: named('wordbook', wordKey, 'pronunciation'),
     tapEvent: { bookKey: null, revisionId: null, contentId: wordKey, kind: 'WORD', entry: 'WORDBOOK_WORD' },
   };
 }
 
+/** Of the sentence in the story, or of the other example. */
 export function soundOfSentence(
-  { bookKey, revisionId, sourceType, sourceRefId }: WordPlace,
-  { audioUrl, clip }: WordbookSentence,
-  kind: 'ORIGINAL' | 'EXAMPLE',
+  { wordKey }: WordbookWord,
+  source: WordbookWordSource,
+  kind: 'sentence' | 'example',
+  askAgain: AskAgain,
 ): LearningAudioRef | null {
+  const { bookKey, revisionId, sourceType, sourceRefId } = source;
+  const { audioUrl, clip } = source[kind];
   if (audioUrl === null) return null;
-  const which = kind === 'ORIGINAL' ? 'source-sentence' : 'example';
+  const renew = async () => (await askAgain(wordKey)).contexts.find((other) => isSamePlace(other, source))?.[kind].audioUrl;
+  const which = kind === 'sentence' ? 'source-sentence' : 'example';
   return {
-    ...open(audioUrl),
+    ...open(audioUrl, renew),
     id: named('wordbook-source', bookKey, revisionId, sourceType, sourceRefId, which),
-    tapEvent: { bookKey, revisionId, contentId: sourceRefId, kind, entry: 'WORDBOOK_CONTEXT' },
+    tapEvent: {
+      bookKey,
+      revisionId,
+      contentId: sourceRefId,
+      kind: kind === 'sentence' ? 'ORIGINAL' : 'EXAMPLE',
+      entry: 'WORDBOOK_CONTEXT',
+    },
     clip,
   };
 }

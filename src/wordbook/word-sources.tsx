@@ -7,8 +7,8 @@ import { Card } from '../ui/card';
 import { Icon } from '../ui/icon';
 import { ListCard, ListRow } from '../ui/list-row';
 import { Notice } from '../ui/notice';
-import type { WordbookSentence, WordbookWord, WordbookWordSource } from '../words/wordbook-word';
-import { soundOfSentence } from './word-sounds';
+import type { WordbookWord, WordbookWordSource } from '../words/wordbook-word';
+import { soundOfSentence, type AskAgain } from './word-sounds';
 import styles from './word-sources.module.css';
 
 const { useText } = textsOf('wordbook', 'learning', 'dictionary');
@@ -17,6 +17,7 @@ interface WordSourcesProps {
   readonly word: WordbookWord;
   readonly sources: readonly WordbookWordSource[];
   readonly voice: LearningVoice;
+  readonly askAgain: AskAgain;
   readonly lookUpWord: LearningTools['lookUpWord'];
 }
 
@@ -43,7 +44,7 @@ interface WordSourceCardProps extends Omit<WordSourcesProps, 'sources'> {
   readonly initiallyExpanded: boolean;
 }
 
-function WordSourceCard({ word, source, initiallyExpanded, voice, lookUpWord }: WordSourceCardProps) {
+function WordSourceCard({ word, source, initiallyExpanded, voice, askAgain, lookUpWord }: WordSourceCardProps) {
   const text = useText();
   const { sourceType, bookTitle, formInStory, sentence, example } = source;
   if (sourceType === 'DICTIONARY') {
@@ -54,14 +55,14 @@ function WordSourceCard({ word, source, initiallyExpanded, voice, lookUpWord }: 
     );
   }
   const taught = sourceType === 'LEARNING_ITEM';
-  const row = (spoken: WordbookSentence, kind: 'ORIGINAL' | 'EXAMPLE', label: string, emphasised: string) => (
+  const row = (kind: 'sentence' | 'example', label: string, emphasised: string) => (
     <LearningExampleRow
-      sentence={{ ...spoken, audio: soundOfSentence(source, spoken, kind), lookupWords: null }}
+      sentence={{ ...source[kind], audio: soundOfSentence(word, source, kind, askAgain), lookupWords: null }}
       highlightWord={taught ? emphasised : null}
       voice={voice}
       label={label}
-      testId={`wordbook-${kind === 'ORIGINAL' ? 'source' : 'example'}-sentence-${keyOf(source)}`}
-      audioTestId={`wordbook-${kind === 'ORIGINAL' ? 'source' : 'example'}-audio-${keyOf(source)}`}
+      testId={`wordbook-${kind === 'sentence' ? 'source' : 'example'}-sentence-${keyOf(source)}`}
+      audioTestId={`wordbook-${kind === 'sentence' ? 'source' : 'example'}-audio-${keyOf(source)}`}
       locale={word.displayLocale}
       {...(lookUpWord ? { lookUpWord } : {})}
     />
@@ -79,12 +80,12 @@ function WordSourceCard({ word, source, initiallyExpanded, voice, lookUpWord }: 
         <div className={styles.sentences}>
           {(sentence.text ?? sentence.translation) !== null && (
             <IconTitledBlock icon="book" title={text.hub.storyText}>
-              {row(sentence, 'ORIGINAL', text.hub.storyText, formInStory ?? word.word)}
+              {row('sentence', text.hub.storyText, formInStory ?? word.word)}
             </IconTitledBlock>
           )}
           {(example.text ?? example.translation) !== null && (
             <IconTitledBlock icon="chat" title={text.hub.extraExample}>
-              {row(example, 'EXAMPLE', text.hub.extraExample, word.word)}
+              {row('example', text.hub.extraExample, word.word)}
             </IconTitledBlock>
           )}
         </div>

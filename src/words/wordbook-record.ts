@@ -36,12 +36,11 @@ export function writeWordbook({ books, known, queue }: Wordbook): string {
 export function readWordbook(record: string, cards: readonly WordbookWord[]): Wordbook {
   const { schemaVersion, states, queue } = anyObject(parseJson(record));
   if (schemaVersion !== 1) throw new FormatError('The wordbook was stored by another version');
-  let wordbook = withCards(emptyWordbook, cards);
+  const waiting = list(storedOperation)(Array.isArray(queue) ? queue.filter(isJsonObject) : [], 'queue');
+  // What waits comes first: a book that doesn't know it yet would take away the cards of words that were just kept.
+  let wordbook = withCards(reapplyPendingOperations(emptyWordbook, waiting), cards);
   for (const book of objectsIn(states)) wordbook = mergeBookWordbookState(wordbook, bookWordbookState(book));
-  return reapplyPendingOperations(
-    wordbook,
-    list(storedOperation)(Array.isArray(queue) ? queue.filter(isJsonObject) : [], 'queue'),
-  );
+  return wordbook;
 }
 
 export function writeCards(cards: readonly WordbookWord[]): string {

@@ -195,6 +195,21 @@ test('a word from the dictionary waits until a filter in between lets it through
   expect(service.stateOf('moon').inWordbook).toBe(true);
 });
 
+test('a word from the dictionary whose proof has expired holds up nothing, also when it was removed meanwhile', async () => {
+  const service = wordbookService();
+  const refuse = () => Response.json({ code: 403, errorCode: 'CAPTURE_TOKEN_EXPIRED' }, { status: 403 });
+  const has = (body: unknown, word: string) => JSON.stringify(body ?? null).includes(word);
+  const answer = (request: ReceivedRequest) => (has(request.body, 'entry-moon') ? refuse() : service.answer(request));
+  const { store, keep } = await openBook({ ...service, answer });
+  store.applyServerWordState({ wordKey: 'moon', inWordbook: false, clientUpdatedAt: null, version: 0 });
+  await store.captureWordToWordbook({ wordKey: 'moon', sourceRefId: 'entry-moon', captureToken: 'proof' }, true);
+  await store.setSourceWordInWordbook(moon, entry('moon'), false);
+  await keep('noodle');
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(store.wordbook.get().queue).toEqual([]);
+  expect(service.stateOf('noodle').inWordbook).toBe(true);
+});
+
 test('changes follow their book to a new edition; those of other books stay as they are', async () => {
   const service = wordbookService();
   const { store, keep, notice, kept } = await openBook(service);
@@ -215,7 +230,31 @@ test('changes follow their book to a new edition; those of other books stay as t
     { expectedVersion: 3 },
   ]);
   expect(kept()).toEqual(['noodle', 'bowl']);
-  expect(notice()).toBe(null);
+  // The place of a word in the text is lost with its edition.
+  expect(notice()).toBe('changesRemoved');
+});
+
+test('a word of the text that was removed and restored before a new edition came stays kept', async () => {
+  const service = wordbookService();
+  service.change('moon', true, '2026-02-01T08:00:00Z');
+  service.keptFrom = ['word-moon'];
+  const { store, keep, kept, notice } = await openBook(service);
+  service.online = false;
+  store.cacheListWords([moon]);
+  const place = {
+    ...entry('moon'),
+    sourceType: 'READER_WORD',
+    bookKey: 'panda',
+    revisionId: 3,
+    sourceRefId: 'word-moon',
+  } as const;
+  for (const wanted of [false, true]) await store.setSourceWordInWordbook(moon, place, wanted);
+  await keep('noodle');
+  service.editions = { panda: 4 };
+  service.online = true;
+  await store.sendAll();
+  expect(service.stateOf('moon').inWordbook).toBe(true);
+  expect([kept(), notice()]).toEqual([['noodle', 'moon'], null]);
 });
 
 test('a new edition brings back nothing that was removed, here or on another device', async () => {
@@ -263,6 +302,14 @@ test('kept words are there after a restart without a connection, removed ones ar
   await second.store.sendAll();
   expect(service.batches.at(-1)).toMatchObject([{ expectedVersion: 1 }, { expectedVersion: 1 }]);
   expect(second.store.wordbook.get()).toMatchObject({ queue: [], notice: null, cards: { size: 0 } });
+});
+
+test('a word that was kept without a connection is in the list after a restart', async () => {
+  const service = wordbookService();
+  const { store, stored } = await openBook(service);
+  service.online = false;
+  await store.addLearningWordToWordbook('panda', 'item-bowl', true, { ...moon, wordKey: 'bowl' });
+  expect([...device(service, stored()).store.wordbook.get().cards.keys()]).toEqual(['bowl']);
 });
 
 test('a record that can’t be trusted is dropped, a single card that can’t be read only by itself', () => {

@@ -54,7 +54,11 @@ export class WordbookStore {
     this.#changes.waiting.subscribe(() =>
       this.#wordbook.update((wordbook) => reapplyPendingOperations(wordbook, this.#changes.waiting.get())),
     );
-    const stop = core.config.remoteConfigNotifier.subscribe(() => this.#switchesChanged());
+    const stop = core.config.remoteConfigNotifier.subscribe(() => {
+      this.#switchesChanged();
+      // Buttons look at the switch itself.
+      this.#wordbook.notify();
+    });
     core.session.addEventListener('abort', () => {
       stop();
       // What still waits to be saved must be among the records when they are set aside, a moment later.

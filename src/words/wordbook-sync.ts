@@ -57,8 +57,7 @@ export class WordbookSync {
     );
     const merged = conflicting.size > 0 ? 'devicesMerged' : null;
     this.#change((wordbook) => {
-      // A change that was refused stays named, although the ones after it were taken.
-      const notice = merged ?? (wordbook.notice === 'conflict' ? 'conflict' : null);
+      const notice = merged ?? lastingNotice(wordbook);
       return { ...mergeServerWordState(wordbook, answer.words), notice };
     });
     if (!isSameSet(batch.map(keyOf), answer.words.map(keyOf))) throw new WordMismatchError();
@@ -81,18 +80,22 @@ export class WordbookSync {
       this.#change((wordbook) => mergeBookWordbookState(wordbook, answer));
       if (answer.book.revisionId === revisionId) continue;
       const isOld = (operation: WordbookOperation) => operation.bookKey === bookKey && operation.revisionId === revisionId;
-      const lost = batch.filter((operation) => isOld(operation) && placeInEdition(operation, answer.book) === undefined);
+      const placeless = batch.filter((operation) => isOld(operation) && placeInEdition(operation, answer.book) === undefined);
       const rebased = rebaseQueueOnBookRevision(batch, revisionId, answer);
-      this.#notify(lost.length > 0 ? 'changesRemoved' : null);
-      return [...rebased, ...(await this.#removeFromOldEdition(lost))];
+      // A word that was removed and restored is as it was: neither change is needed.
+      const [first, last] = [batch.toReversed(), batch].map((order) => new Map(order.map((each) => [each.wordKey, each])));
+      const lasting = placeless.filter((operation) => operation === last?.get(operation.wordKey));
+      const isLost = lasting.some(({ wordKey, inWordbook }) => inWordbook && first?.get(wordKey)?.inWordbook);
+      this.#change((wordbook) => ({ ...wordbook, notice: isLost ? 'changesRemoved' : lastingNotice(wordbook) }));
+      return [...rebased, ...(await this.#removeFromOldEdition(lasting.filter(({ inWordbook }) => !inWordbook)))];
     }
     throw new RevisionPendingError();
   }
 
   /** A word can be removed by its place in an old edition, also when the new one doesn't have it. */
-  async #removeFromOldEdition(lost: Operations): Promise<Operations> {
+  async #removeFromOldEdition(removals: Operations): Promise<Operations> {
     const left: WordbookOperation[] = [];
-    for (const removal of lost.filter(({ inWordbook }) => !inWordbook)) {
+    for (const removal of removals) {
       try {
         left.push(...(await this.#postWordbookSync([removal])));
       } catch (error) {
@@ -107,6 +110,9 @@ export class WordbookSync {
     this.#change((wordbook) => ({ ...wordbook, notice }));
   }
 }
+
+/** That a change was refused, or lost its place, stays named although the ones after it were taken. */
+const lastingNotice = ({ notice }: Wordbook) => (notice === 'conflict' || notice === 'changesRemoved' ? notice : null);
 
 const keyOf = ({ wordKey }: { readonly wordKey: string }) => wordKey;
 
@@ -175,10 +181,10 @@ function isRefused(error: unknown, batch: Operations): boolean {
   if (error instanceof WordMismatchError) return true;
   // An answer that can't be read says nothing about the changes.
   if (!(error instanceof ApiRequestError)) return false;
-  // The service answers 403 when the proof that came with a word has expired.
+  // The service answers 403 when the proof that came with a word has expired, also to changes of that word that follow.
   return (
     isRefusedForGood(error) ||
-    (error.status === 403 && serverErrorCodeOf(error) !== null && batch.some(({ captureToken }) => captureToken !== null))
+    (error.status === 403 && serverErrorCodeOf(error) !== null && batch.some(({ sourceType }) => sourceType === 'DICTIONARY'))
   );
 }
 
