@@ -54,11 +54,13 @@ test.each(['index', 'react', 'start'])('without a script (%s) there is a sentenc
     await route.fulfill({ response, body });
   });
   await page.goto(app.address);
-  const reload = page.getByRole('link', { name: 'Reload' });
+  const reload = page.getByRole('button', { name: 'Reload' });
   await reload.waitFor();
   await page.unrouteAll();
   await reload.click();
   await page.getByRole('button', { name: '监护人同意并继续' }).waitFor();
+  // Anything else could open the page that the browser has kept.
+  expect(await page.evaluate(() => performance.getEntriesByType('navigation')[0]?.toJSON().type)).toBe('reload');
   expect(await reload.isVisible()).toBe(false);
 });
 
@@ -72,7 +74,7 @@ test('a connection that falls silent leaves the same sentence, until the app com
     await route.continue();
   });
   await page.goto(app.address, { waitUntil: 'commit' });
-  const reload = page.getByRole('link', { name: 'Reload' });
+  const reload = page.getByRole('button', { name: 'Reload' });
   await expect.poll(async () => (await page.clock.runFor(5000), await reload.isVisible()), { timeout: 15_000 }).toBe(true);
   letIn();
   await page.getByRole('button', { name: 'Guardian agrees and continues' }).waitFor();
