@@ -1,6 +1,7 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
 import { compileAhead } from './scripts/build/compile-ahead.ts';
+import { compressed } from './scripts/build/compressed.ts';
 import { contentPolicy } from './scripts/build/content-policy.ts';
 import { bookScripts, earlyFiles } from './scripts/build/early-files.ts';
 import { firstScreen } from './scripts/build/first-screen.ts';
@@ -10,10 +11,12 @@ import { textFile } from './scripts/build/text-files.ts';
 process.env['FENNOSTRADA_SOURCE'] ??= revision();
 
 export default defineConfig({
-  plugins: [react(), earlyFiles(), firstScreen(), compileAhead(), contentPolicy()],
+  plugins: [react(), earlyFiles(), firstScreen(), compileAhead(), contentPolicy(), compressed()],
   envPrefix: 'FENNOSTRADA_',
   build: {
-    outDir: 'dist/production',
+    outDir: 'dist/site/app',
+    // Apps that are open when a new version comes still ask for the files of theirs.
+    emptyOutDir: false,
     // Fonts and pictures stay files of their own, so that a page loads only those it shows.
     assetsInlineLimit: 0,
     // Scripts find what they share through a map in the page. Without it a change there would rename all of them, and

@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import type { AddressInfo } from 'node:net';
 import { createAdaptorServer } from '@hono/node-server';
-import { compressAhead, staticApp } from './server/static-app';
+import { staticApp } from './server/static-app';
 import { createService } from './service';
 
 const appFolder = 'dist/app';
@@ -13,7 +13,6 @@ function stop(message: string): never {
   process.exit(1);
 }
 
-await compressAhead(appFolder);
 const app = staticApp(appFolder);
 let service: ReturnType<typeof createService>;
 try {

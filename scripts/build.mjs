@@ -49,7 +49,7 @@ export async function build() {
   const vite = await import('vite');
   await Promise.all([
     // In a folder of its own: from that of a production build, `npm start` would serve an app that talks to the real service.
-    vite.build({ root, logLevel: 'warn', build: { outDir: 'dist/app' } }),
+    vite.build({ root, logLevel: 'warn', build: { outDir: 'dist/app', emptyOutDir: true } }),
     vite.build({
       root,
       configFile: false,

@@ -1,5 +1,7 @@
+import { readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 import { modules as modulesOfService } from '../backend/practice/modules';
+import { staticApp } from '../backend/server/static-app';
 import { testService } from '../backend/test-service';
 import { supportedAppLocales } from '../src/l10n/locale';
 import { modules } from '../src/practice/modules';
@@ -18,4 +20,11 @@ test('the service has its guide for parents in every language of the app', async
     supportedAppLocales.map(async (locale) => (await ask(`/api/v1/product-guide?language=${locale}`)).body.data.language),
   );
   expect(languages).toEqual(supportedAppLocales);
+});
+
+test.each(['nginx.conf', 'Caddyfile'])('%s protects the app with the same headers as the development service', async (file) => {
+  const configuration = readFileSync(`scripts/site/${file}`, 'utf8').replaceAll('"', '').toLowerCase();
+  const { headers } = await staticApp('scripts/site').request('/');
+  const safeguards = ['content-security-policy', 'referrer-policy', 'x-content-type-options'];
+  for (const name of safeguards) expect(configuration).toContain(`${name} ${headers.get(name)}`);
 });

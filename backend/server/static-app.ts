@@ -1,8 +1,4 @@
-import { existsSync, readdirSync } from 'node:fs';
-import { readFile, rename, writeFile } from 'node:fs/promises';
-import { extname, join } from 'node:path';
-import { promisify } from 'node:util';
-import { brotliCompress, gzip } from 'node:zlib';
+import { join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
 
@@ -39,26 +35,4 @@ export function staticApp(folder: string): Hono {
       for (const [name, value] of Object.entries(safeguards)) c.header(name, value);
     })
     .get('*', files, async (c, next) => (c.req.path.startsWith('/assets/') ? await next() : await page(c, next)));
-}
-
-const worthIt = new Set(['.css', '.html', '.js', '.json', '.svg', '.webmanifest']);
-
-/** Leaves compressed copies beside the files of a new build, so that no request waits for them. */
-export async function compressAhead(folder: string): Promise<void> {
-  const names = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((name) => worthIt.has(extname(name)));
-  await Promise.all(
-    names.flatMap((name) =>
-      [
-        { ending: '.br', compress: promisify<Buffer, Buffer>(brotliCompress) },
-        { ending: '.gz', compress: promisify<Buffer, Buffer>(gzip) },
-      ].map(async ({ ending, compress }) => {
-        const copy = join(folder, name + ending);
-        if (existsSync(copy)) return;
-        // Another service may start on the same build at this moment.
-        const part = `${copy}.${process.pid}`;
-        await writeFile(part, await compress(await readFile(join(folder, name))));
-        await rename(part, copy);
-      }),
-    ),
-  );
 }
