@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useState } from 'react';
 import type { BookContentService } from '../books/book-content-service';
 import { selectableContentLocales } from '../books/content-locale';
 import { teachingLanguageLabel } from '../books/teaching-language-label';
@@ -57,19 +57,11 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
     if (await taken) setSection(null);
   }
 
-  // The pressed button is gone with its list. Keyboard and screen reader go on at the top of the next one.
-  const list = useRef<HTMLDivElement>(null);
-  const focused = useRef(section);
-  useEffect(() => {
-    if (focused.current !== section) list.current?.focus();
-    focused.current = section;
-  }, [section]);
-
   const titles = { interface: text.region.appLanguage, teaching: text.region.learningExplanations };
   return (
     <PageFrame title={section ? titles[section] : text.languageSettings.title} backTestId="fennostrada-language-back">
       <BusyLine top busy={busy} />
-      <div ref={list} tabIndex={-1} className={styles.page} aria-busy={busy}>
+      <div className={styles.page} aria-busy={busy}>
         <Failure>{choice.failure}</Failure>
         {section === 'interface' && (
           <LanguageOptions

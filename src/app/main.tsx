@@ -7,6 +7,8 @@ import { showTexts } from '../l10n/texts';
 import { browserPlatform } from '../platform/browser-platform';
 import type { HostDoor } from '../platform/host-door';
 import type { Platform } from '../platform/platform';
+import { keepFocus } from '../ui/keep-focus';
+import { scrollByKeys } from '../ui/scroll-by-keys';
 import { ignoreSecondTaps } from '../ui/second-taps';
 import { AppBootstrapRoot } from './app-bootstrap-root';
 import { AppInitializer } from './app-initializer';
@@ -17,6 +19,8 @@ const settings = buildSettings();
 configureLogger(parseLogLevel(settings.logLevel) ?? undefined);
 installErrorHooks();
 ignoreSecondTaps();
+keepFocus();
+scrollByKeys();
 
 // What draws pages is half of all scripts that a start needs, and the last that is used.
 const drawing = import('react-dom/client');

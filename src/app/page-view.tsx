@@ -4,6 +4,7 @@ import type { FirstScreens } from '../platform/first-screens';
 import { locationOf, type AddressName } from '../ui/addresses';
 import { AskView } from '../ui/ask';
 import { classes } from '../ui/classes';
+import { focusPlaceOf, takeFocus } from '../ui/keep-focus';
 import { StandIn } from '../ui/later-page';
 import { MainTabPageFrame, mainTabDestinations } from '../ui/main-tab-frame';
 import { PageMessages } from '../ui/messenger-view';
@@ -63,24 +64,31 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack
   const element = useRef<HTMLDivElement>(null);
   const lastFocus = useRef<Element | null>(null);
 
-  // On the way back, the keyboard's focus stands where it was left; a new page begins at its top.
+  // On the way back, the keyboard's focus stands where it was left. A new page is told by its heading, which may come late.
   useEffect(() => {
     const page = element.current;
     if (!page) return undefined;
+    const tell = () => {
+      const heading = page.querySelector('h1');
+      // The user may have moved on already.
+      const isUsed = page.querySelector(':focus') !== null;
+      if (isUsed || (heading?.textContent && takeFocus(heading))) arrival.disconnect();
+    };
+    const arrival = new MutationObserver(tell);
     // The focus makes the browser lay out the page. Set any sooner, it would have to do so twice.
     const frame = requestAnimationFrame(() => {
-      // The user may have moved on already.
-      const { current: last } = lastFocus;
-      if (last instanceof HTMLElement && last.isConnected) last.focus({ preventScroll: true });
-      else if (!page.contains(document.activeElement)) page.focus({ preventScroll: true });
+      if (lastFocus.current) return focusPlaceOf(lastFocus.current);
+      arrival.observe(page, { childList: true, subtree: true });
+      tell();
     });
-    const remember = (event: FocusEvent) => (lastFocus.current = event.target as Element);
+    const remember = ({ target }: FocusEvent) => {
+      if (target !== page) lastFocus.current = target as Element;
+    };
     page.addEventListener('focusin', remember);
-    page.addEventListener('keydown', focusScroller);
     return () => {
       cancelAnimationFrame(frame);
+      arrival.disconnect();
       page.removeEventListener('focusin', remember);
-      page.removeEventListener('keydown', focusScroller);
       // A button keeps the focus until the page is drawn without it. A second key would press it again.
       const { activeElement } = document;
       if (activeElement instanceof HTMLElement && page.contains(activeElement)) activeElement.blur();
@@ -89,7 +97,7 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack
 
   return (
     <PagesContext value={pages}>
-      <div ref={element} className={classes(styles.page, pushed && styles.pushed)} tabIndex={-1}>
+      <div ref={element} className={classes(styles.page, pushed && styles.pushed)}>
         <PageMessages>
           <AskView>
             <PageBoundary>
@@ -122,14 +130,6 @@ function standInFor(name: AddressName, canPop: boolean): ReactNode {
       <LoadingView />
     </PageFrame>
   );
-}
-
-/** A page begins at its bar, but keys scroll only what holds the focus. */
-function focusScroller({ target, currentTarget: page, key }: KeyboardEvent): void {
-  if (target !== page || !(page instanceof Element) || !/^(Page|Arrow)(Up|Down)$|^(Home|End| )$/.test(key)) return;
-  const places = [...page.querySelectorAll<HTMLElement>('main[tabindex], main [tabindex="-1"]')];
-  const scroller = places.find((place) => place.checkVisibility() && place.scrollHeight > place.clientHeight);
-  scroller?.focus({ preventScroll: true });
 }
 
 export function pagesFor(id: string, { canPop, onTop, stack, house }: Omit<PageViewProps, 'entry' | 'pushed'>): Pages {

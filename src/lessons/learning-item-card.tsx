@@ -1,4 +1,4 @@
-import { memo, useRef } from 'react';
+import { memo } from 'react';
 import { AudioPlayButton } from '../audio/audio-play-button';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
@@ -37,23 +37,13 @@ export const LearningItemCard = memo(function LearningItemCard({
   tools,
 }: LearningItemCardProps) {
   const text = useText();
-  const pressed = useRef(false);
-  const reveal = () => {
-    pressed.current = true;
-    onReveal(item.id);
-  };
-  // The button that was pressed goes away. What replaces it takes the focus, so that a screen reader reads it.
-  const takeFocus = (answer: HTMLElement | null) => {
-    if (!answer) return;
-    if (pressed.current) answer.focus({ preventScroll: true });
-    pressed.current = false;
-  };
+  const reveal = () => onReveal(item.id);
   const testing = recallMode !== 'showAll';
   const hidden = testing && !revealed;
   return (
     <Card className={styles.card} data-testid={`learning-item-card-${item.id}`}>
       <div className={styles.parts}>
-        <Head item={item} tools={tools} answers={!hidden} tested={recallMode} answerRef={takeFocus} onReveal={reveal} />
+        <Head item={item} tools={tools} answers={!hidden} tested={recallMode} onReveal={reveal} />
         {(item.code === 'WORD' || (testing && revealed)) && (
           <div className={styles.actions}>
             {item.code === 'WORD' && (
@@ -95,16 +85,13 @@ interface HeadProps {
   /** Whether everything may be seen. */
   readonly answers: boolean;
   readonly tested: VocabularyRecallMode;
-  /** The `ref` of what is tested, or of the button that hides it. */
-  readonly answerRef: (answer: HTMLElement | null) => void;
   readonly onReveal: () => void;
 }
 
-function Head({ item, tools, answers, tested, answerRef, onReveal }: HeadProps) {
+function Head({ item, tools, answers, tested, onReveal }: HeadProps) {
   const text = useText();
   const wordHidden = !answers && tested === 'hideWord';
   const meaningHidden = !answers && tested === 'hideMeaning';
-  const answer = (mode: VocabularyRecallMode) => (answers && tested === mode ? { ref: answerRef, tabIndex: -1 } : {});
   const { id, code, meaning, pronunciationAudio, phoneticUk, partOfSpeech } = item;
   const headword = headwordOrPlaceholder(item, text);
   const kind = code === 'PHRASE' ? 'phrase' : 'vocabulary';
@@ -117,14 +104,13 @@ function Head({ item, tools, answers, tested, answerRef, onReveal }: HeadProps) 
     <div className={styles.texts}>
       {wordHidden ? (
         <LearningItemText
-          ref={answerRef}
           noun={code === 'PHRASE' ? text.hub.phrase : text.hub.word}
           onReveal={onReveal}
           data-testid={`${kind}-hidden-word-${id}`}
         />
       ) : (
         <div className={styles.heading} data-testid={`${kind}-heading-${id}`}>
-          <h2 {...answer('hideWord')} className={styles.word} lang={code === 'GRAMMAR' ? tools.locale : 'en'}>
+          <h2 className={styles.word} lang={code === 'GRAMMAR' ? tools.locale : 'en'}>
             <TappableItemLine onTap={answers ? headwordTap(item, tools) : undefined} data-testid={`learning-item-lookup-${id}`}>
               {headword}
             </TappableItemLine>
@@ -138,7 +124,7 @@ function Head({ item, tools, answers, tested, answerRef, onReveal }: HeadProps) 
       )}
       {title !== null && <p lang={tools.locale}>{title}</p>}
       {(kindOfWord !== null || shownMeaning !== null) && (
-        <p {...answer('hideMeaning')} className={styles.meaning} lang={tools.locale} data-testid={`vocabulary-definition-${id}`}>
+        <p className={styles.meaning} lang={tools.locale} data-testid={`vocabulary-definition-${id}`}>
           {kindOfWord !== null && (
             <span data-testid={`vocabulary-part-of-speech-${id}`}>
               <Pill tone="teal">{kindOfWord}</Pill>
@@ -148,12 +134,7 @@ function Head({ item, tools, answers, tested, answerRef, onReveal }: HeadProps) 
         </p>
       )}
       {meaningHidden && (
-        <LearningItemText
-          ref={answerRef}
-          noun={text.hub.meaning}
-          onReveal={onReveal}
-          data-testid={`${kind}-hidden-meaning-${id}`}
-        />
+        <LearningItemText noun={text.hub.meaning} onReveal={onReveal} data-testid={`${kind}-hidden-meaning-${id}`} />
       )}
     </div>
   );

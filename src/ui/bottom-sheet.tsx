@@ -68,7 +68,9 @@ export function BottomSheet({
             {trailing}
             <IconButton icon="close" label={text.shell.close} data-testid={closeTestId} onClick={onClose} />
           </header>
-          <div className={styles.body}>{children}</div>
+          <div className={styles.body} tabIndex={-1}>
+            {children}
+          </div>
           {action && <footer className={styles.action}>{action}</footer>}
         </div>
       )}

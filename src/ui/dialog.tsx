@@ -30,7 +30,11 @@ export function Dialog({ open, onClose, title, icon, actions, dismissible = true
             </span>
           )}
           <h2 id={titleId}>{title}</h2>
-          {children && <div className={styles.body}>{children}</div>}
+          {children && (
+            <div className={styles.body} tabIndex={-1}>
+              {children}
+            </div>
+          )}
           {actions && <div className={styles.actions}>{actions}</div>}
         </div>
       )}

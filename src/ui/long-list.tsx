@@ -34,7 +34,9 @@ function PartView<Item>({ items, keyOf, draw, className, first }: PartProps<Item
     const observer = new IntersectionObserver(
       (entries) => {
         const last = entries.at(-1);
-        if (last) startTransition(() => setPlace({ near: last.isIntersecting, height: last.boundingClientRect.height }));
+        // What has the focus stays, however far the user scrolls.
+        if (!last || last.target.contains(document.activeElement)) return;
+        startTransition(() => setPlace({ near: last.isIntersecting, height: last.boundingClientRect.height }));
       },
       { root: list.current.closest('main'), rootMargin: '250% 0%' },
     );

@@ -1,4 +1,4 @@
-import { memo, useLayoutEffect, useRef, type ReactNode, type RefObject } from 'react';
+import { memo, type ReactNode } from 'react';
 import { AudioPlayButton } from '../audio/audio-play-button';
 import type { LearningVoice } from '../audio/learning-voice';
 import { textsOf } from '../l10n/use-text';
@@ -45,32 +45,15 @@ export const WordListTile = memo(function WordListTile(props: WordListTileProps)
   const hidden = testing && !revealed;
   const wordHidden = hidden && recallMode === 'hideWord';
   const sound = soundOfWord(word, actions.askAgain);
-  const pressed = useRef(false);
-  const cover = useRef<HTMLButtonElement>(null);
-  const answer = useRef<HTMLDivElement>(null);
-  const reveal = () => {
-    pressed.current = true;
-    actions.reveal(word.wordKey);
-  };
-  // The button that was pressed goes away. What replaces it takes the focus, so that a screen reader reads it.
-  useLayoutEffect(() => {
-    if (pressed.current) (hidden ? cover : answer).current?.focus({ preventScroll: true });
-    pressed.current = false;
-  }, [hidden]);
+  const reveal = () => actions.reveal(word.wordKey);
   return (
     <Card padding="none" className={styles.tile} data-testid={`wordbook-word-${word.wordKey}`}>
       <Covered
         className={styles.word}
-        answer={recallMode === 'hideWord' ? answer : null}
+        tested={recallMode === 'hideWord'}
         hidden={hidden}
         cover={
-          <LearningItemText
-            ref={cover}
-            small
-            noun={text.hub.word}
-            onReveal={reveal}
-            data-testid={`wordbook-hidden-word-${word.wordKey}`}
-          />
+          <LearningItemText small noun={text.hub.word} onReveal={reveal} data-testid={`wordbook-hidden-word-${word.wordKey}`} />
         }
       >
         {sound && (
@@ -85,7 +68,7 @@ export const WordListTile = memo(function WordListTile(props: WordListTileProps)
       </Covered>
       <Covered
         className={styles.meaning}
-        answer={testing && recallMode === 'hideMeaning' ? answer : null}
+        tested={testing && recallMode === 'hideMeaning'}
         hidden={hidden}
         cover={
           <>
@@ -93,7 +76,6 @@ export const WordListTile = memo(function WordListTile(props: WordListTileProps)
               <PartOfSpeechTag key={partOfSpeech} partOfSpeech={partOfSpeech} />
             ))}
             <LearningItemText
-              ref={cover}
               small
               noun={text.hub.meaning}
               onReveal={reveal}
@@ -125,8 +107,8 @@ export const WordListTile = memo(function WordListTile(props: WordListTileProps)
 });
 
 interface CoverProps {
-  /** For what is tested; null for anything else, which is always seen. */
-  readonly answer: RefObject<HTMLDivElement | null> | null;
+  /** Anything else is always seen. */
+  readonly tested: boolean;
   readonly hidden: boolean;
   readonly cover: ReactNode;
   readonly className: string | undefined;
@@ -134,13 +116,13 @@ interface CoverProps {
 }
 
 /** Both lie in one place, which is as large as the larger of them, whichever is seen. */
-function Covered({ answer, hidden, cover, className, children }: CoverProps) {
+function Covered({ tested, hidden, cover, className, children }: CoverProps) {
   return (
     <div className={classes(styles.covered, className)}>
-      <div ref={answer} tabIndex={answer ? -1 : undefined} className={styles.content} data-away={(answer && hidden) || undefined}>
+      <div className={styles.content} data-away={(tested && hidden) || undefined}>
         {children}
       </div>
-      {answer && (
+      {tested && (
         <div className={styles.cover} data-away={!hidden || undefined}>
           {cover}
         </div>

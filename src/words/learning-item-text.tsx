@@ -1,4 +1,3 @@
-import type { Ref } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { classes } from '../ui/classes';
 import { Icon } from '../ui/icon';
@@ -7,7 +6,6 @@ import styles from './learning-item-text.module.css';
 const { useText } = textsOf('learning');
 
 interface LearningItemTextProps {
-  readonly ref?: Ref<HTMLButtonElement>;
   /** Names what is hidden: the word, its meaning. */
   readonly noun: string;
   /** For a small card: the name of what is hidden is only read aloud. */
@@ -17,11 +15,10 @@ interface LearningItemTextProps {
 }
 
 /** Covers an answer until the child taps to see it. */
-export function LearningItemText({ ref, noun, small = false, onReveal, ...rest }: LearningItemTextProps) {
+export function LearningItemText({ noun, small = false, onReveal, ...rest }: LearningItemTextProps) {
   const text = useText();
   return (
     <button
-      ref={ref}
       type="button"
       {...rest}
       className={classes(styles.hidden, small && styles.small)}

@@ -20,21 +20,9 @@ export function LetterArea({ area, letters, onEnter, begins, children }: LetterA
   useEffect(() => {
     if (begins) ref.current?.focus({ preventScroll: true });
   }, [ref, begins]);
-  // The letter that was pressed may be gone or disabled. The focus stays here, so that the keyboard still works.
-  const keepFocus = () =>
-    requestAnimationFrame(() => {
-      const focused = document.activeElement;
-      if (focused === document.body || focused?.matches(':disabled')) ref.current?.focus({ preventScroll: true });
-    });
   return (
-    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events -- of what is inside
-    <div
-      {...area}
-      className={styles.area}
-      tabIndex={-1}
-      onClick={keepFocus}
-      onKeyDown={(event) => onKey(event, letters, onEnter)}
-    >
+    // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- of what is inside
+    <div {...area} className={styles.area} tabIndex={-1} onKeyDown={(event) => onKey(event, letters, onEnter)}>
       {children}
     </div>
   );
