@@ -1,8 +1,19 @@
-import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react';
+import {
+  createContext,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+  type KeyboardEvent,
+  type ReactNode,
+  type RefObject,
+} from 'react';
 import { createPortal } from 'react-dom';
 import { StateError } from '../base/errors';
 import { Store } from '../base/store';
 import { classes } from './classes';
+import { focusPlaceOf, takeFocus } from './keep-focus';
 import { PageMessenger, type Message, type Messages, type Messenger } from './messenger';
 import styles from './messenger-view.module.css';
 import { OpenDialogs } from './modal';
@@ -48,13 +59,14 @@ function MessagePlace({ messenger }: { readonly messenger: Messenger }) {
       <SpokenOnly>
         <output>{message?.text}</output>
       </SpokenOnly>
-      <Snack message={message} onDone={messenger.dismiss} />
+      <Snack message={message} messenger={messenger} />
     </>
   );
 }
 
-function Snack({ message, onDone }: { readonly message: Message | null; readonly onDone: () => void }) {
+function Snack({ message, messenger }: { readonly message: Message | null; readonly messenger: Messenger }) {
   const ref = useRef<HTMLDivElement>(null);
+  const action = useRef<HTMLButtonElement>(null);
   // The last one stays in it until it has faded out.
   const [shown, setShown] = useState(message);
   if (message && message !== shown) setShown(message);
@@ -66,6 +78,14 @@ function Snack({ message, onDone }: { readonly message: Message | null; readonly
     // A dialog may have gone with its page; then the message moves to where it can be seen, and this runs again.
     if (message && snack?.isConnected) snack.showPopover();
   }, [message]);
+  useFocusOnAction(action, message, messenger);
+
+  const leave = (event: KeyboardEvent) => {
+    const leaves = event.key === 'Tab' || event.key === 'Escape';
+    // A key that is held down would undo what it has just done.
+    if (leaves || event.repeat) event.preventDefault();
+    if (leaves) messenger.dismiss();
+  };
 
   return (
     <div ref={ref} popover="manual" className={classes(styles.snack, styles[shown?.tone ?? 'plain'])}>
@@ -74,10 +94,12 @@ function Snack({ message, onDone }: { readonly message: Message | null; readonly
       </span>
       {shown?.action && (
         <button
+          ref={action}
           type="button"
+          onKeyDown={leave}
           onClick={() => {
             shown.action?.run();
-            onDone();
+            messenger.dismiss();
           }}
         >
           {shown.action.label}
@@ -85,4 +107,25 @@ function Snack({ message, onDone }: { readonly message: Message | null; readonly
       )}
     </div>
   );
+}
+
+/**
+ * Whoever works by keys and has pressed a button that is gone now, with what it removed, finds "Undo" at once. Afterwards the
+ * focus goes back to that place.
+ */
+function useFocusOnAction(button: RefObject<HTMLButtonElement | null>, message: Message | null, messenger: Messenger): void {
+  useEffect(() => {
+    const { current: undo } = button;
+    if (!undo || !message?.action) return undefined;
+    let before: Element | null = null;
+    const frame = requestAnimationFrame(() => {
+      before = document.activeElement;
+      const isPlace = before?.matches(':focus-visible:not(button)');
+      if (isPlace && takeFocus(undo)) undo.addEventListener('blur', messenger.hold(), { once: true });
+    });
+    return () => {
+      cancelAnimationFrame(frame);
+      if (before && document.activeElement === undo) focusPlaceOf(before);
+    };
+  }, [button, message, messenger]);
 }

@@ -45,6 +45,15 @@ export class Messenger {
     this.showSnackMessage(text, { duration: 4000, ...options });
   };
 
+  /** Lets the message that shows now stay, until the function that this returns is called. */
+  readonly hold = (): (() => void) => {
+    clearTimeout(this.#timer);
+    const held = this.#current.get();
+    return () => {
+      if (this.#current.get() === held) this.dismiss();
+    };
+  };
+
   readonly dismiss = (): void => {
     clearTimeout(this.#timer);
     const [next, ...waiting] = this.#waiting;
