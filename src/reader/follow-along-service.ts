@@ -104,8 +104,8 @@ export class FollowAlongService {
       const completion = await this.postFollowAlongCompletion(bookKey, revisionId, sessionId);
       this.#counted.set({ ...completion, bookKey });
     } catch (error) {
-      // The book may have changed since. Asking again would not help, and hold up the rounds after it.
-      if (!isRefusedForGood(error)) throw error;
+      // The service has refused it, or counted it and said so badly. Asking again would only hold up the rounds after it.
+      if (!isRefusedForGood(error) && !(error instanceof FormatError)) throw error;
       report(error, '保存全文跟读完成记录时');
     }
   }

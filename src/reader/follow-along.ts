@@ -3,6 +3,7 @@ import { newActivityId } from '../base/bytes';
 import { Store, type Observable } from '../base/store';
 import { Visits } from '../base/visits';
 import { ApiRequestError } from '../foundation/api';
+import { isRefusedForGood } from '../foundation/api-errors';
 import { logDebug } from '../foundation/logger';
 import type { FollowAlongService } from './follow-along-service';
 import type { PageAudio } from './page-audio';
@@ -133,7 +134,7 @@ export class FollowAlong {
       this.#options.onProgress({ badgeAwarded, newlyAwardedBadge: false });
     } catch (error) {
       // A service that doesn't count rounds isn't told of them either.
-      if (error instanceof ApiRequestError && error.status === 404) {
+      if (error instanceof ApiRequestError && error.status === 404 && isRefusedForGood(error)) {
         this.#countsRounds = false;
         logDebug('FollowAlong', 'Follow-along progress API is unavailable for this backend.');
       } else this.#options.report(error, '加载全文跟读进度时');
@@ -174,14 +175,11 @@ export class FollowAlong {
     if (next) return this.#playFollowAlongSentence(next);
     const session = this.#session;
     this.#reportFollowAlongEnded(true);
-    const counts = session !== null && session.fromFirst && this.#countsRounds && session.revisionId > 0;
+    const revisionId = this.#revisionId;
+    const counts = session !== null && session.fromFirst && this.#countsRounds && revisionId > 0;
     this.#change({ session: 'completed', sentence: null, lastRoundCounts: counts });
     if (counts) {
-      this.#options.service.reportRound({
-        bookKey: this.#options.bookKey,
-        revisionId: session.revisionId,
-        sessionId: session.id,
-      });
+      this.#options.service.reportRound({ bookKey: this.#options.bookKey, revisionId, sessionId: session.id });
     }
   }
 
