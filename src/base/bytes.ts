@@ -25,8 +25,8 @@ export function randomHex(count: number): string {
 }
 
 /** An identifier for one act of the user, such as an answer: its kind, its time in microseconds and random digits. */
-export function newTimedId(kind: string, randomByteCount: number): string {
-  return `${kind}:${Math.round((performance.timeOrigin + performance.now()) * 1000)}:${randomHex(randomByteCount)}`;
+export function newTimedId(kind: string, randomByteCount: number, now = Date.now()): string {
+  return `${kind}:${Math.round(now * 1000)}:${randomHex(randomByteCount)}`;
 }
 
 /** An identifier that can't be guessed: 24 random bytes, 32 characters that are safe in an address. */

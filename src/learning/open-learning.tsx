@@ -29,10 +29,10 @@ export function openLearning(core: Core, { audio, books, documents, wordbook, di
   const { content, media, recentBooks, bookshelf, fetchPicture } = books;
   const { platform, flags, report } = core;
   const followAlong = new FollowAlongService(core);
-  const submitted = new SubmittedAnswers(core);
   const onShelf = (bookKey: string) => bookshelf.books.state.get().content?.find((book) => book.bookKey === bookKey);
   // A child may be back at the shelf before the service has judged the last answer, or counted the round.
   const badgeEarned = () => void bookshelf.learning.reload();
+  const submitted = new SubmittedAnswers(core, badgeEarned);
   followAlong.counted.subscribe(() => {
     if (followAlong.counted.get()?.newlyAwardedBadge) badgeEarned();
   });
@@ -57,7 +57,7 @@ export function openLearning(core: Core, { audio, books, documents, wordbook, di
       report,
     },
     study: { content, signer: media, wordbook, report },
-    exercises: { ...core, content, submitted, badgeEarned },
+    exercises: { ...core, content, submitted },
   };
   return {
     flush: () => Promise.all([followAlong.flush(), submitted.flush()]),

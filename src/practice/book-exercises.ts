@@ -32,11 +32,15 @@ export class PracticeUnavailableError extends Error {
   }
 }
 
-export interface BookExercisesServices extends Pick<Core, 'flags' | 'session'> {
+export interface BookExercisesServices extends Pick<Core, 'flags' | 'session' | 'serviceTime'> {
   readonly content: BookContentService;
   readonly submitted: SubmittedAnswers;
-  /** Called when an answer has earned a badge, also after the child has left the book. */
-  readonly badgeEarned: () => void;
+}
+
+/** An answer without a verdict. Under its key the service counts it once; without one it was only begun. */
+interface UnsentAnswer {
+  readonly key: string | null;
+  readonly answer: AnswerValue;
 }
 
 /** What a child has answered in one edition of a book, and the way in which every exercise sends its answers. */
@@ -77,21 +81,18 @@ export class BookExercises {
 
   /** Sends an answer and gives the service's verdict. The same `key` never counts twice. */
   async submitExerciseAttempt(exerciseId: string, answer: AnswerValue, key: string): Promise<ExerciseAttemptResult> {
-    if (!this.mayAnswer) throw new PracticeUnavailableError();
     const { bookKey, revisionId, resolvedContentLocale: contentLocale } = this.#identity;
     const submitted = { bookKey, revisionId, contentLocale, exerciseId, key, answer };
     const { path, body } = attemptRequest(submitted);
     const result = await this.#services.submitted.submit(submitted, async () => {
+      if (!this.mayAnswer) throw new PracticeUnavailableError();
       const judged = parseExerciseAttemptResult(await this.request(path, { scope: 'exercise-feedback', body }));
       if (judged.exerciseId !== exerciseId) throw new FormatError('Exercise feedback identity mismatch');
       return judged;
     });
     this.history.change(({ attempts, badges }) => ({ badges, attempts: new Map(attempts).set(exerciseId, { answer, result }) }));
     void this.history.reload();
-    if (result.moduleBadge?.newlyAwarded) {
-      this.#award.set(result.moduleBadge);
-      this.#services.badgeEarned();
-    }
+    if (result.moduleBadge?.newlyAwarded) this.#award.set(result.moduleBadge);
     return result;
   }
 
@@ -113,7 +114,6 @@ export class BookExercises {
 
   /** Call it while the book is open. Loads the history, and loads it again when an answer arrives that isn't in it. */
   follow(): () => void {
-    this.#services.submitted.drafts.forgetOtherEditions(this.bookKey, this.revisionId);
     if (this.history.state.get().content === null) void this.history.load();
     const { feedbackRevision } = this.#services.content;
     const ends = [
@@ -121,29 +121,38 @@ export class BookExercises {
         const late = feedbackRevision.get()?.identity;
         if (late && isSameRevision(late, this.#identity)) void this.history.reload();
       }),
-      this.delivered.subscribe(() => void this.history.reload()),
+      this.decided.subscribe(() => void this.history.reload()),
     ];
     return () => ends.forEach((end) => end());
   }
 
-  /** The last submitted answer that arrived later than its exercise had hoped. */
-  get delivered(): Observable<SubmittedAnswer | null> {
-    return this.#services.submitted.delivered;
+  /** The last submitted answer on which the service has decided later than its exercise had hoped. */
+  get decided(): Observable<SubmittedAnswer | null> {
+    return this.#services.submitted.decided;
   }
 
   /** What was begun, or submitted and not judged yet: it is there again after a reload. */
-  draft(exerciseId: string): unknown {
+  unsent(exerciseId: string): UnsentAnswer | null {
     const { bookKey, revisionId } = this.#identity;
     const { submitted } = this.#services;
-    return submitted.find(bookKey, revisionId, exerciseId) ?? submitted.drafts.find(bookKey, revisionId, exerciseId);
+    const begun = submitted.drafts.find(bookKey, exerciseId);
+    const unsent = submitted.find(bookKey, revisionId, exerciseId) ?? (begun === null ? null : { key: null, answer: begun });
+    if (JSON.stringify(unsent?.answer) !== JSON.stringify(this.lastAnswer(exerciseId)?.answer)) return unsent;
+    // The service has it, although its verdict got lost on the way.
+    submitted.drafts.keep(bookKey, exerciseId, null);
+    return null;
   }
 
-  /** Replaces everything that was kept for this exercise; null keeps nothing. */
-  keepDraft(exerciseId: string, draft: unknown): void {
-    const { bookKey, revisionId } = this.#identity;
+  /** The child has changed its answer: one that waits doesn't count any more, and of the new one this much is kept. */
+  keepDraft(exerciseId: string, begun: AnswerValue | null): void {
     const { submitted } = this.#services;
-    submitted.withdraw(bookKey, exerciseId);
-    submitted.drafts.keep(bookKey, revisionId, exerciseId, draft);
+    submitted.withdraw(this.bookKey, exerciseId);
+    submitted.drafts.keep(this.bookKey, exerciseId, begun);
+  }
+
+  /** Names one answer, so that sending it again counts once. It also tells when the answer was given. */
+  newAttemptIdempotencyKey(): string {
+    return newTimedId('attempt', 8, this.#services.serviceTime());
   }
 
   async #fetchHistory(): Promise<ExerciseHistory> {
@@ -185,11 +194,6 @@ const parseExerciseHistory = object({
   attempts: list(parseExerciseHistoryEntry),
   moduleBadges: orElse(list(parseModuleBadgeProgress), []),
 });
-
-/** Names one answer, so that sending it again counts once. */
-export function newAttemptIdempotencyKey(): string {
-  return newTimedId('attempt', 8);
-}
 
 export function badgeOf(history: ExerciseHistory | null, module: LearningModuleCode): ModuleBadgeProgress | null {
   return history?.badges.find((badge) => badge.module === module) ?? null;

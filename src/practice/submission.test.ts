@@ -39,28 +39,29 @@ const options = [
 type Device = Parameters<typeof testCore>[1];
 
 /** One visit to a book on a device, which the next visit may find as this one left it. */
-async function visit(device: Device = {}, judge = async (): Promise<unknown> => verdict) {
+async function visit(device: Device = {}, judge = async (): Promise<unknown> => verdict, revisionId = 3) {
+  const edition = { ...identity, revisionId };
   const answers: unknown[] = [];
   const service = { judge, attempts: [] as unknown[] };
-  const { core, platform } = testCore(
+  const { core, platform, switches } = testCore(
     {
       'GET /api/v2/fennostradas/capabilities': () => capabilities,
       '*': async ({ method, body }) => {
-        if (method === 'GET') return { ...identity, content: { attempts: service.attempts } };
+        if (method === 'GET') return { ...edition, content: { attempts: service.attempts } };
         answers.push(body);
         const content = await service.judge();
-        return content instanceof Response ? content : { ...identity, content };
+        return content instanceof Response ? content : { ...edition, content };
       },
     },
     device,
   );
   const preference = new ContentLocalePreference(platform.loadPreferences, () => 'en');
   await preference.loadTeachingLanguage();
-  preference.recordContentIdentity(identity);
-  const submitted = new SubmittedAnswers(core);
+  preference.recordContentIdentity(edition);
   const badgeEarned = vi.fn();
+  const submitted = new SubmittedAnswers(core, badgeEarned);
   const content = new BookContentService(core, preference);
-  const exercises = new BookExercises({ ...core, content, submitted, badgeEarned }, 'panda');
+  const exercises = new BookExercises({ ...core, content, submitted }, 'panda');
   const open = () => {
     const submission = new Submission(exercises, 'match_1', choosing(options));
     return { submission, close: submission.follow() };
@@ -70,7 +71,7 @@ async function visit(device: Device = {}, judge = async (): Promise<unknown> => 
   const { submission, close } = open();
   const choose = (id: string) => submission.edit(() => id);
   const records = core.records as UserRecords;
-  return { service, exercises, submitted, badgeEarned, answers, keys, submission, open, close, left, choose, records };
+  return { service, exercises, submitted, badgeEarned, answers, keys, submission, open, close, left, choose, records, switches };
 }
 
 const offline = () => Promise.reject(new Error('offline'));
@@ -93,20 +94,29 @@ test('an answer that got lost on the way is sent after a reload, and counts once
   expect(new Set([...first.keys(), ...second.keys()]).size).toBe(1);
 });
 
-test('a badge is told of although the child has left the book before the verdict', async () => {
-  const earned = {
+test('a badge is told of although the child has left the book before the verdict, also when that comes much later', async () => {
+  vi.useFakeTimers();
+  const moduleBadge = {
     moduleCode: 'WORD_MATCH',
     awardedAt: '2026-01-01',
     newlyAwarded: true,
     bookAwardedCount: 1,
     bookTotalCount: 3,
   };
-  const { submission, choose, close, badgeEarned } = await visit(undefined, async () => ({ ...verdict, moduleBadge: earned }));
+  const earning = async () => ({ ...verdict, moduleBadge });
+  const { submission, choose, close, badgeEarned, service } = await visit(undefined, earning);
   choose('B');
   const submitting = submission.submit();
   close();
   await submitting;
-  expect(badgeEarned).toHaveBeenCalledOnce();
+  expect(badgeEarned).toHaveBeenCalledTimes(1);
+  service.judge = offline;
+  choose('A');
+  await submission.submit();
+  service.judge = earning;
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect(badgeEarned).toHaveBeenCalledTimes(2);
+  vi.useRealTimers();
 });
 
 test('an answer that was submitted without a connection arrives without a tap, and its exercise shows the verdict', async () => {
@@ -127,7 +137,7 @@ test('an answer that was submitted without a connection arrives without a tap, a
   close();
   service.judge = async () => ({ ...verdict, correct: false });
   await vi.advanceTimersByTimeAsync(40_000);
-  expect([keys().size, exercises.draft('match_1')]).toEqual([2, undefined]);
+  expect([keys().size, exercises.unsent('match_1')]).toEqual([2, null]);
   service.attempts = [{ ...verdict, correct: false, answer: 'A' }];
   await exercises.history.load();
   expect(open().submission.state.get()).toMatchObject({ answer: 'A', result: { correct: false } });
@@ -150,39 +160,68 @@ test('a sign-out sends answers that have not arrived yet, and fails when one sti
 
 test('a story that is half typed when the session ends waits for its family', async () => {
   const { exercises, records } = await visit({ preferences: { fennostrada_records_owner_v1: '7' } });
-  const story = { key: null, answer: { durationMs: 900, sentences: { first: 'Mia ru' } } };
-  exercises.keepDraft('typing_1', story);
+  const answer = { durationMs: 900, sentences: { first: 'Mia ru' } };
+  exercises.keepDraft('typing_1', answer);
   expect((await records.setAside()).unsent).toEqual(['drafts']);
   await records.begin('7');
-  expect(exercises.draft('typing_1')).toEqual(story);
+  expect(exercises.unsent('typing_1')).toEqual({ key: null, answer });
   exercises.keepDraft('typing_1', null);
   expect((await records.setAside()).unsent).toEqual([]);
 });
 
-test('a half-typed story is not named at a sign-out any more once it has arrived, or its book has another edition', async () => {
+test('a finished story is not called half-done, and a half-done one stays whatever another device has sent', async () => {
   const family = { preferences: { fennostrada_records_owner_v1: '7' } };
-  const story = { key: null, answer: 'B', after: 0 };
-  const { exercises, submitted, service, choose, submission, close, records } = await visit(family, offline);
+  const { exercises, choose, submission, records } = await visit(family, offline);
   choose('B');
-  exercises.keepDraft('match_1', story);
+  exercises.keepDraft('match_1', 'B');
   await submission.submit();
-  close();
-  service.judge = async () => verdict;
-  await submitted.sendAll();
-  expect((await records.setAside()).unsent).toEqual([]);
+  expect((await records.setAside()).unsent).toEqual(['answers']);
 
   const later = await visit(family);
-  later.submitted.drafts.keep('panda', 2, 'match_1', story);
-  later.exercises.follow();
-  expect((await later.records.setAside()).unsent).toEqual([]);
+  later.exercises.keepDraft('match_1', 'B');
+  later.service.attempts = [{ ...verdict, answer: 'A' }];
+  await later.exercises.history.load();
+  expect(later.open().submission.state.get()).toMatchObject({ answer: 'B', result: null });
+});
 
-  // The same story was finished on another device.
-  const elsewhere = await visit(family);
-  elsewhere.exercises.keepDraft('match_1', story);
-  elsewhere.service.attempts = [{ ...verdict, answer: 'A' }];
-  await elsewhere.exercises.history.load();
-  elsewhere.open();
-  expect((await elsewhere.records.setAside()).unsent).toEqual([]);
+test('an answer waits while nothing may be recorded, and only an edit withdraws it', async () => {
+  vi.useFakeTimers();
+  const { submission, service, keys, choose, switches } = await visit(undefined, offline);
+  choose('B');
+  await submission.submit();
+  switches.readOnly = true;
+  await submission.submit();
+  expect(submission.state.get()).toMatchObject({ answer: 'B', notice: 'readOnly' });
+  switches.readOnly = false;
+  service.judge = async () => verdict;
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect(submission.state.get()).toMatchObject({ answer: 'B', result: { correct: true } });
+
+  service.judge = offline;
+  choose('A');
+  await submission.submit();
+  const before = keys().size;
+  service.judge = async () => verdict;
+  choose('B');
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect([keys().size, submission.state.get().result]).toEqual([before, null]);
+  vi.useRealTimers();
+});
+
+test('an answer that the service refuses for good goes back to the child, and is there in the next edition of the book', async () => {
+  vi.useFakeTimers();
+  const { submission, service, choose, close, left } = await visit(undefined, offline);
+  choose('B');
+  await submission.submit();
+  service.judge = async () => Response.json({ errorCode: 'PUBLICATION_REVISION_CHANGED' }, { status: 409 });
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect(submission.state.get()).toMatchObject({ answer: 'B', submitting: false, notice: 'practiceVersionChanged' });
+  close();
+  vi.useRealTimers();
+  const next = await visit(left(), undefined, 4);
+  expect(next.submission.state.get()).toEqual({ answer: 'B', submitting: false, result: null, notice: null });
+  await next.submission.submit();
+  expect(next.answers).toMatchObject([{ revisionId: 4, answer: 'B' }]);
 });
 
 test('a verdict that got lost on the way is there once the history comes', async () => {

@@ -1,12 +1,11 @@
 import { errorKind, FormatError } from '../base/errors';
-import { ifReadable, number, object, optional, text } from '../base/json';
 import { Store, type Observable } from '../base/store';
 import { StaleContentException } from '../books/content-locale-preference';
 import { ApiRequestError } from '../foundation/api';
 import { logWarn, stackTraceOf } from '../foundation/logger';
 import type { Texts } from '../l10n/texts';
-import { decodeExerciseAnswer, type AnswerValue, type ExerciseAttemptResult } from './attempt';
-import { newAttemptIdempotencyKey, PracticeUnavailableError, type BookExercises } from './book-exercises';
+import type { AnswerValue, ExerciseAttemptResult } from './attempt';
+import { PracticeUnavailableError, type BookExercises } from './book-exercises';
 
 /** Why there is no verdict. */
 export type LearningUiError = keyof Texts<'practice'>['practice']['notices'] | 'readOnly';
@@ -52,9 +51,6 @@ export interface SubmissionState<Answer> {
   readonly notice: LearningUiError | null;
 }
 
-/** Without a key it was never sent. `after` is the attempt that was the last one then: 0 for none, null when that isn't known. */
-const unsentAnswer = ifReadable(object({ key: optional(text), answer: decodeExerciseAnswer, after: optional(number) }));
-
 /**
  * What happens in one exercise from the first touch to the verdict, the same for all ways of answering. Components take it
  * from `useSubmission`.
@@ -96,8 +92,8 @@ export class Submission<Answer> {
     const ends = [
       this.#exercises.history.state.subscribe(() => this.#recall()),
       // The same answer under the same key: it doesn't count again, and this time its verdict arrives here.
-      this.#exercises.delivered.subscribe(() => {
-        if (this.#exercises.delivered.get()?.key === this.#key) void this.submit();
+      this.#exercises.decided.subscribe(() => {
+        if (this.#exercises.decided.get()?.key === this.#key) void this.submit();
       }),
     ];
     return () => ends.forEach((end) => end());
@@ -133,28 +129,20 @@ export class Submission<Answer> {
     const { answer, submitting } = this.#state.get();
     const sent = this.#way.sent(answer);
     if (submitting || sent === null) return;
-    const key = (this.#key ??= newAttemptIdempotencyKey());
+    const key = (this.#key ??= this.#exercises.newAttemptIdempotencyKey());
     this.#state.update((state) => ({ ...state, submitting: true, notice: null }));
     try {
       const result = await this.#exercises.submitExerciseAttempt(this.#exerciseId, sent, key);
       if (this.#way.isSound?.(result) === false) throw new FormatError('判题结果与当前练习不匹配');
-      this.#exercises.keepDraft(this.#exerciseId, null);
       this.#state.set({ answer, submitting: false, result, notice: null });
     } catch (error) {
-      const notice = this.#noticeFor(error);
       this.#log(error);
-      // Only an answer that may still arrive is kept under its key.
-      if (notice !== this.#notices.failed) this.#exercises.keepDraft(this.#exerciseId, this.#unfinished);
-      this.#state.update((state) => ({ ...state, submitting: false, notice }));
+      this.#state.update((state) => ({ ...state, submitting: false, notice: this.#noticeFor(error) }));
     }
   }
 
-  get #unfinished(): { readonly key: null; readonly answer: AnswerValue; readonly after: number | null } | null {
-    const answer = this.#way.begun?.(this.#state.get().answer) ?? null;
-    if (answer === null) return null;
-    const isHistoryKnown = this.#exercises.history.state.get().content !== null;
-    const after = this.#exercises.lastAnswer(this.#exerciseId)?.result.attemptId ?? 0;
-    return { key: null, answer, after: isHistoryKnown ? after : null };
+  get #unfinished(): AnswerValue | null {
+    return this.#way.begun?.(this.#state.get().answer) ?? null;
   }
 
   #nothing(): SubmissionState<Answer> {
@@ -165,25 +153,18 @@ export class Submission<Answer> {
   #recall(): void {
     const { submitting, notice } = this.#state.get();
     if (this.#touched || submitting) return;
+    const unsent = this.#exercises.unsent(this.#exerciseId);
+    const begun = unsent && this.#way.restored(unsent.answer);
+    if (unsent && begun !== null) {
+      this.#key = unsent.key;
+      this.#state.set({ answer: begun, submitting: false, result: null, notice });
+      return;
+    }
     const last = this.#exercises.lastAnswer(this.#exerciseId);
-    const draft = unsentAnswer(this.#exercises.draft(this.#exerciseId));
-    // The service may have it, although its verdict got lost on the way.
-    const isKnown = JSON.stringify(draft?.answer) === JSON.stringify(last?.answer);
-    // A page may close before the device has forgotten what became an answer.
-    const isOlder = draft?.key === null && draft.after !== null && last !== null && draft.after !== last.result.attemptId;
-    const unsent = isKnown || isOlder ? null : draft;
-    // Otherwise it would be named as unsent at every sign-out.
-    if (draft?.key === null && unsent === null) this.#exercises.keepDraft(this.#exerciseId, null);
-    const sent = (unsent ?? last)?.answer ?? null;
-    const answer = sent === null ? null : this.#way.restored(sent);
-    if (answer === null) return;
-    this.#key = unsent?.key ?? null;
-    this.#state.set({
-      answer,
-      submitting: false,
-      result: unsent ? null : (last?.result ?? null),
-      notice: unsent ? notice : null,
-    });
+    const judged = last && this.#way.restored(last.answer);
+    if (!last || judged === null) return;
+    this.#key = null;
+    this.#state.set({ answer: judged, submitting: false, result: last.result, notice: null });
   }
 
   #log(error: unknown): void {

@@ -1,12 +1,12 @@
-import { StateError } from '../base/errors';
-import { anything, object, positiveInteger, text, type Read, type Reader } from '../base/json';
+import { FormatError, StateError } from '../base/errors';
+import { anything, ifReadable, object, positiveInteger, text, type Read, type Reader } from '../base/json';
 import { Store, type Observable } from '../base/store';
 import { answerOfService } from '../books/book-content-service';
 import { ApiRequestError } from '../foundation/api';
 import { isRefusedForGood } from '../foundation/api-errors';
 import type { Core } from '../foundation/core';
 import { Outbox, storedList } from '../foundation/outbox';
-import type { AnswerValue } from './attempt';
+import { parseExerciseAttemptResult, type AnswerValue, type ExerciseAttemptResult } from './attempt';
 import { ExerciseDrafts } from './exercise-drafts';
 
 const submittedAnswer = object({
@@ -39,14 +39,17 @@ export function attemptRequest({ exerciseId, revisionId, key, answer }: Submitte
 export class SubmittedAnswers {
   readonly drafts: ExerciseDrafts;
   readonly #core: Core;
+  readonly #badgeEarned: () => void;
   readonly #outbox: Outbox<SubmittedAnswer>;
-  readonly #delivered = new Store<SubmittedAnswer | null>(null);
+  readonly #decided = new Store<SubmittedAnswer | null>(null);
   /** The answers that their exercises are sending themselves, by their keys. */
   readonly #onTheirWay = new Map<string, Promise<unknown>>();
 
-  constructor(core: Core) {
+  /** `badgeEarned` is called when an answer has earned a badge, also after the child has left the book. */
+  constructor(core: Core, badgeEarned: () => void) {
     this.drafts = new ExerciseDrafts(core);
     this.#core = core;
+    this.#badgeEarned = badgeEarned;
     this.#outbox = new Outbox(core, {
       work: 'answers',
       shelf: storedList(core.records, 'fennostrada_submitted_answers_v1', submittedAnswer),
@@ -55,9 +58,9 @@ export class SubmittedAnswers {
     });
   }
 
-  /** The last answer that arrived without its exercise: the verdict can be asked for under the same key. */
-  get delivered(): Observable<SubmittedAnswer | null> {
-    return this.#delivered;
+  /** The last answer on which the service has decided without its exercise, which can ask for the verdict under the same key. */
+  get decided(): Observable<SubmittedAnswer | null> {
+    return this.#decided;
   }
 
   find(bookKey: string, revisionId: number, exerciseId: string): SubmittedAnswer | null {
@@ -66,17 +69,18 @@ export class SubmittedAnswers {
   }
 
   /** `send` is the exercise's own request. When that is lost on the way, the answer goes out again without it. */
-  async submit<Verdict>(answer: SubmittedAnswer, send: () => Promise<Verdict>): Promise<Verdict> {
+  async submit(answer: SubmittedAnswer, send: () => Promise<ExerciseAttemptResult>): Promise<ExerciseAttemptResult> {
     const { bookKey, exerciseId, key } = answer;
     this.#outbox.change((waiting) => [...waiting.filter((other) => !isOfExercise(other, bookKey, exerciseId)), answer]);
+    this.drafts.keep(bookKey, exerciseId, null);
     const sending = send();
     this.#onTheirWay.set(key, sending);
     try {
       const verdict = await sending;
-      this.#remove(key);
+      this.#settle(answer, 'judged', verdict);
       return verdict;
     } catch (error) {
-      if (!mayStillArrive(error)) this.#remove(key);
+      this.#settle(answer, fateAfter(error));
       throw error;
     } finally {
       this.#onTheirWay.delete(key);
@@ -105,42 +109,47 @@ export class SubmittedAnswers {
     let failure: unknown;
     for (const answer of batch) {
       await this.#onTheirWay.get(answer.key)?.catch(() => undefined);
-      if (!this.#isWaiting(answer)) continue;
+      if (!this.#waits(answer)) continue;
       const { path, body } = attemptRequest(answer);
       try {
         const options = { query: { contentLocale: answer.contentLocale } };
-        await api.post(`${practiceIn(answer.bookKey)}/${path}`, body, answerOfService, options);
-        // Unless the child has begun anew meanwhile, nothing is unfinished any more.
-        if (this.#isWaiting(answer)) this.drafts.keep(answer.bookKey, answer.revisionId, answer.exerciseId, null);
-        // Announced while the answer still waits here, so that the exercise's request for the verdict doesn't queue it again.
-        this.#delivered.set(answer);
+        const { content } = await api.post(`${practiceIn(answer.bookKey)}/${path}`, body, answerOfService, options);
+        this.#settle(answer, 'judged', ifReadable(parseExerciseAttemptResult)(content));
       } catch (error) {
         if (!(error instanceof ApiRequestError) || error.kind !== 'badResponse') throw error;
-        if (mayStillArrive(error)) {
-          // One book that fails must not hold up the answers of all others.
-          failure = error;
-          continue;
-        }
+        const fate = fateAfter(error);
+        this.#settle(answer, fate);
+        // One book that fails must not hold up the answers of all others.
+        if (fate === 'waits') failure = error;
       }
-      this.#remove(answer.key);
+      if (!this.#waits(answer)) this.#decided.set(answer);
     }
     if (failure !== undefined) throw failure;
     return [];
   }
 
-  #isWaiting({ key }: SubmittedAnswer): boolean {
+  #waits({ key }: SubmittedAnswer): boolean {
     return this.#outbox.waiting.get().some((answer) => answer.key === key);
   }
 
-  #remove(key: string): void {
-    this.#outbox.change((waiting) => waiting.filter((answer) => answer.key !== key));
+  /** An answer that the service refuses goes back to the child, unless that has changed it meanwhile. */
+  #settle(answer: SubmittedAnswer, fate: Fate, verdict: ExerciseAttemptResult | null = null): void {
+    const { bookKey, exerciseId, key } = answer;
+    if (verdict?.moduleBadge?.newlyAwarded) this.#badgeEarned();
+    if (fate === 'waits' || !this.#waits(answer)) return;
+    if (fate === 'refused') this.drafts.keep(bookKey, exerciseId, answer.answer);
+    this.#outbox.change((waiting) => waiting.filter((other) => other.key !== key));
   }
 }
 
 const isOfExercise = (answer: SubmittedAnswer, bookKey: string, exerciseId: string) =>
   answer.bookKey === bookKey && answer.exerciseId === exerciseId;
 
-/** Whether the service hasn't judged the answer and may do so the next time. */
-function mayStillArrive(error: unknown): boolean {
-  return error instanceof ApiRequestError && !isRefusedForGood(error);
+/** What becomes of an answer that was sent. Only the child and the service can end its wait. */
+type Fate = 'waits' | 'refused' | 'judged';
+
+function fateAfter(error: unknown): Fate {
+  // A verdict that can't be read is one all the same.
+  if (error instanceof FormatError) return 'judged';
+  return isRefusedForGood(error) ? 'refused' : 'waits';
 }

@@ -13,16 +13,22 @@ export function useAfterAnswers<T>(
 ) {
   const [loader] = useState(() => new Loader(ask));
   const [open, setOpen] = useState(wasOpen);
-  useEffect(() => {
-    if (wasOpen && loader.state.get().content === null) void loader.load();
-  }, [loader, wasOpen]);
   const { content, failure, loading } = useStore(loader.state);
+  const history = useStore(exercises.history.state, (state) => state.content);
   // Without the history only the service knows.
-  const remaining = useStore(exercises.history.state, ({ content: history }) =>
-    history ? questions.filter(({ id }) => !history.attempts.has(id)).length : 0,
-  );
+  const remaining = history ? questions.filter(({ id }) => !history.attempts.has(id)).length : 0;
+  const forgetFailure = useCallback(() => {
+    if (loader.state.get().failure !== null) loader.clear();
+  }, [loader]);
+  // The service may have refused for want of the very answer that has come.
+  useEffect(forgetFailure, [forgetFailure, history]);
+  const opensAgain = wasOpen && remaining === 0;
+  useEffect(() => {
+    if (opensAgain && loader.state.get().content === null) void loader.load();
+  }, [loader, opensAgain]);
   const show = () => {
     setOpen(true);
+    forgetFailure();
     if (content === null) void loader.load();
   };
   const hide = useCallback(() => setOpen(false), []);

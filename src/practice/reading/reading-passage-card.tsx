@@ -28,7 +28,7 @@ export function ReadingPassageCard({ passage, asked, title, tools }: ReadingPass
   const { reader } = useText();
   const { paragraphs, questions } = passage;
   const { exercises, opened } = tools;
-  const name = `reading-translation ${questions[0]?.id}`;
+  const name = `reading-translation ${exercises.revisionId} ${questions[0]?.id}`;
   const review = useAfterAnswers(exercises, asked, () => fetchReadingReview(exercises, passage, asked), opened.has(name));
   const { remaining, loading, failure, shown, show, hide } = review;
   // A new object for each press, so that a second press of the same button counts, too.

@@ -21,9 +21,8 @@ export function typing(sentences: readonly OriginalTypingSentence[]): WayToAnswe
     begun: (typed) => (untypedIn(typed.texts) < sentences.length ? inForm(typed) : null),
     restored(sent) {
       if (typeof sent === 'string' || !('sentences' in sent)) return null;
-      const texts = sentences.flatMap(({ id }) => sent.sentences[id] ?? []);
-      const fits = texts.length === sentences.length && Object.keys(sent.sentences).length === sentences.length;
-      return fits ? { texts, durationMs: sent.durationMs ?? 0 } : null;
+      const texts = inPlace(sent.sentences, sentences);
+      return untypedIn(texts) < sentences.length ? { texts, durationMs: sent.durationMs ?? 0 } : null;
     },
     isSound: ({ maxScore, sentenceResults }) =>
       maxScore === sentences.length &&
@@ -37,6 +36,22 @@ export function typing(sentences: readonly OriginalTypingSentence[]): WayToAnswe
     },
     logTag: 'OriginalTyping',
   };
+}
+
+/**
+ * What was typed, sentence by sentence. In a new edition of the book a sentence may stand at another place: its text goes along.
+ * What was typed for one that has changed stays there, to be corrected.
+ */
+function inPlace(typed: Readonly<Record<string, string>>, sentences: readonly OriginalTypingSentence[]): readonly string[] {
+  const settled = new Set(sentences.flatMap((sentence) => (sentenceMatches(typed[sentence.id], sentence) ? sentence.id : [])));
+  const others = Object.entries(typed).flatMap(([id, text]) => (settled.has(id) ? [] : text));
+  const open = sentences.filter(({ id }) => !settled.has(id));
+  return sentences.map((sentence) => {
+    const own = typed[sentence.id] ?? '';
+    if (settled.has(sentence.id)) return own;
+    const moved = others.find((text) => sentenceMatches(text, sentence));
+    return moved ?? (open.some((other) => sentenceMatches(own, other)) ? '' : own);
+  });
 }
 
 /** How many sentences have nothing yet. */

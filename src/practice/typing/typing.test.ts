@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { randomHex } from '../../base/bytes';
 import { Store } from '../../base/store';
 import type { LifecycleState } from '../../platform/lifecycle';
 import { memoryPlatform } from '../../platform/memory-platform';
-import type { ExerciseAttemptResult } from '../attempt';
+import type { AnswerValue } from '../attempt';
 import type { BookExercises } from '../book-exercises';
 import { Submission } from '../submission';
 import { TypingSoundPlayer } from '../typing-sound-player';
@@ -16,13 +17,13 @@ const story = ['Mia runs up the hill.', 'Whoosh!', '“Look up,” says Dad.'];
 const sentences = story.map((text, index) => ({ id: `page_001_sentence_00${index + 1}`, pageNumber: 1, text, translation: '…' }));
 
 /** A desk with a child who types; `drafts` is what the device keeps. */
-function sitDown(drafts: unknown[] = [], judged: ReturnType<BookExercises['lastAnswer']> = null) {
+function sitDown(drafts: (AnswerValue | null)[] = []) {
   const exercises = {
     mayAnswer: true,
-    draft: () => drafts.at(-1),
-    keepDraft: (_: string, draft: unknown) => drafts.push(draft),
-    history: { state: new Store({ content: {} }) },
-    lastAnswer: () => judged,
+    unsent: () => (drafts.at(-1) ? { key: null, answer: drafts.at(-1) } : null),
+    keepDraft: (_: string, draft: AnswerValue | null) => drafts.push(draft),
+    newAttemptIdempotencyKey: () => randomHex(8),
+    lastAnswer: () => null,
     submitExerciseAttempt: vi.fn<BookExercises['submitExerciseAttempt']>().mockRejectedValue(new Error('offline')),
   };
   const submission = new Submission(exercises as unknown as BookExercises, 'original_typing_001', typing(sentences));
@@ -261,18 +262,21 @@ test('a story that does not hold together fails the book', () => {
   }
 });
 
-test('a story stays judged when the page closed before the device forgot how it was typed', () => {
-  const first = sitDown();
-  first.type('Mia runs');
-  first.leave();
-  const typed = Object.fromEntries(sentences.map(({ id, text }) => [id, text]));
-  const result = { attemptId: 1, correct: true, durationMs: 8100 } as ExerciseAttemptResult;
-  const judged = { answer: { durationMs: 8100, sentences: typed }, result };
-  expect(sitDown(first.drafts, judged).submission.state.get().result).toBe(result);
-
-  const again = sitDown([], judged);
-  again.round.startAgain();
-  again.type('Mia');
-  again.leave();
-  expect(sitDown(again.drafts, judged).stands()).toEqual([0, 'Mia']);
+test('what was typed stays with its sentences when the book has a new edition', () => {
+  const typed = ['Mia runs up the hill.', 'Whoosh!', 'Look up, says'];
+  const answer = { durationMs: 900, sentences: Object.fromEntries(sentences.map(({ id }, index) => [id, typed[index] ?? ''])) };
+  const inEdition = (...texts: readonly string[]) => {
+    const edition = texts.map((text, index) => ({
+      id: `page_001_sentence_00${index + 1}`,
+      pageNumber: 1,
+      text,
+      translation: '…',
+    }));
+    return typing(edition).restored(answer)?.texts;
+  };
+  const [first = '', second = '', third = ''] = story;
+  expect(inEdition(first, second, third)).toEqual(typed);
+  expect(inEdition('Mia runs up a hill.', second, third)).toEqual(typed);
+  expect(inEdition('It is windy.', first, second, third)).toEqual(['', first, second, '']);
+  expect(inEdition(first, second, second)).toEqual(typed);
 });
