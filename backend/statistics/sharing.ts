@@ -28,7 +28,6 @@ const signs = '23456789ABCDEFGHJKLMNPQRSTUVWXYZ';
 const goodFor = 10 * 60_000;
 const consentVersion = 'statistics-sharing-v1';
 
-/** By the account that issued them: a new code ends the one before. */
 const codesOf = (store: Store): Table<ShareCode> => store.table('statistics-share-codes');
 const sharesOf = (store: Store): Table<Share> => store.table('statistics-shares');
 
@@ -45,7 +44,8 @@ export function whoIsSeen({ store, sessions }: Backend, viewer: User, shareId: s
 
 /** For an account that is deleted: ends its shares in both directions. */
 export function endSharing(store: Store, accountId: number): void {
-  codesOf(store).delete(String(accountId));
+  const codes = codesOf(store);
+  for (const [id, { ownerId }] of codes) if (ownerId === accountId) codes.delete(id);
   const shares = sharesOf(store);
   for (const [id, { ownerId, viewerId }] of shares) if ([ownerId, viewerId].includes(accountId)) shares.delete(id);
 }
@@ -93,12 +93,13 @@ export function statisticsSharing({ store, sessions }: Backend): Hono {
       const code = Array.from({ length: 6 }, () => signs[randomInt(signs.length)]).join('');
       const expiresAt = new Date(Date.now() + goodFor).toISOString();
       const issued: ShareCode = { id: randomUUID(), code, ownerId, expiresAt };
-      codes.set(String(ownerId), issued);
+      for (const [id, { expiresAt: end }] of codes) if (Date.parse(end) < Date.now()) codes.delete(id);
+      codes.set(issued.id, issued);
       return answer(c, { id: issued.id, code, expiresAt });
     })
     .delete('/api/v1/learning/statistics/sharing/codes/:id', signedIn, (c) => {
-      const owner = String(c.var.user.account.id);
-      if (codes.get(owner)?.id === c.req.param('id')) codes.delete(owner);
+      const id = c.req.param('id');
+      if (codes.get(id)?.ownerId === c.var.user.account.id) codes.delete(id);
       return answer(c, null);
     })
     .post('/api/v1/learning/statistics/sharing/accept', signedIn, async (c) => {
@@ -109,7 +110,7 @@ export function statisticsSharing({ store, sessions }: Backend): Hono {
       const known = [...shares.values()].find((share) => share.ownerId === ownerId && share.viewerId === viewerId);
       const { shareId } = known ?? { shareId: randomUUID() };
       if (!known) shares.set(shareId, { shareId, ownerId, viewerId });
-      codes.set(String(ownerId), { ...accepted, shareId });
+      codes.set(accepted.id, { ...accepted, shareId });
       return answer(c, partner(shareId, ownerId)[0]);
     })
     .delete('/api/v1/learning/statistics/sharing/:shareId', signedIn, (c) => {

@@ -166,10 +166,11 @@ test('statistics are seen only by accounts with which they are shared, until eit
   await mila.hear(book, 7);
 
   await expect(mila.ask(`${sharing}/codes`, {})).rejects.toThrow('STATISTICS_SHARE_CONSENT_REQUIRED');
-  const replaced = await issue();
+  const cancelled = await issue();
   const { code } = await issue();
   expect(code).toMatch(/^[2-9A-HJ-NP-Z]{6}$/);
-  await expect(accept(grandma, replaced.code)).rejects.toThrow('STATISTICS_SHARE_CODE_INVALID');
+  await mila.ask(`${sharing}/codes/${cancelled.id}`, undefined, 'DELETE');
+  await expect(accept(grandma, cancelled.code)).rejects.toThrow('STATISTICS_SHARE_CODE_INVALID');
   await expect(accept(mila, code)).rejects.toThrow('STATISTICS_SHARE_SELF');
   const { shareId } = await accept(grandma, code);
   await expect(accept(stranger, code)).rejects.toThrow('STATISTICS_SHARE_CODE_INVALID');
@@ -188,6 +189,11 @@ test('statistics are seen only by accounts with which they are shared, until eit
   await expect(see(grandma, shareId)).rejects.toThrow('STATISTICS_SHARE_UNAVAILABLE');
   expect(await mila.ask(sharing)).toEqual({ viewing: [], viewers: [] });
   await expect(accept(grandma, code)).rejects.toThrow('STATISTICS_SHARE_CODE_INVALID');
+
+  // Each of two parents has a code, and both work.
+  const [one, other] = [await issue(), await issue()];
+  await accept(grandma, one.code);
+  await accept(stranger, other.code);
 
   const late = await issue();
   vi.advanceTimersByTime(10 * minute);

@@ -14,7 +14,7 @@ interface WithViewer {
 }
 
 /** Chooses whose statistics are shown, when other accounts share theirs with the user. */
-export function AccountSwitch({ viewer }: WithViewer) {
+export function AccountSwitch({ viewer, onChosen }: WithViewer & { readonly onChosen: () => void }) {
   const { sharing } = useText();
   const { sharingLists, selectedAccount, shareUnavailable, listsError, content } = useStore(viewer.state);
   const { failure } = useStore(content.state);
@@ -33,7 +33,10 @@ export function AccountSwitch({ viewer }: WithViewer) {
             label={sharing.viewing}
             options={[own, ...accounts]}
             value={shown}
-            onChange={(chosen) => viewer.selectStatisticsAccount(viewing.find(({ shareId }) => shareId === chosen) ?? null)}
+            onChange={(chosen) => {
+              viewer.selectStatisticsAccount(viewing.find(({ shareId }) => shareId === chosen) ?? null);
+              onChosen();
+            }}
             data-testid={`statistics-account-${shown || 'self'}`}
           />
         </div>

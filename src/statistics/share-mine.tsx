@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useSecondsLeft } from '../auth/seconds-left';
 import { Button } from '../ui/button';
 import { Checkbox } from '../ui/choice';
@@ -8,10 +8,24 @@ import type { IssuedShareCode } from './sharing-api';
 import styles from './sharing-sheet.module.css';
 import type { StatisticsTabPageState } from './statistics-tab-page-state';
 
-/** A code that others can enter until its time is up. */
-export function useShareCode(serviceTime: () => number) {
+/** How often to look, in milliseconds, whether somebody has used the code. */
+const lookAgain = 5_000;
+
+/** A code that one other account can enter until its time is up. */
+export function useShareCode(viewer: StatisticsTabPageState, serviceTime: () => number) {
   const [issued, setIssued] = useState<IssuedShareCode | null>(null);
   const left = useSecondsLeft(() => (issued ? issued.expiresAt - serviceTime() : 0));
+  useEffect(() => {
+    if (!issued) return undefined;
+    const countViewers = () => viewer.state.get().sharingLists.viewers.length;
+    const before = countViewers();
+    const look = async () => {
+      await viewer.loadSharingLists();
+      if (countViewers() > before) setIssued(null);
+    };
+    const timer = setInterval(() => void look(), lookAgain);
+    return () => clearInterval(timer);
+  }, [viewer, issued]);
   return {
     code: left > 0 ? issued : null,
     left,
@@ -38,6 +52,7 @@ export function ShareMine({ viewer, shareCode: { code, left, show, forget }, bus
 
   const issue = () =>
     run(async () => {
+      if (code) await viewer.sharing.revokeShareCode(code);
       show(await viewer.sharing.issueShareCode());
       return null;
     });

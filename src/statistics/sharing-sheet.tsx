@@ -26,7 +26,7 @@ export function StatisticsSharingSheet({ viewer, serviceTime, ...frame }: Statis
   const { sharingLists, loadingLists, listsError } = useStore(viewer.state);
   const [notice, setNotice] = useState<string | null>(null);
   const { busy, failure, send } = useSending(sharingErrorMessageOf);
-  const shareCode = useShareCode(serviceTime);
+  const shareCode = useShareCode(viewer, serviceTime);
   const run: SharingAction = (action) => {
     if (busy) return;
     setNotice(null);

@@ -24,17 +24,17 @@ test('the days that were chosen last are shown, whichever answer comes last', as
     if (query.get('days') === '90') await slow;
     return statisticsAnswer(Number(query.get('days')));
   };
-  content.selectStatisticsWindow(90);
+  void content.selectStatisticsWindow(90);
   expect(shown()).toEqual([90, 30]);
-  content.selectStatisticsWindow(30);
+  void content.selectStatisticsWindow(30);
   arrive();
   await vi.waitFor(() => expect(content.state.get().loading).toBe(false));
   expect(shown()).toEqual([30, 30]);
 
-  content.selectStatisticsWindow(90);
+  void content.selectStatisticsWindow(90);
   await vi.waitFor(() => expect(shown()).toEqual([90, 90]));
   answers['GET /api/v1/learning/statistics'] = () => new Response(null, { status: 500 });
-  content.selectStatisticsWindow(30);
+  void content.selectStatisticsWindow(30);
   expect(shown()).toEqual([30, 30]);
   await vi.waitFor(() => expect(content.state.get().failure).toMatchObject({ status: 500 }));
   expect(shown()).toEqual([30, 30]);
@@ -44,7 +44,7 @@ test('when the chosen days can not be loaded, the choice returns to those that a
   const { content, answers, shown } = ownStatistics();
   await content.loadStatisticsForWindow();
   answers['GET /api/v1/learning/statistics'] = () => new Response(null, { status: 500 });
-  content.selectStatisticsWindow(90);
+  void content.selectStatisticsWindow(90);
   await vi.waitFor(() => expect(shown()).toEqual([30, 30]));
 });
 

@@ -52,11 +52,14 @@ export class StatisticsContentState {
     this.#noticeEndOfShare(failure);
   }
 
-  selectStatisticsWindow(days: WindowDays): void {
-    if (days === this.#windowDays.get()) return;
+  /** False when it can't be loaded: then the other one stays. */
+  async selectStatisticsWindow(days: WindowDays): Promise<boolean> {
+    if (days === this.#windowDays.get()) return true;
     this.#windowDays.set(days);
     this.#snapshot.change((shown) => this.#seen.get(days) ?? shown);
-    void this.loadStatisticsForWindow();
+    await this.loadStatisticsForWindow();
+    const { failure, loading } = this.state.get();
+    return loading || failure === null;
   }
 
   /** The log of a day as it was when the snapshot was taken. */

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { useMessenger } from '../ui/messenger-view';
 import { useStore } from '../ui/use-store';
 import { StatisticsBadgeCollection } from './badge-collection';
 import { StatisticsCategoriesCard } from './categories-card';
@@ -6,6 +7,7 @@ import { DailyDetailsSheet } from './daily-details-sheet';
 import { useText } from './formats';
 import type { LearningStatisticsSnapshot } from './learning-statistics';
 import { useSheet } from './sheet-place';
+import type { WindowDays } from './snapshot';
 import type { StatisticsContentState } from './statistics-content-state';
 import styles from './statistics-content.module.css';
 import { StatisticsEmptyState, StatisticsLoading, StatisticsLoadStatusBanner, StatisticsNoticeCard } from './status-cards';
@@ -53,12 +55,18 @@ function StatisticsFigures({ content, snapshot, loading }: StatisticsFiguresProp
   const selectedWindowDays = useStore(content.selectedWindowDays);
   const { summary, window, byBook, byModule, timezone } = snapshot;
   const pending = loading && window.days !== selectedWindowDays;
+  const { statistics } = useText();
+  const { showToast } = useMessenger();
+  const selectWindow = async (days: WindowDays) => {
+    // What the top of the page says of it is out of sight.
+    if (!(await content.selectStatisticsWindow(days))) showToast(statistics.refreshFailed, { tone: 'error' });
+  };
   return (
     <>
       <StatisticsTotalsCard summary={summary} />
       <StatisticsWindowCard
         {...{ snapshot, selectedWindowDays, pending }}
-        onWindowChanged={(days) => content.selectStatisticsWindow(days)}
+        onWindowChanged={(days) => void selectWindow(days)}
         onOpenDay={(date) => showSheet((frame) => <DailyDetailsSheet {...frame} {...{ content, snapshot, date }} />)}
       />
       <StatisticsBadgeCollection

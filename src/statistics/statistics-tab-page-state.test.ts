@@ -17,13 +17,13 @@ function statisticsPage(request: Partial<{ target: string; viewer: string; envir
       ...(query.has('shareId') && { shareId: query.get('shareId') }),
     }),
   };
-  const { core, requests } = testCore(answers);
+  const { core, requests, platform } = testCore(answers);
   const wordbook = new Store<Wordbook>(emptyWordbook);
   const needs = { ...core, wordbook, flushActivity: async () => undefined };
   const viewer = new StatisticsTabPageState(needs, { target: null, viewer: '7', environment: 'development', ...request });
   const state = () => viewer.state.get();
   const asked = () => requests.filter(({ path }) => path.endsWith('/statistics')).map(({ query }) => query.toString());
-  return { viewer, answers, wordbook, state, asked };
+  return { viewer, answers, wordbook, state, asked, platform };
 }
 
 test('a share that ends while it is looked at gives way to the own statistics, however it was opened', async () => {
@@ -82,6 +82,15 @@ test('once the connection is back, one more try brings the figures and those who
   viewer.tryAgain();
   await expect.poll(() => state().content.state.get().content?.window.days).toBe(30);
   await expect.poll(state).toMatchObject({ listsError: null, sharingLists: { viewing: [{ shareId: 'aaaa' }] } });
+});
+
+test('who comes back to the page, perhaps days later, sees the figures of that day', async () => {
+  const { viewer, asked, platform } = statisticsPage();
+  const stop = viewer.follow();
+  platform.lifecycle.set('paused');
+  platform.lifecycle.set('resumed');
+  await expect.poll(() => asked().length).toBe(1);
+  stop();
 });
 
 test('changes of the wordbook show once the service has taken them, and only among the own figures', async () => {

@@ -1,12 +1,13 @@
 import { Store, type Observable } from '../base/store';
 import { Visits } from '../base/visits';
 import type { Core } from '../foundation/core';
+import { whenLifecycle } from '../platform/lifecycle';
 import type { Wordbook } from '../words/wordbook';
 import { LearningStatisticsApi, type StatisticsSource } from './learning-statistics-api';
 import { StatisticsSharingApi, type StatisticsShareAccount, type StatisticsSharingLists } from './sharing-api';
 import { StatisticsContentState } from './statistics-content-state';
 
-export interface StatisticsNeeds extends StatisticsSource, Pick<Core, 'userId' | 'production' | 'serviceTime'> {
+export interface StatisticsNeeds extends StatisticsSource, Pick<Core, 'userId' | 'production' | 'serviceTime' | 'platform'> {
   readonly wordbook: Observable<Wordbook>;
 }
 
@@ -111,11 +112,26 @@ export class StatisticsTabPageState {
     await this.#state.get().content.loadStatisticsForWindow();
   }
 
-  /** For figures that didn't come. What failed beside them is asked for again, too. */
+  /** For figures that are out of date. What failed beside them is asked for again, too. */
   tryAgain(): void {
     const { listsError, content } = this.#state.get();
     if (listsError !== null) void this.loadSharingLists();
     void content.loadStatisticsForWindow();
+  }
+
+  /** Keeps the figures up to date while the page is seen. Returns the function that ends it. */
+  follow(): () => void {
+    const { lifecycle, device } = this.#needs.platform;
+    const ends = [
+      this.watchWordbookStore(),
+      // Days may have passed.
+      whenLifecycle(lifecycle, ['resumed'], () => this.tryAgain()),
+      device.online.subscribe(() => {
+        const { listsError, content } = this.#state.get();
+        if (device.online.get() && (listsError ?? content.state.get().failure) !== null) this.tryAgain();
+      }),
+    ];
+    return () => ends.forEach((end) => end());
   }
 
   /** Shows the user's own changes once the service has them. Returns the function that ends it. */
@@ -124,8 +140,8 @@ export class StatisticsTabPageState {
     let waited = wordbook.get().queue.length > 0;
     return wordbook.subscribe(() => {
       const { queue, notice } = wordbook.get();
-      const { selectedAccount, content } = this.#state.get();
-      if (waited && queue.length === 0 && notice === null && !selectedAccount) void content.loadStatisticsForWindow();
+      const taken = notice === null || notice === 'devicesMerged';
+      if (waited && queue.length === 0 && taken && !this.#state.get().selectedAccount) this.tryAgain();
       waited = queue.length > 0;
     });
   }

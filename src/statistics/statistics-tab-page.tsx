@@ -3,6 +3,7 @@ import { BusyLine } from '../ui/busy-line';
 import { IconButton } from '../ui/button';
 import { useDialogPlace } from '../ui/dialog-place';
 import { MainTabPageFrame } from '../ui/main-tab-frame';
+import { usePages } from '../ui/pages';
 import { PullToRefresh } from '../ui/pull-to-refresh';
 import { useStore } from '../ui/use-store';
 import { AccountSwitch, RequestedAccount } from './account-switch';
@@ -19,19 +20,28 @@ interface StatisticsTabPageProps {
 
 /** What a child has done, for parents and for the accounts with which they share it. */
 export function StatisticsTabPage({ needs, request }: StatisticsTabPageProps) {
-  const { target, viewer, environment } = request;
+  const pages = usePages();
+  const asked = [request.target, request.viewer, request.environment].join('|');
+  const [shown, show] = useState({ asked, number: 0, chosen: false });
   // The page stays when a link asks for another account, or the tab for the own one. Its state must not.
-  return <StatisticsOf key={[target, viewer, environment].join('|')} needs={needs} request={request} />;
+  if (shown.asked !== asked) show({ asked, number: shown.chosen ? shown.number : shown.number + 1, chosen: false });
+  // Once the user has chosen, the link has done its work. It leaves the address, so that it can come again.
+  const forgetLink = () => {
+    if (request.target === null) return;
+    show({ ...shown, chosen: true });
+    pages.replace('statistics');
+  };
+  return <StatisticsOf key={shown.number} {...{ needs, request }} onChosen={forgetLink} />;
 }
 
-function StatisticsOf({ needs, request }: StatisticsTabPageProps) {
+function StatisticsOf({ needs, request, onChosen }: StatisticsTabPageProps & { readonly onChosen: () => void }) {
   const { sharing, statistics } = useText();
   const [viewer] = useState(() => new StatisticsTabPageState(needs, request));
   const { content, requested, selectedAccount, loadingLists } = useStore(viewer.state);
   const [sharingSheet, show] = useDialogPlace();
   useEffect(() => {
     void viewer.loadSharingLists();
-    return viewer.watchWordbookStore();
+    return viewer.follow();
   }, [viewer]);
   const openSharingSheet = () =>
     show((frame) => <StatisticsSharingSheet {...frame} viewer={viewer} serviceTime={needs.serviceTime} />);
@@ -47,7 +57,7 @@ function StatisticsOf({ needs, request }: StatisticsTabPageProps) {
       <PullToRefresh onRefresh={() => viewer.refreshStatisticsTab()} />
       {requested === 'settled' ? (
         <>
-          <AccountSwitch viewer={viewer} />
+          <AccountSwitch viewer={viewer} onChosen={onChosen} />
           {/* Another learner begins with nothing of the one before. */}
           <SheetPlace key={selectedAccount?.shareId ?? 'self'}>
             <StatisticsContent content={content} onRetry={() => viewer.tryAgain()} />
