@@ -163,7 +163,7 @@ test('nothing is left of a deleted account, and its owner can open a new one', a
   await ask('/api/v1/learning/statistics/sharing/accept', { token: other.token, body: { code: shared.body.data.code } });
   await ask('/api/user/profile', { method: 'PUT', token, body: { username: 'Grandma Bear' } });
   const picture = new FormData();
-  picture.append('file', jpeg('face'), 'me.jpg');
+  picture.append('file', jpeg('a face'), 'me.jpg');
   await ask('/api/user/avatar', { token, body: picture });
   const support = (await ask('/api/support/session', { token, body: { scene: 'feedback' } })).body.data.accessToken;
   const letter = new FormData();
@@ -177,7 +177,7 @@ test('nothing is left of a deleted account, and its owner can open a new one', a
   expect((await post('account/deletion', { provider: 'SMS', phoneCode: code() })).status).toBe(200);
 
   const left = written(dataFolder);
-  for (const trace of ['Grandma Bear', 'dear support', phone, 'face', `"${user.id}`, `:${user.id}`])
+  for (const trace of ['Grandma Bear', 'dear support', phone, 'a face', `"${user.id}`, `:${user.id}`])
     expect(left).not.toContain(trace);
   expect(left).toContain(newPhone);
   for (const gone of [token, tablet.token]) expect((await ask('/api/user/profile', { token: gone })).status).toBe(401);
@@ -193,7 +193,7 @@ test('nothing is left of a deleted account, and its owner can open a new one', a
 test('requests that arrive while an account is deleted leave nothing behind', async () => {
   const { ask, token, post, code, dataFolder } = await guardian();
   const form = new FormData();
-  form.append('file', jpeg('face'), 'me.jpg');
+  form.append('file', jpeg('a face'), 'me.jpg');
   const whole = new Response(form);
   const bytes = new Uint8Array(await whole.clone().arrayBuffer());
   let finish = (): void => undefined;
@@ -209,7 +209,7 @@ test('requests that arrive while an account is deleted leave nothing behind', as
   expect((await post('account/deletion', { provider: 'SMS', phoneCode: code() })).status).toBe(200);
   finish();
   expect((await late).status).toBe(401);
-  expect(written(dataFolder)).not.toContain('face');
+  expect(written(dataFolder)).not.toContain('a face');
 });
 
 test('a stranger who borrows the tablet can neither add a way into the account nor delete it with one of their own', async () => {
@@ -228,6 +228,33 @@ test('a stranger who borrows the tablet can neither add a way into the account n
   const again = await mine.signIn();
   const wechat = (await get('account/identities'))[1].id;
   expect((await ask(`/api/user/account/identities/${wechat}/primary`, { token: again.token, method: 'POST' })).status).toBe(200);
+});
+
+test('a stranger who links a WeChat of their own right after a sign-in can’t unlink the family’s with it', async () => {
+  const mine = await guardian();
+  const { user, token } = (await enterByWechat(mine, 'anna')).body.data;
+  const post = (path: string, body?: unknown) => mine.ask(path, { token, method: 'POST', body });
+  const codeOf = async (person: string) => (await mine.ask('/api/played/WECHAT/codes', { body: { person } })).body.data.code;
+  const unlink = async (person: string) =>
+    post('/api/user/account/identities/provider/WECHAT/unbind', { provider: 'WECHAT', code: await codeOf(person) });
+  await post('/api/auth/wechat/bind', { code: await codeOf('ben') });
+  await post('/api/user/profile/phone/send-code', { phone: newPhone });
+  await post('/api/user/profile/phone/verify', { code: mine.codes.get(newPhone) });
+  await post('/api/user/account/identities/sms/bind/send-code');
+  await post('/api/user/account/identities/sms/bind', { phoneCode: mine.codes.get(newPhone) });
+  const ways = (await mine.ask('/api/user/account/identities', { token })).body.data;
+  await post(`/api/user/account/identities/${ways.at(-1).id}/primary`);
+
+  expect((await unlink('ben')).status).toBe(200);
+  expect((await unlink('ben')).body.errorCode).toBe('IDENTITY_REAUTH_FAILED');
+  expect((await enterByWechat(mine, 'anna')).body.data.user.id).toBe(user.id);
+});
+
+test('an Apple ID that isn’t linked is called the wrong one', async () => {
+  const { ask, post } = await guardian();
+  const { code } = (await ask('/api/played/APPLE/codes', { body: { person: 'anna' } })).body.data;
+  const refused = await post('account/deletion', { provider: 'APPLE', authorizationCode: code });
+  expect(refused.body.errorCode).toBe('APPLE_IDENTITY_MISMATCH');
 });
 
 test('adding the phone of another user and deleting the account gives no new tries at that user’s codes', async () => {

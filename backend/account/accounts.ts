@@ -69,5 +69,8 @@ export const maskedPhone = (phone: string): string => `${phone.slice(0, 3)}****$
 
 export const hasSmsSignIn = ({ identities }: Account): boolean => identities.some(({ provider }) => provider === 'SMS');
 
-export const isLinked = ({ identities }: Pick<Account, 'identities'>, { provider, subject }: Person): boolean =>
-  identities.some((identity) => identity.provider === provider && identity.subject === subject);
+export const isOf = (identity: Identity, { provider, subject }: Person): boolean =>
+  identity.provider === provider && identity.subject === subject;
+
+export const isLinked = ({ identities }: Account, person: Person): boolean =>
+  identities.some((identity) => isOf(identity, person));

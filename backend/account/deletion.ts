@@ -4,6 +4,7 @@ import { answer, senderOf } from '../server/answers';
 import { bodyOf, object, orNull, text } from '../server/checks';
 import type { Account } from '../server/sessions';
 import { endSharing } from '../statistics/sharing';
+import { isLinked } from './accounts';
 import { notices, notify } from './notices';
 import { provesOwner } from './owner';
 import { refusal } from './refusals';
@@ -25,7 +26,10 @@ export function deletion(backend: Backend): Hono {
     const given = code ?? authorizationCode;
     const person = given === null ? providers.takeProof(account.id, 'DELETE_ACCOUNT') : providers.redeem(provider, given);
     if (!person) throw refusal('ACCOUNT_DELETION_REAUTH_REQUIRED');
-    if (!provesOwner(account, person)) throw refusal('ACCOUNT_DELETION_REAUTH_FAILED');
+    if (provesOwner(account, person)) return;
+    // Whoever has more than one Apple ID needs to hear that this is the wrong one.
+    const stranger = provider === 'APPLE' && !isLinked(account, person);
+    throw refusal(stranger ? 'APPLE_IDENTITY_MISMATCH' : 'ACCOUNT_DELETION_REAUTH_FAILED');
   };
 
   return new Hono()

@@ -3,7 +3,7 @@ import type { Backend } from '../backend';
 import { answer, senderOf } from '../server/answers';
 import { bodyOf, object, orNull, text, textLike } from '../server/checks';
 import type { Account, Identity, Session } from '../server/sessions';
-import { hasSmsSignIn, isLinked, maskedPhone, type Person } from './accounts';
+import { hasSmsSignIn, isOf, maskedPhone, type Person } from './accounts';
 import { notices, notify } from './notices';
 import { checkJustSignedIn } from './owner';
 import { refusal } from './refusals';
@@ -47,16 +47,15 @@ export function identities(backend: Backend): Hono {
   };
 
   /** Also ends the sessions on other devices that began in this way. */
-  const unlink = (c: Context, account: Account, provider: string, kept: string): void => {
-    accounts.change(account, ({ identities: all }) => ({ identities: all.filter((identity) => identity.provider !== provider) }));
+  const unlink = (c: Context, account: Account, { id, provider }: Identity, kept: string): void => {
+    accounts.change(account, ({ identities: all }) => ({ identities: all.filter((identity) => identity.id !== id) }));
     sessions.endAll(account.id, { except: kept, provider });
     notify(backend, c, account.phone, notices.unlinked(provider));
   };
 
-  const checkUnlink = ({ identities: all }: Account, provider: string): void => {
-    if (!all.some((identity) => identity.provider === provider)) throw refusal('IDENTITY_NOT_FOUND');
-    if (all.every((identity) => identity.provider === provider)) throw refusal('IDENTITY_LAST_UNBIND_FORBIDDEN');
-    if (all[0]?.provider === provider) throw refusal('IDENTITY_PRIMARY_UNBIND_FORBIDDEN');
+  const checkUnlink = ({ identities: all }: Account, identity: Identity): void => {
+    if (all.length === 1) throw refusal('IDENTITY_LAST_UNBIND_FORBIDDEN');
+    if (all[0] === identity) throw refusal('IDENTITY_PRIMARY_UNBIND_FORBIDDEN');
   };
 
   const provenPhone = ({ phone }: Account): string => {
@@ -80,11 +79,13 @@ export function identities(backend: Backend): Hono {
     .post('/api/user/account/identities/provider/WECHAT/unbind', signedIn, async (c) => {
       const { account } = c.var.user;
       const { code } = await bodyOf(c, object({ code: orNull(text) }));
-      checkUnlink(account, 'WECHAT');
-      if (code === null) {
-        if (!providers.takeProof(account.id, 'UNBIND_WECHAT')) throw refusal('IDENTITY_REAUTH_REQUIRED');
-      } else if (!isLinked(account, providers.redeem('WECHAT', code))) throw refusal('IDENTITY_REAUTH_FAILED');
-      unlink(c, account, 'WECHAT', c.var.sessionId);
+      const person = code === null ? providers.takeProof(account.id, 'UNBIND_WECHAT') : providers.redeem('WECHAT', code);
+      if (!person) throw refusal('IDENTITY_REAUTH_REQUIRED');
+      // Each can only remove itself: else one that was added a minute ago could take the account from its owner.
+      const proven = account.identities.find((identity) => isOf(identity, person));
+      if (!proven) throw refusal('IDENTITY_REAUTH_FAILED');
+      checkUnlink(account, proven);
+      unlink(c, account, proven, c.var.sessionId);
       return answer(c, null);
     })
     .post('/api/user/account/identities/sms/bind/send-code', signedIn, (c) => {
@@ -104,18 +105,18 @@ export function identities(backend: Backend): Hono {
     })
     .post('/api/user/account/identities/:id/unbind/sms-code', signedIn, (c) => {
       const { account } = c.var.user;
-      checkUnlink(account, find(account, c.req.param('id')).provider);
+      checkUnlink(account, find(account, c.req.param('id')));
       smsCodes.send(provenPhone(account), 'turn-off-sms', senderOf(c));
       return answer(c, null);
     })
     .post('/api/user/account/identities/:id/unbind', signedIn, async (c) => {
       const { account } = c.var.user;
       const { phoneCode } = await bodyOf(c, object({ phoneCode: textLike(/^\d{4}$/) }));
-      const { provider } = find(account, c.req.param('id'));
-      if (provider !== 'SMS') throw refusal('IDENTITY_UNBIND_UNSUPPORTED');
-      checkUnlink(account, provider);
+      const identity = find(account, c.req.param('id'));
+      if (identity.provider !== 'SMS') throw refusal('IDENTITY_UNBIND_UNSUPPORTED');
+      checkUnlink(account, identity);
       smsCodes.redeem(provenPhone(account), 'turn-off-sms', phoneCode);
-      unlink(c, account, provider, c.var.sessionId);
+      unlink(c, account, identity, c.var.sessionId);
       return answer(c, null);
     })
     .post('/api/user/account/identities/:id/primary', signedIn, (c) => {

@@ -1,5 +1,5 @@
 import type { Account, Session } from '../server/sessions';
-import { isLinked, type Person } from './accounts';
+import { isOf, type Person } from './accounts';
 import { refusal } from './refusals';
 
 // A stranger who holds the family's tablet is signed in already. These rules keep them from taking over the account.
@@ -14,5 +14,5 @@ export function checkJustSignedIn({ signedInAt }: Session): void {
 /** A way in that was added later proves nothing: it may have been added a minute ago, to delete the account with it. */
 export function provesOwner(account: Account, person: Person): boolean {
   const [oldest] = account.identities.toSorted((one, other) => one.id - other.id);
-  return oldest !== undefined && isLinked({ identities: [oldest] }, person);
+  return oldest !== undefined && isOf(oldest, person);
 }

@@ -12,6 +12,7 @@ const reasons = {
     '身份验证失败，请使用手机号，或此账号最早的登录方式',
     'Use the phone number, or the way to sign in that this account has had longest',
   ],
+  APPLE_IDENTITY_MISMATCH: [403, '该 Apple ID 未绑定此账号', 'This Apple ID isn’t linked to this account'],
   IDENTITY_LAST_UNBIND_FORBIDDEN: [409, '请至少保留一种登录方式', 'Keep at least one way to sign in'],
   IDENTITY_PRIMARY_UNBIND_FORBIDDEN: [
     409,
