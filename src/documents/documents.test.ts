@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ApiRequests } from '../foundation/api';
 import { fetchGuideDocument, GuideLanguageError } from './guide-document';
-import { legalDocuments } from './legal-documents';
+import { legalTexts } from './legal-texts';
 import { parseMarkdown } from './markdown';
 import { buildDocumentOutline } from './markdown-document-outline';
 
@@ -87,11 +87,15 @@ test.each([
   await expect(fetchGuide(changes).document).rejects.toThrow(message);
 });
 
-test('every region has its two documents, with their dates and numbered sections', async () => {
-  const texts = Object.values(legalDocuments).flatMap(({ terms, privacy }) => [terms(), privacy()]);
-  for (const { text } of await Promise.all(texts)) {
-    expect(text).toMatch(/^# (芬诺绘本|Fennostrada )\S.*\n\n.*202\d.*\n.*202\d/);
-    const numbers = buildDocumentOutline(parseMarkdown(text)).sections.map(({ title }) => Number.parseInt(title, 10));
-    expect(numbers).toEqual(numbers.map((_, index) => index + 1));
-  }
+test.each([
+  [legalTexts.CN.terms, '芬诺绘本用户协议'],
+  [legalTexts.CN.privacy, '芬诺绘本隐私政策'],
+  [legalTexts.GLOBAL.terms, 'Fennostrada Terms of Use'],
+  [legalTexts.GLOBAL.privacy, 'Fennostrada Privacy Policy'],
+])('each region has its two documents, with their dates and numbered sections', (text, title) => {
+  const [first, dates] = text.split('\n\n');
+  expect(first).toBe(`# ${title}`);
+  expect(dates).toMatch(/202\d.*\n.*202\d/);
+  const numbers = buildDocumentOutline(parseMarkdown(text)).sections.map((section) => Number.parseInt(section.title, 10));
+  expect(numbers).toEqual(numbers.map((_, index) => index + 1));
 });

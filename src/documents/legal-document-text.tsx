@@ -1,8 +1,7 @@
 import type { ServiceRegion } from '../foundation/region';
-import { useLoader } from '../ui/use-loader';
 import { useDocumentLinks, type OpenExternally } from './document-links';
-import { DocumentView } from './document-view';
-import { legalDocumentLanguages, legalDocuments, type FennostradaLegalDocument } from './legal-documents';
+import type { FennostradaLegalDocument } from './legal-documents';
+import { legalTexts } from './legal-texts';
 import { MarkdownView } from './markdown-view';
 
 export interface LegalDocumentProps {
@@ -13,15 +12,11 @@ export interface LegalDocumentProps {
 
 /** A document of ours, in the language in which it was written. */
 export function LegalDocumentText({ region, document, openExternally }: LegalDocumentProps) {
-  const loader = useLoader(legalDocuments[region][document]);
   const openLink = useDocumentLinks(openExternally);
+  const { language, [document]: text } = legalTexts[region];
   return (
-    <DocumentView document={loader}>
-      {({ text }) => (
-        <article lang={legalDocumentLanguages[region]}>
-          <MarkdownView text={text} onOpenLink={openLink} />
-        </article>
-      )}
-    </DocumentView>
+    <article lang={language}>
+      <MarkdownView text={text} onOpenLink={openLink} />
+    </article>
   );
 }
