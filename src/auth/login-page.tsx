@@ -10,6 +10,7 @@ import { Icon, type IconName } from '../ui/icon';
 import { laterPage } from '../ui/later-page';
 import { ListCard, ListRow } from '../ui/list-row';
 import { useMessenger } from '../ui/messenger-view';
+import { Notice } from '../ui/notice';
 import { usePages } from '../ui/pages';
 import { useSending } from '../ui/use-sending';
 import { useStore } from '../ui/use-store';
@@ -96,6 +97,7 @@ export function LoginPage({ services, redirect }: LoginPageProps) {
               {signIn[labels[provider]]}
             </Button>
           ))}
+          {primary.length + other.length === 0 && <Notice>{signIn.noWayHere}</Notice>}
           {other.length > 0 && (
             <Button
               kind="text"

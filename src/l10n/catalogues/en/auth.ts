@@ -25,6 +25,7 @@ export const texts = {
     notConfigured: 'Sign-in is not configured in this app',
     methodUnavailable: 'This sign-in method is unavailable',
     methodNotSupported: 'This sign-in method is not supported on this device',
+    noWayHere: "You can't sign in on this device yet. Please use an iPhone or iPad.",
     authorizationFailed: 'Authorization failed. Please try again.',
     cancelled: 'Sign-in cancelled',
     codeNote: 'Codes expire after 5 minutes. Repeated incorrect attempts temporarily lock verification.',

@@ -28,6 +28,7 @@ export const texts: AuthTexts = {
     notConfigured: 'El acceso no está configurado en esta app',
     methodUnavailable: 'Este método de acceso no está disponible',
     methodNotSupported: 'Este dispositivo no admite este método de acceso',
+    noWayHere: 'Todavía no se puede entrar desde este dispositivo. Usa un iPhone o un iPad.',
     authorizationFailed: 'Falló la autorización. Inténtalo de nuevo.',
     cancelled: 'Acceso cancelado',
     codeNote: 'Los códigos caducan a los 5 minutos. Varios intentos fallidos bloquean la verificación por un tiempo.',

@@ -27,6 +27,7 @@ export const texts: AuthTexts = {
     notConfigured: 'L’accesso non è configurato in questa app',
     methodUnavailable: 'Questo metodo di accesso non è disponibile',
     methodNotSupported: 'Questo dispositivo non supporta questo metodo di accesso',
+    noWayHere: 'Da questo dispositivo non si può ancora accedere. Usa un iPhone o un iPad.',
     authorizationFailed: 'Autorizzazione non riuscita. Riprova.',
     cancelled: 'Accesso annullato',
     codeNote: 'I codici scadono dopo 5 minuti. Troppi tentativi sbagliati bloccano la verifica per un po’.',

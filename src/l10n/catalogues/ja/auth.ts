@@ -27,6 +27,7 @@ export const texts: AuthTexts = {
     notConfigured: 'このアプリではログインが設定されていません',
     methodUnavailable: 'このログイン方法は利用できません',
     methodNotSupported: 'この端末では使えないログイン方法です',
+    noWayHere: 'この端末ではまだログインできません。iPhone か iPad をお使いください。',
     authorizationFailed: '認証に失敗しました。もう一度お試しください。',
     cancelled: 'ログインをキャンセルしました',
     codeNote: 'コードの有効期限は5分です。何度も間違えると、しばらく認証できなくなります。',

@@ -27,6 +27,7 @@ export const texts: AuthTexts = {
     notConfigured: 'O login não está configurado neste app',
     methodUnavailable: 'Este método de login não está disponível',
     methodNotSupported: 'Este dispositivo não aceita este método de login',
+    noWayHere: 'Ainda não é possível entrar neste dispositivo. Use um iPhone ou iPad.',
     authorizationFailed: 'A autorização falhou. Tente de novo.',
     cancelled: 'Login cancelado',
     codeNote: 'Os códigos expiram em 5 minutos. Muitas tentativas erradas bloqueiam a verificação por um tempo.',

@@ -27,6 +27,7 @@ export const texts: AuthTexts = {
     notConfigured: '此 App 尚未設定登入功能',
     methodUnavailable: '這個登入方式目前無法使用',
     methodNotSupported: '此裝置不支援這個登入方式',
+    noWayHere: '這台裝置目前還不能登入，請使用 iPhone 或 iPad。',
     authorizationFailed: '授權失敗，請再試一次',
     cancelled: '已取消登入',
     codeNote: '驗證碼 5 分鐘內有效，輸錯太多次會暫時無法驗證。',

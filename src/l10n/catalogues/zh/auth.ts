@@ -27,6 +27,7 @@ export const texts: AuthTexts = {
     notConfigured: '此应用尚未配置登录功能',
     methodUnavailable: '该登录方式暂不可用',
     methodNotSupported: '此设备不支持该登录方式',
+    noWayHere: '这台设备目前还不能登录，请使用 iPhone 或 iPad。',
     authorizationFailed: '授权失败，请重试',
     cancelled: '已取消登录',
     codeNote: '验证码 5 分钟内有效，多次输错后会暂时无法验证。',
