@@ -1,8 +1,7 @@
 import { useLayoutEffect, useRef, useState, type ComponentProps } from 'react';
-import { digitsOf } from '../base/digits';
 import { textsOf } from '../l10n/use-text';
 import { TextField } from '../ui/text-field';
-import { groupPhoneNumber, phoneDigits } from './phone-number';
+import { editPhone, groupPhoneNumber } from './phone-number';
 
 const { useText } = textsOf('auth');
 
@@ -37,10 +36,9 @@ export function PhoneField({ phone, onChange, ...rest }: PhoneFieldProps) {
       prefix="+86"
       value={groupPhoneNumber(phone)}
       onChange={(written, composing) => {
-        const before = digitsOf(written.slice(0, field.current?.selectionStart ?? written.length)).length;
-        const digits = phoneDigits(written);
-        if (!composing) setEdit({ digitsBeforeCaret: Math.min(before, digits.length) });
-        onChange(digits);
+        const edited = editPhone(phone, written, field.current?.selectionStart ?? written.length);
+        if (!composing) setEdit(edited);
+        onChange(edited.phone);
       }}
     />
   );

@@ -2,7 +2,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { describeErrorForUser } from '../foundation/api-errors';
 import { scriptedApi } from '../foundation/scripted-service';
 import { loadTexts, showTexts } from '../l10n/texts';
-import { groupPhoneNumber, maskLongIdentifier, phoneDigits } from './phone-number';
+import { editPhone, groupPhoneNumber, maskLongIdentifier, phoneDigits } from './phone-number';
 import { SmsAuthService } from './sms-auth-service';
 import { SmsCodeForm } from './sms-code-form';
 
@@ -108,6 +108,15 @@ test.each([
 ])('the number %s is shown as %s', (written, shown) => {
   expect(groupPhoneNumber(written)).toBe(shown);
   expect(phoneDigits(shown)).toBe(shown.replaceAll(' ', ''));
+});
+
+test.each([
+  ['a digit too many is refused where it is typed', '13900138765', '139 00138 8765', 9, '13900138765', 7],
+  ['a digit in the place of another counts', '13900138765', '139 0014 8765', 8, '13900148765', 7],
+  ['a whole number that is pasted takes the place of the one before', '13900138765', '+86 138 0013 8000', 17, '13800138000', 11],
+  ['a country code drops out also when it is typed', '86138001380', '861 3800 13800', 14, '1380013800', 10],
+])('%s', (_, phone, written, caret, edited, digitsBeforeCaret) => {
+  expect(editPhone(phone, written, caret)).toEqual({ phone: edited, digitsBeforeCaret });
 });
 
 test('a masked number shows its ends, and a short one is shown whole', () => {
