@@ -32,6 +32,11 @@ test.each([
     contact({ canLogin: true, pendingValue: '13900139000', firstBindOnly: true }),
     "138****8000 (verified, for SMS sign-in; 139****9000 awaiting verification; changing it isn't supported yet)",
   ],
+  [
+    'when the other took too long',
+    { ...contact({ canLogin: true, pendingValue: '13900139000' }), pendingPhoneExpiresAt: '2020-01-01T00:00:00Z' },
+    '138****8000 (verified, for SMS sign-in)',
+  ],
   ['before it is verified', contact({ verified: false }), '138****8000 (not verified)'],
   ['when there is none', contact({ value: null }), 'Not linked'],
   [

@@ -83,7 +83,7 @@ export function ChangePhone(props: ChangePhoneProps) {
   async function cancel(): Promise<void> {
     await account.cancelPhoneChange(requestId);
     setFirst({ name: 'idle' });
-    userProfile.show({ ...profile, ...noPendingPhone });
+    userProfile.profile.show({ ...profile, ...noPendingPhone });
     showSnackMessage(text.changeCanceled, { tone: 'success' });
     void userProfile.profile.load();
   }
@@ -155,7 +155,7 @@ function Begin({ onSent, ...props }: ChangePhoneProps & { readonly onSent: () =>
   const begin = async () => {
     // Another device may have changed the number since this page was opened, or have begun to.
     const now = await userProfile.loadUserProfile();
-    userProfile.show(now);
+    userProfile.profile.show(now);
     if (hasPendingPhoneChange(now, serviceTime())) return;
     await sentCodes.requestFirst(currentCodeOf(now), () => account.sendCurrentPhoneCode());
     onSent();
@@ -252,7 +252,7 @@ function ChooseNewPhone({ account, userProfile, sentCodes, profile, orBeginAnew,
       );
       onSent({ [phone]: masked });
     });
-    userProfile.show({ ...profile, pendingPhone: phone, pendingPhoneExpiresAt: null, phoneChangeRequestId: requestId });
+    userProfile.profile.show({ ...profile, pendingPhone: phone, pendingPhoneExpiresAt: null, phoneChangeRequestId: requestId });
   };
   return (
     <StepForm
@@ -304,7 +304,7 @@ function ProveNewPhone(props: ProveNewPhoneProps) {
       return;
     }
     onChanged();
-    userProfile.show(withChangedPhone(profile, pending.phone));
+    userProfile.profile.show(withChangedPhone(profile, pending.phone));
     showSnackMessage(text.phoneChanged, { tone: 'success' });
     // If this fails, the change has still been made.
     void userProfile.profile.load();

@@ -50,7 +50,7 @@ export function LanguageOverview({ appLanguage, teaching, loading, region, onOpe
             onClick={() => onOpen('teaching')}
             data-testid="teaching-language-entry"
           />
-          {teaching.available.length === 1 && !loading && (
+          {teaching.available.length === 1 && teaching.complete && !loading && (
             <p className={styles.only}>{text.region.otherExplanationLanguagesNote}</p>
           )}
         </Setting>

@@ -27,10 +27,11 @@ export function phoneContactText(
 ): string {
   const contact = phoneContactOf(account);
   const phone = maskedPhoneOf(account) ?? text.phoneNumber;
+  const expired = isExpired(account.pendingPhoneExpiresAt, now);
   if (hasVerifiedPhone(account)) {
     const pending = contact?.maskedPendingValue || maskPhoneNumber(contact?.pendingValue ?? null);
     const suffix = [
-      contact?.pendingValue && pending ? text.pendingSuffix({ pending }) : '',
+      contact?.pendingValue && pending && !expired ? text.pendingSuffix({ pending }) : '',
       contact?.firstBindOnly && !contact.changeSupported ? text.cannotChangeSuffix : '',
     ].join('');
     const { canLogin, canRecover } = contact ?? { canLogin: smsSignIn, canRecover: true };
@@ -38,7 +39,7 @@ export function phoneContactText(
     return (canRecover ? text.phoneForRecovery : text.phoneVerifiedOnly)({ phone, suffix });
   }
   const pending = maskPhoneNumber(account.pendingPhone);
-  if (!contact && pending && !isExpired(account.pendingPhoneExpiresAt, now)) return text.contactPending({ pending });
+  if (!contact && pending && !expired) return text.contactPending({ pending });
   const known = contact ? contact.value : account.phone;
   return known ? text.contactNotVerified({ phone }) : text.notLinked;
 }

@@ -15,17 +15,28 @@ test.each([
     'offers every language that the service explains in',
     {},
     capabilities.resources,
-    { current: 'en', available: ['zh-Hans', 'en', 'ja'] },
+    { current: 'en', available: ['zh-Hans', 'en', 'ja'], complete: true },
   ],
   ['hides a choice between one', {}, ['catalog'], null],
   [
     'leads back from a language that the service has no more',
     { explicit: true },
     ['catalog'],
-    { current: 'en', available: ['zh-Hans'] },
+    { current: 'en', available: ['zh-Hans'], complete: true },
   ],
-  ['selects nothing for who has to choose', { choiceRequired: true }, ['catalog'], { current: null, available: ['zh-Hans'] }],
+  [
+    'selects nothing for who has to choose',
+    { choiceRequired: true },
+    ['catalog'],
+    { current: null, available: ['zh-Hans'], complete: true },
+  ],
+  [
+    'doesn’t say that there are no others before the service has answered',
+    { choiceRequired: true },
+    null,
+    { current: null, available: ['zh-Hans'], complete: false },
+  ],
 ])('%s', (_, changes, resources, section) => {
-  const capabilities = { resources: new Set(resources), supportsIndependentLearningLanguage: true };
-  expect(buildTeachingSection(language(changes), capabilities)).toEqual(section);
+  const answer = resources && { resources: new Set(resources), supportsIndependentLearningLanguage: true };
+  expect(buildTeachingSection(language(changes), answer)).toEqual(section);
 });

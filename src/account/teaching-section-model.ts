@@ -7,6 +7,8 @@ export interface TeachingSectionModel {
   /** Null until the user has chosen one of them. */
   readonly current: string | null;
   readonly available: readonly string[];
+  /** Whether the service has said that it has no others. */
+  readonly complete: boolean;
 }
 
 /** Null when there is nothing to choose: the service explains in one language only, and it is the one in use. */
@@ -16,5 +18,9 @@ export function buildTeachingSection(
 ): TeachingSectionModel | null {
   const scoped = capabilities !== null && supportsScopedContentLocale(capabilities);
   if (!scoped && !explicit && !choiceRequired) return null;
-  return { current: choiceRequired ? null : locale, available: scoped ? selectableContentLocales : ['zh-Hans'] };
+  return {
+    current: choiceRequired ? null : locale,
+    available: scoped ? selectableContentLocales : ['zh-Hans'],
+    complete: capabilities !== null,
+  };
 }

@@ -35,3 +35,18 @@ test.each([
   expect(await change).toBe(told);
   expect(userProfile.profile.state.get().content?.username).toBe(kept);
 });
+
+test.each([
+  ['is told as failed when only the signature of the old one has changed', '/old.jpg?auth_key=2', false],
+  ['is kept, although the answer got lost', '/new.jpg?auth_key=2', true],
+])('a picture that was sent %s', async (_, address, kept) => {
+  const { api, answers } = scriptedApi({
+    'GET /api/user/profile': () => ({ avatarUrl: '/old.jpg?auth_key=1' }),
+    'POST /api/user/avatar': () => Promise.reject(new Error('offline')),
+  });
+  const userProfile = new UserProfileApi(api);
+  await userProfile.profile.load();
+  answers['GET /api/user/profile'] = () => ({ avatarUrl: address });
+  const upload = userProfile.uploadAvatar(new Blob(['picture']), 'me.jpg');
+  await (kept ? upload : expect(upload).rejects.toMatchObject({ kind: 'connectionError' }));
+});

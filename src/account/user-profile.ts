@@ -3,6 +3,7 @@ import { flag, object, optional, orFail, readUtcTimestamp, text, type Read, type
 import { Loader } from '../base/loader';
 import type { Api } from '../foundation/api';
 import { payloadOf } from '../foundation/api-errors';
+import { withoutSignature } from '../ui/picture';
 import { settle } from './lost-answers';
 
 export const trimmed: Reader<string | null> = (value, path) => optional(text)(value, path)?.trim() ?? null;
@@ -74,17 +75,11 @@ export class UserProfileApi {
     if (picture.size === 0) throw new FormatError('头像文件为空');
     const body = new FormData();
     body.append('file', picture, fileName.trim() || 'avatar.jpg');
-    const before = this.profile.state.get().content?.avatarUrl;
+    const before = withoutSignature(this.profile.state.get().content?.avatarUrl ?? '');
     await this.#change(
       () => this.#api.post('/api/user/avatar', body, parseUserProfileResponse),
-      ({ avatarUrl }) => avatarUrl !== before,
+      ({ avatarUrl }) => withoutSignature(avatarUrl ?? '') !== before,
     );
-  }
-
-  /** Shows a profile that came with another answer. A request that is still on its way would bring an older one. */
-  show(profile: UserProfile): void {
-    this.profile.stop();
-    this.profile.change(() => profile);
   }
 
   /** Loads the profile, and returns it if the condition holds. */
@@ -94,6 +89,6 @@ export class UserProfileApi {
   }
 
   async #change(send: () => Promise<UserProfile>, holds: (profile: UserProfile) => boolean): Promise<void> {
-    this.show(await settle(send, () => this.profileIf(holds)));
+    this.profile.show(await settle(send, () => this.profileIf(holds)));
   }
 }

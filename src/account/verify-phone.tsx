@@ -37,7 +37,7 @@ export function VerifyPhone({ account, userProfile, profile, sentCodes }: Verify
   const verifying = useSending();
   const ready = isMainlandMobileNumber(phone);
   // These answers are about the number, and some services leave out the rest.
-  const show = (answer: UserProfile) => userProfile.show({ ...answer, avatarUrl: answer.avatarUrl ?? profile.avatarUrl });
+  const show = (answer: UserProfile) => userProfile.profile.show({ ...answer, avatarUrl: answer.avatarUrl ?? profile.avatarUrl });
   const request = async () => show(await account.sendPhoneVerifyCode(phone));
 
   async function send(): Promise<void> {

@@ -47,6 +47,19 @@ test('equal questions are sent once; an answer that is out of date or no longer 
   expect(loader.state.get()).toEqual({ content: null, failure: null, loading: false });
 });
 
+test('content that came with another answer takes the place of a failure, and is newer than what is on its way', async () => {
+  const { questions, ask } = service<string>();
+  const loader = new Loader(ask);
+  const [first, second] = [loader.load(), loader.reload()];
+  questions[1]?.refuse(offline);
+  await second;
+  const late = loader.load();
+  loader.show('cat');
+  for (const question of questions) question.answer('panda');
+  await Promise.all([first, late]);
+  expect(loader.state.get()).toEqual({ content: 'cat', failure: null, loading: false });
+});
+
 test('further pages are added once each, not from a list that has been reloaded, and a failed one can be tried again', async () => {
   const { questions, ask } = service<ListPage<string>>();
   const from = vi.fn<(next: string | null) => Promise<ListPage<string>>>(ask);

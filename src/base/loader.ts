@@ -58,6 +58,12 @@ export class Loader<T> {
     this.#state.set(nothing);
   }
 
+  /** For content that came with another answer. A request that is still on its way would bring an older one. */
+  show(content: T): void {
+    this.stop();
+    this.#state.set({ ...nothing, content });
+  }
+
   /** For what the user does to the content here, such as removing a word. */
   change(edit: (content: T) => T): void {
     this.#state.update((state) => (state.content === null ? state : { ...state, content: edit(state.content) }));

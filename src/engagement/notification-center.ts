@@ -84,9 +84,7 @@ export class SiteNotificationCenter {
 
   async markAllNotificationsRead(): Promise<void> {
     await this.#api.post(`${root}/read-all`, undefined, anything);
-    // An older count may still be on its way.
-    this.unread.stop();
-    this.unread.change(() => 0);
+    this.unread.show(0);
     this.timeline.change((page) => ({ ...page, items: page.items.map((one) => ({ ...one, isRead: true })) }));
     // Brings the new count, too.
     await this.timeline.reload();

@@ -11,7 +11,8 @@ interface PictureProps {
   readonly 'data-testid'?: string;
 }
 
-const withoutSignature = (address: string) => address.replace(/([?&])auth_key=[^&]*/, '$1');
+/** Tells whether two addresses lead to the same picture: some services sign them anew in each answer. */
+export const withoutSignature = (address: string) => address.replace(/([?&])auth_key=[^&]*/, '$1');
 
 /** A picture from the service. Screen readers leave it out, because its neighbours say what it shows. The class sets its size. */
 export function Picture({ address, icon, className, ...rest }: PictureProps) {
