@@ -1,5 +1,6 @@
 import type { RootContent, Table } from 'mdast';
-import { useMemo, useState, type ReactNode } from 'react';
+import { useMemo, type ReactNode } from 'react';
+import { usePictureSource } from '../ui/picture';
 import { contentLinkPolicy, isAllowedLinkTarget } from './content-policy';
 import { parseMarkdown, type Markdown } from './markdown';
 import styles from './markdown-view.module.css';
@@ -151,8 +152,10 @@ function Link({ target, onOpen, children }: LinkProps) {
 }
 
 function Picture({ source, alternative }: { readonly source: string; readonly alternative: string }) {
-  const [failed, setFailed] = useState(false);
-  return failed ? null : (
-    <img src={source} alt={alternative} loading="lazy" referrerPolicy="no-referrer" onError={() => setFailed(true)} />
+  const { source: address, loaded, failed } = usePictureSource(source, source);
+  return (
+    address && (
+      <img src={address} alt={alternative} loading="lazy" referrerPolicy="no-referrer" onLoad={loaded} onError={failed} />
+    )
   );
 }
