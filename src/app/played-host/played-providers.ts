@@ -6,6 +6,7 @@ import { payloadOf } from '../../foundation/api-errors';
 import { HostError, type HostMethod } from '../../platform/host-channels';
 import type { SecureStore } from '../../platform/secure-store';
 import type { VisitProvider } from '../../platform/sign-in-providers';
+import { locationOf } from '../../ui/addresses';
 
 /** Asks which of the played people signs in. Gives a code that stands for them, once. */
 export async function whoIsIt(provider: string): Promise<string | null> {
@@ -43,10 +44,11 @@ export function visitPlayedWechat(secureStore: SecureStore): VisitProvider {
     const codeVerifier = base64Url(randomBytes(32));
     const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(codeVerifier));
     const codeChallenge = base64Url(new Uint8Array(digest));
-    const returnTo = `${location.origin}/login/wechat/callback`;
+    const redirect = new URLSearchParams(location.search).get('redirect');
+    // Also in the address, because a user who cancels goes on from there.
+    const returnTo = location.origin + locationOf('webSignInCallback', { redirect });
     const answer = await post('/api/played/WECHAT/visits', { purpose, operation, codeChallenge, returnTo });
     const { address, ...flow } = begun(answer);
-    const redirect = new URLSearchParams(location.search).get('redirect');
     const pending = { provider: 'WECHAT', ...flow, codeVerifier, purpose, operation, redirect, userId };
     await secureStore.write(pendingWebOAuthStorageKey, JSON.stringify(pending));
     location.assign(address);
