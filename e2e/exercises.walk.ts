@@ -147,7 +147,6 @@ test('an exercise that does not arrive leaves the child the rest of the book', a
   await page.getByTestId('reader-follow-along-primary').waitFor();
   await page.unroute('**/assets/questions-page-*');
   await open('Word matching');
-  await page.getByRole('button', { name: 'Retry' }).click();
   await page.getByTestId('word_match_5').waitFor();
 });
 

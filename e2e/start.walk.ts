@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { App } from './app';
 
@@ -81,9 +82,12 @@ test('a connection that falls silent leaves the same sentence, until the app com
   expect(await reload.isVisible()).toBe(false);
 });
 
-test('a user who has tapped the wrong page can leave it before it has come', async () => {
+test.each([
+  ['before it has come', () => undefined],
+  ['when it does not come', (route: Route) => route.abort()],
+])('a user who has tapped the wrong page can leave it %s', async (_, answer) => {
   const page = await app.openSignedIn();
-  await page.route(/\/assets\/(study|profile-page)-/, () => undefined);
+  await page.route(/\/assets\/(study|profile-page)-/, answer);
   await page.reload();
   await page.getByTestId('tab-wordbook').click();
   await page.getByTestId('tab-me').click();
@@ -91,4 +95,7 @@ test('a user who has tapped the wrong page can leave it before it has come', asy
   await page.getByTestId('book-title-the-red-kite').click();
   await page.getByRole('button', { name: 'Back' }).click();
   await page.getByTestId('book-title-the-red-kite').waitFor();
+  await page.unrouteAll();
+  await page.getByTestId('book-title-the-red-kite').click();
+  await page.getByTestId('reader-page-1').waitFor();
 });

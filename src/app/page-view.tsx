@@ -11,7 +11,6 @@ import { PageMessages } from '../ui/messenger-view';
 import { PageBoundary } from '../ui/page-boundary';
 import { PageFrame } from '../ui/page-frame';
 import { PagesContext, type Pages } from '../ui/pages';
-import { LoadingView } from '../ui/spinner';
 import { useStore } from '../ui/use-store';
 import { useFirstScreen } from './first-screen/when-kept';
 import { NotFoundPage } from './not-found-page';
@@ -114,23 +113,18 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack
   );
 }
 
-/** Shows a way back while a page loads, for a user who has tapped the wrong thing. */
-function standInFor(name: AddressName, canPop: boolean): ReactNode {
+/** Shows a way back while a page loads, for a user who has tapped the wrong thing, and when it can't be loaded. */
+const standInFor = (name: AddressName, canPop: boolean) => (content: ReactNode) => {
   const tab = mainTabDestinations.find((main) => main === name);
   if (tab) {
     return (
       <MainTabPageFrame tab={tab} title="">
-        <LoadingView />
+        {content}
       </MainTabPageFrame>
     );
   }
-  if (!canPop) return <LoadingView />;
-  return (
-    <PageFrame title="">
-      <LoadingView />
-    </PageFrame>
-  );
-}
+  return canPop ? <PageFrame title="">{content}</PageFrame> : content;
+};
 
 export function pagesFor(id: string, { canPop, onTop, stack, house }: Omit<PageViewProps, 'entry' | 'pushed'>): Pages {
   return {

@@ -1,6 +1,10 @@
 import { createContext, useContext, useEffect, useState, type ComponentType, type ReactNode } from 'react';
+import { Loader } from '../base/loader';
 import { loadTexts, type Area } from '../l10n/texts';
-import { LoadingView } from './spinner';
+import { useText } from '../l10n/use-text';
+import { LoadView } from './load-view';
+import { reload } from './reload';
+import { useStore } from './use-store';
 
 /** A page whose script and texts come when it is wanted, or earlier by `load`. */
 export interface LaterPage<Props extends object> {
@@ -8,8 +12,11 @@ export interface LaterPage<Props extends object> {
   readonly load: () => Promise<unknown>;
 }
 
-/** Shown until a page has loaded. */
-export const StandIn = createContext<ReactNode>(<LoadingView />);
+type Frame = (content: ReactNode) => ReactNode;
+const noFrame: Frame = (content) => content;
+
+/** Stands around what is shown until a page has loaded, or when it can't: the ways to somewhere else. */
+export const StandIn = createContext(noFrame);
 
 /**
  *     const WordListPage = laterPage(async () => (await import('./word-list-page')).WordListPage, 'wordbook');
@@ -22,28 +29,38 @@ export function laterPage<Props extends object>(
   ...textAreas: readonly Area[]
 ): LaterPage<Props> {
   let loaded: ComponentType<Props> | null = null;
-  const load = async () => {
-    if (loaded) return loaded;
-    const [page] = await Promise.all([fetchPage(), loadTexts(...textAreas)]);
-    return (loaded = page);
-  };
+  const load = async () => (loaded ??= (await Promise.all([fetchPage(), loadTexts(...textAreas)]))[0]);
 
   function Page(props: Props) {
-    const [Arrived, setArrived] = useState(() => loaded);
-    const [failure, setFailure] = useState<unknown>(null);
-    const standIn = useContext(StandIn);
+    const [early] = useState(() => loaded);
+    const [script] = useState(() => new Loader(load));
+    const { content } = useStore(script.state);
+    const frame = useContext(StandIn);
     useEffect(() => {
-      if (!Arrived) load().then((page) => setArrived(() => page), setFailure);
-    }, [Arrived]);
-    // For the boundary around the page.
-    if (failure !== null) throw failure;
-    if (!Arrived) return standIn;
+      if (!early) void script.load();
+    }, [early, script]);
+    const Arrived = early ?? content;
+    if (!Arrived) return frame(<PageOnItsWay script={script} />);
     // Pages that load later inside this one need no frame of their own.
     return (
-      <StandIn value={<LoadingView />}>
+      <StandIn value={noFrame}>
         <Arrived {...props} />
       </StandIn>
     );
   }
   return Object.assign(Page, { load });
+}
+
+function PageOnItsWay({ script }: { readonly script: Loader<unknown> }) {
+  const { shell } = useText();
+  const load = async () => {
+    await script.load();
+    // The files of another version of the app have other names. When those of this one are gone, only a new start helps.
+    if (script.state.get().failure !== null) await reload();
+  };
+  return (
+    <LoadView loader={{ state: script.state, load }} title={shell.temporarilyUnavailable} describe={() => shell.checkConnection}>
+      {() => null}
+    </LoadView>
+  );
 }

@@ -1,8 +1,8 @@
 import { Component, Suspense, type ReactNode } from 'react';
 import { useText } from '../l10n/use-text';
-import { reload } from './reload';
 import { LoadingView } from './spinner';
 import { FullPageErrorView, RetryMessageView } from './state-views';
+import { useReload } from './use-reload';
 
 interface PageBoundaryProps {
   /** For a part of a page: the rest stays, with the ways to somewhere else. */
@@ -10,7 +10,7 @@ interface PageBoundaryProps {
   readonly children: ReactNode;
 }
 
-/** A page that breaks, or whose code doesn't arrive, is replaced by a sentence and a way to try again. */
+/** A page that breaks is replaced by a sentence and a way to try again. */
 export class PageBoundary extends Component<PageBoundaryProps, { readonly broken: boolean }> {
   override state = { broken: false };
 
@@ -21,14 +21,13 @@ export class PageBoundary extends Component<PageBoundaryProps, { readonly broken
   override render() {
     const { within, children } = this.props;
     if (!this.state.broken) return <Suspense fallback={<LoadingView />}>{children}</Suspense>;
-    return within ? <PartErrorView /> : <FullPageErrorView onRetry={startAgain} />;
+    return <BrokenView within={within} />;
   }
 }
 
-function PartErrorView() {
+function BrokenView({ within }: Pick<PageBoundaryProps, 'within'>) {
   const { shell } = useText();
+  const startAgain = useReload();
+  if (!within) return <FullPageErrorView onRetry={startAgain} />;
   return <RetryMessageView title={shell.temporarilyUnavailable} message={shell.checkConnection} onRetry={startAgain} />;
 }
-
-/** Only a new start fetches code that failed to arrive. */
-const startAgain = () => void reload();

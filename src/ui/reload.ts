@@ -1,7 +1,7 @@
-/** Without a connection a new start would end on a page of the browser. */
+/** Without a connection, or while the server is being restarted, a new start would end on a page of the browser or of a gateway. */
 export function canReload(): Promise<boolean> {
   return fetch('/', { method: 'HEAD', cache: 'no-store' }).then(
-    () => true,
+    ({ ok }) => ok,
     () => false,
   );
 }
