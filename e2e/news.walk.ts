@@ -24,6 +24,7 @@ test('a guardian reads what is new, until nothing is unread on any page', async 
   const page = await app.openSignedIn('/me');
   const entry = page.getByTestId('profile-notifications-entry');
   await entry.getByText('3', { exact: true }).waitFor();
+  await page.getByTestId('tab-me').getByText('Unread updates').waitFor();
   await entry.click();
   await page.getByRole('button', { name: 'Second' }).click();
   await page.getByText('<script>alert(1)</script>').waitFor();

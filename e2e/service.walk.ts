@@ -45,6 +45,22 @@ test('maintenance takes the place of every page and gives it back by itself', as
   expect(await page.getByText('Read-only mode').count()).toBe(0);
 });
 
+test('a start tells of maintenance and of a required update, whatever else the service refuses', async () => {
+  const page = await app.openSignedIn('/statistics');
+  await app.configure({ 'fennostrada.application.enabled': false, 'fennostrada.application.message': 'Back at noon' });
+  for (const fault of [{ status: 503 }, { delay: 20_000 }]) {
+    await app.disturb({ path: '/api/user/profile', ...fault });
+    await page.reload();
+    await page.getByText('Back at noon').waitFor();
+    await app.disturb();
+  }
+  await app.configure({ 'client.update.web': { minVersion: '99.0' } });
+  await app.disturb({ path: '/api/user/profile', status: 410 });
+  await page.reload();
+  await page.getByRole('button', { name: 'Update now' }).waitFor();
+  await app.configure({});
+});
+
 test('a tablet whose clock is a day ahead shows books all the same', async () => {
   const page = await app.openSignedIn('/statistics');
   await page.clock.install({ time: Date.now() + 86_400_000 });

@@ -6,12 +6,11 @@ import { useDocumentLocale } from '../ui/locale-look';
 import { Messenger } from '../ui/messenger';
 import { MessengerView } from '../ui/messenger-view';
 import { PageBoundary } from '../ui/page-boundary';
-import { LoadingView } from '../ui/spinner';
-import { FullPageErrorView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
 import type { AppInitializer, StartStage } from './app-initializer';
 import { RecordsLostPage } from './records-lost-page';
 import { RootAppComponent } from './root-app-component';
+import { StartView } from './start-view';
 
 interface AppBootstrapRootProps {
   readonly initializer: AppInitializer;
@@ -37,34 +36,19 @@ interface StageViewProps extends AppBootstrapRootProps {
 }
 
 function StageView({ stage, initializer, links }: StageViewProps) {
-  const { locale, region, shell } = useText();
+  const { locale } = useText();
   const [messenger] = useState(() => new Messenger());
   useDocumentLocale(locale);
   const decline = () => void initializer.declineConsent(links.closeApp);
   // A guardian who looks at another region's documents can go back, which declines them.
   const isVisit = stage.kind === 'consent' && stage.instead !== undefined;
   useOwnHistoryEntry(isVisit, decline);
-  // Not among the messages of the app: what it still tries fails, and would name other reasons.
   if (stage.kind === 'over') return <RecordsLostPage why={stage.why} />;
-  const messages = {
-    address: shell.addressNotProtected,
-    storage: shell.nothingKept,
-    language: region.loadLanguageSettingsFailed,
-    service: undefined,
-    source: shell.unknownSource,
-    build: shell.wronglyBuilt,
-  };
   return (
     <MessengerView messenger={messenger}>
       <PageBoundary>
         {stage.kind === 'ready' && <RootAppComponent services={stage.services} />}
-        {stage.kind === 'waiting' && <LoadingView />}
-        {stage.kind === 'failed' && (
-          <FullPageErrorView
-            message={messages[stage.reason]}
-            onRetry={stage.reason === 'source' || stage.reason === 'build' ? undefined : () => void initializer.start()}
-          />
-        )}
+        {(stage.kind === 'waiting' || stage.kind === 'failed') && <StartView stage={stage} initializer={initializer} />}
         {stage.kind === 'consent' && (
           <AppPrivacyConsentGate
             // Agreeing to one region's documents says nothing about those of the other.

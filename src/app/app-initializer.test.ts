@@ -33,22 +33,56 @@ async function openApp(platform: Platform) {
   return { app, services: stage.services, signIn, propsOf };
 }
 
-test('a start that failed stops everything that it began, so that nothing runs twice after the next one', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
-  vi.stubGlobal('fetch', async () => new Response(null, { status: 503 }));
+/** The next start of a family that is signed in, with another version of the app, while the service answers like this. */
+async function openAgain(answers: Parameters<typeof scriptedService>[0]) {
+  vi.stubGlobal('fetch', scriptedService({ '*': () => ({}) }).fetch);
   const platform = memoryPlatform();
-  const subscribe = vi.spyOn(platform.lifecycle, 'subscribe');
-  const first = await openApp(platform);
-  await first.signIn(7);
-  first.services.stepBack();
+  const before = await openApp(platform);
+  await before.signIn(7);
+  before.services.stepBack();
 
-  const next = new AppInitializer(platform, defaultBuildSettings);
-  await next.start();
-  subscribe.mockClear();
-  expect(next.stage.get()).toEqual({ kind: 'failed', reason: 'service' });
-  // By then its rooms would have begun to follow the device.
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(subscribe).not.toHaveBeenCalled();
+  const service = scriptedService(answers);
+  vi.stubGlobal('fetch', service.fetch);
+  const device = { ...platform.device, app: { version: '2.0.0', build: '1' } };
+  const app = new AppInitializer({ ...platform, device }, defaultBuildSettings);
+  await app.start();
+  return { ...service, app, platform, stage: () => app.stage.get().kind };
+}
+
+const down = () => new Response(null, { status: 503 });
+
+test('a start that failed goes on when the connection is back, and nothing runs twice then', async () => {
+  const { app, platform, stage, answers, requests } = await openAgain({ '*': down });
+  expect(app.stage.get()).toEqual({ kind: 'failed', reason: 'service' });
+  for (let tries = 0; tries < 5; tries += 1) await app.start();
+  answers['*'] = () => ({ id: 7 });
+  requests.length = 0;
+  platform.device.online.set(false);
+  expect(stage()).toBe('failed');
+  platform.device.online.set(true);
+  await vi.waitFor(() => expect(stage()).toBe('ready'));
+  // The first try that arrives tells from which version this one comes.
+  const told = requests.find(({ path }) => path === '/api/user/profile')?.headers.get('X-Client-Info');
+  expect(JSON.parse(atob(told ?? ''))).toMatchObject({ av: '2.0.0', lv: '1.0.0' });
+
+  requests.length = 0;
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_600_000);
+  platform.lifecycle.set('paused');
+  await vi.waitFor(() => expect(requests.length).toBeGreaterThan(0));
+  expect(requests.filter(({ path }) => path === '/api/config/client')).toHaveLength(1);
+  vi.restoreAllMocks();
+});
+
+test('a start that fails during maintenance knows of it, and goes on when that is over', async () => {
+  const enabled = (value: boolean) => () => ({ configs: { 'fennostrada.application.enabled': { value } } });
+  const { app, stage, answers } = await openAgain({
+    'GET /api/config/client': () => new Promise((resolve) => setTimeout(() => resolve(enabled(false)()), 50)),
+    '*': down,
+  });
+  expect([stage(), app.services.get()?.flags().enabled]).toEqual(['failed', false]);
+  Object.assign(answers, { '*': () => ({ id: 7 }), 'GET /api/config/client': enabled(true) });
+  await app.services.get()?.config.refreshRemoteConfig();
+  await vi.waitFor(() => expect(stage()).toBe('ready'));
 });
 
 test('a phone that fails to tell the language of the app is not said to be full', async () => {

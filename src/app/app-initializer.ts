@@ -55,7 +55,7 @@ export class AppInitializer {
   readonly appLanguage: AppLanguageController;
   readonly #contentLocale: ContentLocalePreference;
   #installation: Installation | null = null;
-  #services: Services | null = null;
+  readonly #services = new Store<Services | null>(null);
 
   constructor(platform: Platform, settings: BuildSettings) {
     this.#platform = platform;
@@ -75,6 +75,11 @@ export class AppInitializer {
     return this.#stage;
   }
 
+  /** There from the moment in which the app may talk to the service, whether or not it has started. */
+  get services(): Observable<Services | null> {
+    return this.#services;
+  }
+
   get #locale() {
     return this.appLanguage.resolve(defaultLocaleForRegion(this.#installation?.region ?? 'CN'));
   }
@@ -89,6 +94,11 @@ export class AppInitializer {
   /** Starts, or tries again after a failure. */
   start(): Promise<void> {
     return this.#running.join(async () => {
+      const services = this.#services.get();
+      if (services) {
+        this.#show({ kind: 'waiting' });
+        return this.#enter(services);
+      }
       this.#show({ kind: 'opening' });
       // Most users read the device's own language, so its texts are loaded before the user's choice is known.
       fetchTexts(this.#locale).catch(() => undefined);
@@ -117,7 +127,7 @@ export class AppInitializer {
   async stepBack(why: RecordsLoss): Promise<void> {
     await showTexts(this.#locale);
     this.#show({ kind: 'over', why });
-    this.#services?.stepBack();
+    this.#services.get()?.stepBack();
   }
 
   /** The guardian agrees: remembers it, and only then begins to talk to the service. */
@@ -199,37 +209,49 @@ export class AppInitializer {
   }
 
   async #runPostConsentInitSteps(installation: Installation): Promise<void> {
-    let services: Services | undefined;
     const { version, build, source } = this.#platform.device.app;
     // Written at every log level: support can ask a family to read it out.
     console.info(`Version information initialized: ${version}+${build} (source: ${source})`);
+    let services: Services;
     try {
       await installation.domain.refreshBindingPolicy();
-      const created = createServices({
+      services = createServices({
         installation,
         platform: this.#platform,
         appLanguage: this.appLanguage,
         contentLocale: this.#contentLocale,
         regionChoice: this.regionChoice,
       });
-      services = created;
-      this.#services = created;
+    } catch (error) {
+      return this.#fail('storage', error);
+    }
+    this.#services.set(services);
+    const { online } = this.#platform.device;
+    const tryAgain = () => {
+      if (this.#stage.get().kind === 'failed' && online.get()) void this.start();
+    };
+    // What the start failed for may be over: the maintenance, for example, or the lack of a connection.
+    for (const change of [services.config.remoteConfigNotifier, online]) change.subscribe(tryAgain);
+    await this.#enter(services);
+  }
+
+  /** Opens the app for the user who is signed in. After a failure it can be tried again. */
+  async #enter(services: Services): Promise<void> {
+    try {
       let firstPage: Promise<unknown> | undefined;
-      await Promise.all([
-        created.config.initializeRemoteConfig(),
-        created.restoreSession(() => {
-          firstPage = prepareFirstPage(created.rooms.house.get().pages);
-        }),
-      ]);
+      const restored = services.restoreSession(() => {
+        firstPage = prepareFirstPage(services.rooms.house.get().pages);
+      });
+      // Operators come first: what failed is shown only after they could have said why.
+      await Promise.allSettled([restored, services.config.initializeRemoteConfig()]);
+      await restored;
       await Promise.race([firstPage, delay(patienceForPage)]);
       // The content that has just arrived requests more, such as its pictures. Those requests go out first.
       await delay(0);
-      this.#show({ kind: 'ready', services: created });
+      this.#show({ kind: 'ready', services });
     } catch (error) {
-      services?.failureReports?.reportClientFailure('app_bootstrap', error);
-      // The next try creates services of its own. If these went on, every request would be sent twice.
-      services?.stepBack();
-      this.#fail(services ? 'service' : 'storage', error);
+      services.failureReports?.reportClientFailure('app_bootstrap', error);
+      this.#fail('service', error);
     }
   }
 

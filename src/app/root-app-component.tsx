@@ -3,21 +3,19 @@ import { Store, type Observable } from '../base/store';
 import { logDebug, logWarn, stackTraceOf } from '../foundation/logger';
 import { whenLifecycle } from '../platform/lifecycle';
 import { locationOf, pathOf, type Location } from '../ui/addresses';
-import { laterPage } from '../ui/later-page';
 import { MainTabContext, type MainTabState } from '../ui/main-tab-frame';
 import { useMessenger } from '../ui/messenger-view';
-import { MaintenancePage, ReadOnlyBanner } from '../ui/state-views';
+import { ReadOnlyBanner } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
 import { AbovePages } from './above-pages';
 import { startDeepLinks } from './deep-links';
 import { loadPagesAhead } from './load-pages-ahead';
+import { OperatorsFirst } from './operators-first';
 import { browserHistory, PageStack } from './page-stack';
 import { PageStackView } from './page-view';
 import { destinationOf } from './routes';
 import type { Services } from './services';
 import type { OpenHouse } from './session-rooms';
-
-const RegionEntry = laterPage(async () => (await import('../auth/region-entry')).RegionEntry, 'account');
 
 /** The app once it has started: its pages, and everything that goes on while they are used. */
 export function RootAppComponent({ services }: { readonly services: Services }) {
@@ -26,7 +24,6 @@ export function RootAppComponent({ services }: { readonly services: Services }) 
   const { showToast } = useMessenger();
   const { config, messages, platform } = services;
   useStore(config.remoteConfigNotifier);
-  const flags = services.flags();
 
   useEffect(() => {
     messages.attachMessagePresenter(showToast);
@@ -36,7 +33,7 @@ export function RootAppComponent({ services }: { readonly services: Services }) 
   useEffect(() => keepInStep(services, stack, tabs), [services, stack, tabs]);
 
   // Also opens the rooms of a user who has just signed in: work may wait in them for the service.
-  const { pages, userId } = useStore(services.rooms.house);
+  const { pages } = useStore(services.rooms.house);
   useEffect(() => {
     const stop = new AbortController();
     void loadPagesAhead(Object.values(pages), stop.signal);
@@ -46,18 +43,10 @@ export function RootAppComponent({ services }: { readonly services: Services }) 
   const shown = { stack, house: services.rooms.house };
   return (
     <MainTabContext value={tabs}>
-      {flags.enabled ? (
-        <>
-          {flags.readOnly && <ReadOnlyBanner />}
-          <PageStackView {...shown} firstScreens={platform.firstScreens} />
-        </>
-      ) : (
-        <MaintenancePage message={flags.maintenanceMessageIsDefault ? undefined : flags.maintenanceMessage}>
-          {services.regionChoice && userId === null && (
-            <RegionEntry named region={services.region} choice={services.regionChoice} />
-          )}
-        </MaintenancePage>
-      )}
+      <OperatorsFirst services={services}>
+        {services.flags().readOnly && <ReadOnlyBanner />}
+        <PageStackView {...shown} firstScreens={platform.firstScreens} />
+      </OperatorsFirst>
       <AbovePages {...shown} />
     </MainTabContext>
   );
@@ -90,7 +79,6 @@ function keepInStep(services: Services, stack: PageStack, tabs: Store<MainTabSta
       tabs.update((state) => ({ ...state, statistics: services.flags().statistics }));
       stack.refresh();
     }),
-    config.keepFresh(platform.lifecycle),
     whenLifecycle(platform.lifecycle, ['resumed'], () => {
       if (auth.signedIn) void services.recordAppOpen();
     }),

@@ -20,6 +20,7 @@ import { recordsWithoutUser, UserRecords } from '../foundation/user-records';
 import type { AppLanguageController } from '../l10n/app-language';
 import { defaultLocaleForRegion } from '../l10n/locale';
 import type { Platform } from '../platform/platform';
+import type { Preferences } from '../platform/preferences';
 import { connectService } from './connect-service';
 import { forgetFirstScreens } from './first-screen/when-kept';
 import type { Installation } from './installation';
@@ -29,6 +30,7 @@ import { SessionRooms } from './session-rooms';
 /** What stays when users come and go, built once when the guardian has agreed. Everything else lies in the rooms. */
 export interface Services {
   readonly platform: Platform;
+  readonly preferences: Preferences;
   readonly messages: RuntimeMessages;
   readonly region: ServiceRegion;
   readonly regionChoice: RegionChoice | null;
@@ -132,6 +134,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
 
   return {
     platform,
+    preferences,
     messages,
     region,
     regionChoice,

@@ -1,7 +1,7 @@
 import { Store } from '../base/store';
 import type { Core } from '../foundation/core';
 import { logDebug, logWarn } from '../foundation/logger';
-import { decideUpdate, readReleaseInfo, type ReleaseInfo, type UpdateDecision } from './release';
+import { readReleaseInfo, readUpdateDecision, type ReleaseInfo, type UpdateDecision } from './release';
 
 const promptedVersionKey = 'fennostrada_update_update_prompted_version';
 const promptedAtKey = 'fennostrada_update_update_prompted_at';
@@ -21,14 +21,16 @@ export interface ShownUpdate {
   readonly answer: (action: UpdateAction | null) => Promise<'offline' | 'noLink' | null>;
 }
 
+export type UpdateCore = Pick<Core, 'config' | 'platform' | 'preferences' | 'session'>;
+
 /** Whether there is a newer version of the app, and the one dialog that offers it. */
 export class AppUpdateService {
   readonly shown = new Store<ShownUpdate | null>(null);
-  readonly #core: Core;
+  readonly #core: UpdateCore;
   readonly #reload: () => Promise<boolean>;
   #closed: Promise<void> | null = null;
 
-  constructor(core: Core, reload: () => Promise<boolean>) {
+  constructor(core: UpdateCore, reload: () => Promise<boolean>) {
     this.#core = core;
     this.#reload = reload;
   }
@@ -44,8 +46,7 @@ export class AppUpdateService {
 
   /** Null when this version is the newest, or the operators haven't said which one is. */
   get decision(): UpdateDecision | null {
-    const { release } = this;
-    return release && decideUpdate(release, this.#core.platform.device.app);
+    return readUpdateDecision(this.#core);
   }
 
   /** Whether an update that isn't required may be offered without being asked for. */

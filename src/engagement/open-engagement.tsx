@@ -10,7 +10,7 @@ import { page, type Room } from '../ui/room';
 import type { HomeWidgetParts } from './home-widgets';
 import type { NewsPlace, NewsSigns } from './notification-coordinator';
 import { openHomeWidgets } from './open-home-widgets';
-import { decideUpdate, readReleaseInfo } from './release';
+import { readUpdateDecision } from './release';
 
 const NotificationListPage = laterPage(async () => (await import('./notification-list-page')).NotificationListPage, 'engagement');
 const NotificationPage = laterPage(async () => (await import('./notification-detail-view')).NotificationDetailView, 'engagement');
@@ -72,11 +72,9 @@ export function openEngagement(core: Core, { widgets, ...needs }: EngagementNeed
 }
 
 async function followNews(place: NewsPlace): Promise<void> {
-  const { session, config, platform } = place.core;
-  const release = readReleaseInfo(config, platform.device.operatingSystem);
+  const { session } = place.core;
   // A version that may no longer be used is covered at once.
-  const forced = release !== null && decideUpdate(release, platform.device.app)?.forced === true;
-  for (let pause = forced ? 0 : firstLook; !session.aborted; pause = nextTry) {
+  for (let pause = readUpdateDecision(place.core)?.forced ? 0 : firstLook; !session.aborted; pause = nextTry) {
     await delay(pause, session);
     if (session.aborted) return;
     try {

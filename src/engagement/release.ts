@@ -1,4 +1,5 @@
 import { object, textIfAny, type JsonObject, type Read } from '../base/json';
+import type { Core } from '../foundation/core';
 import type { AppVersionInfo } from '../platform/device';
 
 /** What the operators say of the newest version for one kind of device. */
@@ -93,4 +94,11 @@ export function decideUpdate(release: ReleaseInfo, app: AppVersionInfo): UpdateD
     return { release, forced: true, target: least ?? latest };
   }
   return isOlderThan(current, latestVersion, latestBuild) ? { release, forced: false, target: latest } : null;
+}
+
+/** What the operators say of this app now. */
+export function readUpdateDecision({ config, platform }: Pick<Core, 'config' | 'platform'>): UpdateDecision | null {
+  const { operatingSystem, app } = platform.device;
+  const release = readReleaseInfo(config, operatingSystem);
+  return release && decideUpdate(release, app);
 }

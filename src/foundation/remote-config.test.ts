@@ -87,12 +87,15 @@ test.each([
   ['talks nonsense', () => ({ configs: { word: { value: 'new' } }, ttl: 'soon' })],
   ['is a stranger’s page', () => new Response('<html>', { headers: { 'Content-Type': 'text/html' } })],
 ])('when the service %s, the values of the last start hold, and it is left alone for 30 seconds', async (_, answer) => {
-  const { preferences } = await start(values({ word: 'old' }, { etag: '"1"' }));
+  // One number is larger than a JavaScript number can be.
+  const item = '{"id":12345678901234567890}';
+  const first = `{"configs":{"word":{"value":"old"},"item":{"value":${item}}},"etag":"\\"1\\""}`;
+  const { preferences } = await start(() => new Response(first));
   await vi.advanceTimersByTimeAsync(600_001);
   const { config, requests, ready } = await start(answer, preferences);
   await ready;
   expect(requests[0]?.headers.get('If-None-Match')).toBe('"1"');
-  expect(config.remoteConfigString('word')).toBe('old');
+  expect([config.remoteConfigString('word'), config.remoteConfigString('item')]).toEqual(['old', item]);
   await vi.advanceTimersByTimeAsync(29_999);
   expect(requests).toHaveLength(1);
   await vi.advanceTimersByTimeAsync(1);

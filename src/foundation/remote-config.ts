@@ -6,8 +6,10 @@ import {
   object,
   optional,
   orElse,
+  parseJson,
   record,
   text,
+  writeJson,
   type JsonObject,
   type Read,
 } from '../base/json';
@@ -115,7 +117,7 @@ export class RemoteConfigStore {
   remoteConfigString(key: string, fallback = ''): string {
     const value = this.#read(key);
     if (value === undefined || value === null) return fallback;
-    return typeof value === 'object' ? JSON.stringify(value) : String(value as string | number | boolean | bigint);
+    return typeof value === 'object' ? writeJson(value) : String(value as string | number | boolean | bigint);
   }
 
   remoteConfigBool(key: string, fallback = false): boolean {
@@ -153,7 +155,7 @@ export class RemoteConfigStore {
   #restore(): void {
     try {
       const copy = readPreferenceString(this.#preferences, this.#cacheKey);
-      if (copy !== null) this.#apply(readBundle(JSON.parse(copy)));
+      if (copy !== null) this.#apply(readBundle(parseJson(copy)));
     } catch {
       // A damaged copy counts as missing: fresh values are on their way.
       return;
@@ -178,7 +180,7 @@ export class RemoteConfigStore {
   }
 
   async #save(changed: boolean): Promise<void> {
-    if (changed) await this.#preferences.set(this.#cacheKey, JSON.stringify(this.#bundle.get()));
+    if (changed) await this.#preferences.set(this.#cacheKey, writeJson(this.#bundle.get()));
     await this.#preferences.set(this.#fetchTimeKey, new Date(this.#fetchedAt).toISOString());
   }
 
@@ -195,7 +197,7 @@ function bundleOf({ data, headers }: ApiAnswer): RemoteConfigBundle {
 function unpacked(value: unknown): unknown {
   if (typeof value !== 'string') return value;
   try {
-    return JSON.parse(value);
+    return parseJson(value);
   } catch {
     return null;
   }
