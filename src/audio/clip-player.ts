@@ -23,6 +23,8 @@ export interface ClipEvents {
   /** Sound can be heard. */
   readonly started?: (() => void) | undefined;
   readonly ended?: (() => void) | undefined;
+  /** It fell silent before its end, perhaps because headphones were pulled out or another app sounds. */
+  readonly paused?: (() => void) | undefined;
   /** It can't be played, after a second try with a fresh address. The error is there when one was thrown. */
   readonly failed: (error?: unknown) => void;
 }
@@ -142,7 +144,10 @@ export class ClipPlayer {
       events.ended?.();
     } else if (playing) this.#show(clip, 'playing');
     else if (state.processingState === 'buffering') this.#show(clip, 'loading');
-    else if (!state.playRequested) this.#show(clip, 'silent');
+    else if (!state.playRequested) {
+      this.#show(clip, 'silent');
+      if (request.heard) events.paused?.();
+    }
   }
 
   /** The first failure may be an address that has run out: one more try with a fresh one. */

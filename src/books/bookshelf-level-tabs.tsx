@@ -9,7 +9,7 @@ import { fennostradaLevels, levelShortNames, type FennostradaLevel } from './rea
 interface BookshelfLevelTabsProps {
   readonly scroller: RefObject<HTMLElement | null>;
   readonly counts: Readonly<Record<FennostradaLevel, number>>;
-  /** From the address. Without one the list opens where the books begin. */
+  /** From the address. Without one the list stands at its top, where the recent books are. */
   readonly openAt: FennostradaLevel | undefined;
 }
 
@@ -18,13 +18,12 @@ export function BookshelfLevelTabs({ scroller, counts, openAt }: BookshelfLevelT
   const text = useText();
   const defaultBookshelfLevel = fennostradaLevels.find((level) => counts[level] > 0) ?? 'beginner';
   const { tabs, selected, raised, selectBookshelfLevel } = useLevelInView(scroller, defaultBookshelfLevel);
-  const opened = useRef<FennostradaLevel | null>(openAt ? null : 'beginner');
-  const start = openAt ?? defaultBookshelfLevel;
+  const opened = useRef<FennostradaLevel>(undefined);
   useEffect(() => {
     // Not again when the child comes back from a book: the list stands where it was left.
-    if (start !== opened.current) selectBookshelfLevel(start, true);
-    opened.current = start;
-  }, [start, selectBookshelfLevel]);
+    if (openAt && openAt !== opened.current) selectBookshelfLevel(openAt, true);
+    opened.current = openAt;
+  }, [openAt, selectBookshelfLevel]);
   return (
     <div ref={tabs} className={classes(styles.bar, raised && styles.raised)} data-testid="bookshelf-level-navigation-container">
       <SegmentedChoice

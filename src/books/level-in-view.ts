@@ -18,11 +18,11 @@ function isRaised(places: LevelPlaces): boolean {
 }
 
 /** The last level that has reached the tabs; at the end of the list the last of all, which may be too short for that. */
-function levelInView(places: LevelPlaces): FennostradaLevel {
+function levelInView(places: LevelPlaces): FennostradaLevel | undefined {
   const { scrollTop, clientHeight, scrollHeight } = places.list;
   if (scrollTop > 0 && scrollTop + clientHeight >= scrollHeight - 1) return 'advanced';
   const line = places.tabs.getBoundingClientRect().bottom + 8;
-  return fennostradaLevels.findLast((level) => sectionTop(places, level) <= line) ?? 'beginner';
+  return fennostradaLevels.findLast((level) => sectionTop(places, level) <= line);
 }
 
 const jumpTime = 320;
@@ -64,7 +64,7 @@ export function useLevelInView(scroller: RefObject<HTMLElement | null>, first: F
     const unfollow = followScroll(list, () =>
       withPlaces((places) => {
         setRaised(isRaised(places));
-        if (!jumping.current) setSelected(levelInView(places));
+        if (!jumping.current) setSelected(levelInView(places) ?? first);
       }),
     );
     const land = () => {
@@ -78,7 +78,7 @@ export function useLevelInView(scroller: RefObject<HTMLElement | null>, first: F
       stop.abort();
       unfollow();
     };
-  }, [scroller, withPlaces, jumps]);
+  }, [scroller, withPlaces, jumps, first]);
 
   const selectBookshelfLevel = useCallback(
     (level: FennostradaLevel, atOnce = false) =>

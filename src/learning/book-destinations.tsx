@@ -42,8 +42,6 @@ interface BookDestinationsProps {
   /** Null until the content has arrived. */
   readonly exercises: BookExercises | null;
   readonly locale: string;
-  /** Whether the list of all parts lies over the book. */
-  readonly covered: boolean;
   readonly page: number | null;
   readonly onPage: (pageNumber: number) => void;
   readonly onReaderDone: () => void;
@@ -59,7 +57,6 @@ export function BookDestinations({
   study,
   exercises,
   locale,
-  covered,
   page,
   onPage,
   onReaderDone,
@@ -107,7 +104,6 @@ export function BookDestinations({
                 bookKey={bookKey}
                 player={sound.player}
                 active={destination === selected}
-                covered={covered}
                 firstPage={page ?? 1}
                 onPage={readerPage.onPage}
                 onBadge={onReaderDone}

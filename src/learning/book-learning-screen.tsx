@@ -48,6 +48,8 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   const pages = usePages();
   const wide = useWideLayout();
   const [picking, setPicking] = useState(false);
+  // A tablet that is turned has the list beside the story, and must not find it open when it is turned back.
+  if (wide && picking) setPicking(false);
   const [storyStands, setStoryStands] = useState(false);
   const [readerDone, setReaderDone] = useState(false);
   const [study, content] = useBookStudy(services.study, openExercises, bookKey, storyStands);
@@ -97,7 +99,6 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
         {wide && <LearningSectionTabsWide {...{ destinations, selected, waiting }} onSelect={selectLearningDestination} />}
         <BookDestinations
           {...{ services, bookKey, destinations, selected, study, exercises, locale }}
-          covered={picking}
           page={page}
           onPage={openReaderAtPage}
           onReaderDone={() => setReaderDone(true)}

@@ -1,6 +1,6 @@
 import { AppAudioBackendException, type AudioBackend, type AudioBackendListener, type AudioDevice } from './audio-backend';
 
-/** How many milliseconds a recording may take to load before the player reports a failure. */
+/** How many milliseconds a recording, or the rest of it, may take to load before the player reports a failure. */
 const loadPatience = 20_000;
 
 /** 8-bit silence, a few samples long. */
@@ -11,15 +11,17 @@ export function browserAudio(): AudioDevice {
   // Players are used again: once a touch has unlocked one it stays unlocked, while a new one has to wait for the next touch.
   const free: HTMLAudioElement[] = [];
   // Phones let a player make sound only if a touch has started it. A recording is signed and loaded too late for that,
-  // so the first touch anywhere starts every waiting player with silence.
+  // so the first touch anywhere starts every waiting player: with silence, or for no time at all.
   const unlock = () => {
     for (const element of unlocking) {
-      if (element.src) continue;
-      element.src = silence;
+      const hasRecording = element.src !== '' && element.src !== silence;
+      if (!hasRecording) element.src = silence;
       element.play().then(
         () => unlocking.delete(element),
-        () => undefined,
+        // Not every key counts as a touch. A pause that ends the attempt says that it was allowed.
+        (error: DOMException) => error.name === 'AbortError' && unlocking.delete(element),
       );
+      if (hasRecording) element.pause();
     }
   };
   for (const gesture of ['pointerup', 'keydown']) addEventListener(gesture, unlock, { capture: true });
@@ -28,11 +30,10 @@ export function browserAudio(): AudioDevice {
       const element = free.pop() ?? new Audio();
       element.preload = 'auto';
       unlocking.add(element);
-      return new ElementBackend(
-        element,
-        () => unlocking.delete(element),
-        () => free.push(element),
-      );
+      return new ElementBackend(element, () => {
+        unlocking.delete(element);
+        free.push(element);
+      });
     },
     async configureSession() {
       const session = (navigator as Navigator & { audioSession?: { type: string } }).audioSession;
@@ -46,25 +47,30 @@ class ElementBackend implements AudioBackend {
   readonly #element: HTMLAudioElement;
   readonly #listeners = new Set<AudioBackendListener>();
   readonly #events = new AbortController();
-  readonly #taken: () => void;
   readonly #released: () => void;
   #loaded = false;
   #loading = new AbortController();
   #watching = 0;
+  #stalled: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(element: HTMLAudioElement, taken: () => void, released: () => void) {
+  constructor(element: HTMLAudioElement, released: () => void) {
     this.#element = element;
-    this.#taken = taken;
     this.#released = released;
     const on = (event: string, react: () => void) =>
       element.addEventListener(event, () => this.#loaded && react(), { signal: this.#events.signal });
+    for (const event of ['playing', 'pause', 'emptied'])
+      element.addEventListener(event, () => clearTimeout(this.#stalled), this.#events);
     on('playing', () => {
       this.#tell((listener) => listener.state('playing'));
       this.#watch();
     });
     // The event comes late: by then the next sentence may already have been asked for.
     on('pause', () => element.paused && !element.ended && this.#tell((listener) => listener.state('paused')));
-    on('waiting', () => this.#tell((listener) => listener.state('buffering')));
+    on('waiting', () => {
+      this.#tell((listener) => listener.state('buffering'));
+      clearTimeout(this.#stalled);
+      this.#stalled = setTimeout(() => this.#fail(new DOMException('The recording stalled', 'TimeoutError')), loadPatience);
+    });
     // A recording that had ended and is moved to another position is paused there. It must not start by itself.
     on('seeked', () => element.paused && !element.ended && this.#tell((listener) => listener.state('paused')));
     on(
@@ -76,9 +82,7 @@ class ElementBackend implements AudioBackend {
       this.#tell((listener) => listener.position(this.position));
       this.#tell((listener) => listener.state('completed'));
     });
-    on('error', () =>
-      this.#tell((listener) => listener.error(new AppAudioBackendException('playback', { cause: element.error }))),
-    );
+    on('error', () => this.#fail(element.error));
   }
 
   get position(): number {
@@ -114,7 +118,6 @@ class ElementBackend implements AudioBackend {
   async setSource(address: string, start: number): Promise<number | null> {
     const element = this.#element;
     this.#loaded = false;
-    this.#taken();
     this.#loading.abort();
     const loading = new AbortController();
     this.#loading = loading;
@@ -144,7 +147,7 @@ class ElementBackend implements AudioBackend {
 
   async dispose(): Promise<void> {
     this.#events.abort();
-    this.#taken();
+    clearTimeout(this.#stalled);
     cancelAnimationFrame(this.#watching);
     await this.stop();
     this.#released();
@@ -159,6 +162,10 @@ class ElementBackend implements AudioBackend {
       this.#watching = requestAnimationFrame(look);
     };
     this.#watching = requestAnimationFrame(look);
+  }
+
+  #fail(cause: unknown): void {
+    this.#tell((listener) => listener.error(new AppAudioBackendException('playback', { cause })));
   }
 
   #tell(news: (listener: AudioBackendListener) => void): void {

@@ -3,6 +3,7 @@ import { SerialQueue } from '../base/serial-queue';
 import { delay } from '../base/timing';
 import { loadTexts } from '../l10n/texts';
 import { textsOf } from '../l10n/use-text';
+import { locationOf } from '../ui/addresses';
 import { useAsk, type Question } from '../ui/ask';
 import { BadgeStamp } from '../ui/badge-stamp';
 import { Award } from '../ui/celebration';
@@ -32,8 +33,9 @@ export function useBadgeAwards(exercises: BookExercises | null, bookTitle: strin
       if (left.signal.aborted) return;
       // The badges stand among the statistics, which not every service offers.
       const { statistics } = tabs.get();
-      const answer = await ask(celebration(award, bookTitle, statistics));
-      if (answer && statistics) pages.go('statistics');
+      const answer = await ask({ ...celebration(award, bookTitle, statistics), patient: true });
+      // Like any way out of the book, this one asks whoever reads along.
+      if (answer && statistics) pages.follow(locationOf('statistics'));
     };
     const stopListening = exercises.award.subscribe(() => {
       const award = exercises.award.get();

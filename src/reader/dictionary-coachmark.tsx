@@ -1,7 +1,8 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useContext, useEffect, useState } from 'react';
 import type { Setting } from '../foundation/setting';
 import { textsOf } from '../l10n/use-text';
 import { IconButton } from '../ui/button';
+import { OpenDialogs } from '../ui/modal';
 import { Notice } from '../ui/notice';
 import { useLowWindow } from '../ui/screen';
 
@@ -17,7 +18,11 @@ export function useDictionaryCoachmark(seen: Setting<boolean>, active: boolean):
     // If the device can't store this, the hint is shown again after the next start.
     if (shown && active) seen.change(true).catch(() => undefined);
   }, [shown, active, seen]);
-  return [shown, useCallback(() => setWanted(false), [])];
+  const hide = useCallback(() => setWanted(false), []);
+  const dialogs = useContext(OpenDialogs);
+  // Not with the tap on a word: the text would move up, and the second tap of a child would meet another one.
+  useEffect(() => dialogs?.subscribe(() => void (dialogs.get().length === 0 && hide())), [dialogs, hide]);
+  return [shown, hide];
 }
 
 export function DictionaryCoachmark({ onClose }: { readonly onClose: () => void }) {

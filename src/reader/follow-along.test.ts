@@ -184,6 +184,17 @@ test('a recording whose address has run out is fetched with a fresh one; one tha
   expect(events.cannotPlay).toBe(1);
 });
 
+test('when the device pauses the sound, the session waits and can go on', async () => {
+  const { session, device, settle, at } = setUp();
+  session.startFollowAlong();
+  await settle();
+  device.backend.tell((listener) => listener.state('paused'));
+  expect(at()).toBe('paused p1b');
+  session.startFollowAlong();
+  await settle();
+  expect(at()).toBe('playing p1b');
+});
+
 test('fast taps: only the last sentence is heard, and the session stays paused', async () => {
   const { device, player, audio, session, at, settle } = setUp();
   const [first, second, third] = playableSentences(book);

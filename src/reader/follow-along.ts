@@ -154,6 +154,7 @@ export class FollowAlong {
     this.#options.audio.playReaderSentence(sentence, {
       started: () => this.#report('STARTED'),
       ended: () => this.#beginFollowAlongWait(sentence),
+      paused: () => this.pauseFollowAlong(),
       failed: (error) => {
         if (error !== undefined) this.#options.report(error, '串行执行阅读音频操作时');
         // Without this the session would stay silent for ever, as if it were still reading.

@@ -1,4 +1,14 @@
-import { useCallback, useEffect, useImperativeHandle, useMemo, useRef, useState, type Ref, type RefObject } from 'react';
+import {
+  useCallback,
+  useContext,
+  useEffect,
+  useImperativeHandle,
+  useMemo,
+  useRef,
+  useState,
+  type Ref,
+  type RefObject,
+} from 'react';
 import { playbackFailureMessage, type AppAudioPlayer } from '../audio/app-audio-player';
 import { ContentLoadView } from '../books/content-load-view';
 import { textsOf } from '../l10n/use-text';
@@ -6,6 +16,7 @@ import { useAsk } from '../ui/ask';
 import { BadgeCountChip } from '../ui/badge';
 import { Celebration } from '../ui/celebration';
 import { useMessenger } from '../ui/messenger-view';
+import { OpenDialogs } from '../ui/modal';
 import { SecondBar } from '../ui/page-frame';
 import { EmptyStateView } from '../ui/state-views';
 import { useMeasuredWidth } from '../ui/use-measured-width';
@@ -44,8 +55,6 @@ interface ReaderViewProps {
   readonly player: AppAudioPlayer;
   /** Whether the reader is the part of the book that is shown. */
   readonly active: boolean;
-  /** Whether something lies over it, for which the story waits. */
-  readonly covered: boolean;
   readonly firstPage: number;
   readonly onPage: (pageNumber: number) => void;
   /** The child has the badge for reading the whole book aloud. */
@@ -55,18 +64,7 @@ interface ReaderViewProps {
 }
 
 /** The story: its pages in one scroll, each sentence with its voice, and the session that reads it all. */
-export function ReaderView({
-  ref,
-  services,
-  bookKey,
-  player,
-  active,
-  covered,
-  firstPage,
-  onPage,
-  onBadge,
-  onWord,
-}: ReaderViewProps) {
+export function ReaderView({ ref, services, bookKey, player, active, firstPage, onPage, onBadge, onWord }: ReaderViewProps) {
   const { showToast } = useMessenger();
   const list = useRef<PageListHandle>(null);
   const latest = useRef({ firstPage, onBadge });
@@ -93,26 +91,26 @@ export function ReaderView({
     ),
   );
   if (!session) return null;
-  return <OpenBook ref={ref} list={list} session={session} {...{ services, bookKey, player, active, covered, onPage, onWord }} />;
+  return <OpenBook ref={ref} list={list} session={session} {...{ services, bookKey, player, active, onPage, onWord }} />;
 }
 
 interface OpenBookProps extends Pick<
   ReaderViewProps,
-  'ref' | 'services' | 'bookKey' | 'player' | 'active' | 'covered' | 'onPage' | 'onWord'
+  'ref' | 'services' | 'bookKey' | 'player' | 'active' | 'onPage' | 'onWord'
 > {
   readonly session: ReaderSession;
   readonly list: RefObject<PageListHandle | null>;
 }
 
-function OpenBook({ ref, list, session, services, bookKey, player, active, covered, onPage, onWord }: OpenBookProps) {
+function OpenBook({ ref, list, session, services, bookKey, player, active, onPage, onWord }: OpenBookProps) {
   const text = useText();
   const [display, setDisplayToggles] = useState<ReaderDisplay>({ english: true, translation: true, hints: true });
   const { content: model } = useStore(session.book.state);
 
   useEffect(() => session.setActive(active), [session, active]);
-  useEffect(() => {
-    if (covered) session.silence();
-  }, [session, covered]);
+  const dialogs = useContext(OpenDialogs);
+  // The story waits for whatever comes up over it, also by itself.
+  useEffect(() => dialogs?.subscribe(() => void (dialogs.get().length > 0 && session.silence())), [session, dialogs]);
   useEffect(() => {
     if (!active || !model) return undefined;
     let timer = 0;
@@ -155,7 +153,11 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, cover
     scrollToPage: (wanted) => {
       if (!model) return session.openAt(wanted);
       const index = indexOfPageNumber(model, wanted);
-      if (index !== session.pageIndex.get()) list.current?.jumpToReaderPage(index);
+      if (index === session.pageIndex.get()) return;
+      if (list.current) return list.current.jumpToReaderPage(index);
+      // While the story is read along there is no list: it pauses, and the list comes at that page.
+      session.pageInView(index, index, index);
+      session.followAlong.suspendFollowAlong();
     },
   }));
 
@@ -221,10 +223,9 @@ function BookPages({
   const onSentenceWord = useCallback(
     (sentence: ReaderSentence, word: ReaderWord) => {
       session.silence();
-      hideCoachmark();
       onWord?.(model.revisionId, sentence, word);
     },
-    [session, model, onWord, hideCoachmark],
+    [session, model, onWord],
   );
   const actions = onWord ? { onPlay, onWord: onSentenceWord } : { onPlay };
   const rounds = followAlong.completedRounds ?? 0;

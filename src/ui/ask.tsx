@@ -17,6 +17,8 @@ export interface Question {
   readonly destructive?: boolean;
   /** Whether Escape, the back gesture and a tap beside it say no. */
   readonly dismissible?: boolean;
+  /** For what comes up by itself: it waits until the user has answered what is asked already. */
+  readonly patient?: boolean;
   readonly 'data-testid'?: string;
 }
 
@@ -38,20 +40,24 @@ export function AskView({ children }: { readonly children: ReactNode }) {
   const [open, setOpen] = useState(false);
   const answer = useRef<(yes: boolean) => void>(undefined);
   const shown = useRef(false);
+  const answered = useRef<Promise<unknown>>(undefined);
 
-  const ask = useCallback<Ask>((asked) => {
+  const ask = useCallback<Ask>(async (asked) => {
+    while (asked.patient && answer.current) await answered.current;
     // One at a time: the page that asks a new question has given up the older one.
     answer.current?.(false);
-    if (!shown.current) return Promise.resolve(false);
+    if (!shown.current) return false;
     setQuestion(asked);
     setOpen(true);
-    return new Promise((resolve) => {
+    const answering = new Promise<boolean>((resolve) => {
       answer.current = (yes) => {
         answer.current = undefined;
         setOpen(false);
         resolve(yes);
       };
     });
+    answered.current = answering;
+    return answering;
   }, []);
 
   // Pages under another one stay, but their effects end.
