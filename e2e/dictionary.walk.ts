@@ -60,6 +60,26 @@ test('a word that cannot be looked up now is explained at the next try', async (
   await page.getByTestId('reader-dictionary-part-of-speech-noun').waitFor();
 });
 
+test('keyboards that put each word together, as those of Android do, suggest while a child types, and an answer stays', async () => {
+  const page = await app.openSignedIn('/dictionary', { hasTouch: true });
+  const keyboard = await page.context().newCDPSession(page);
+  const compose = (text: string, replaced = 0) => {
+    const [selectionStart, selectionEnd] = [text.length, text.length];
+    const replacement = replaced > 0 ? { replacementStart: 0, replacementEnd: replaced } : {};
+    return keyboard.send('Input.imeSetComposition', { text, selectionStart, selectionEnd, ...replacement });
+  };
+  const field = page.getByTestId('dictionary-search-field');
+  await field.click();
+  for (const typed of ['h', 'hi', 'hil']) await compose(typed);
+  await page.getByTestId('dictionary-suggestions').getByRole('button').first().click();
+  await page.getByTestId('dictionary-search-results').waitFor();
+  // The keyboard takes up the word as soon as the cursor stands in it, and lets go of it when the child taps elsewhere.
+  await field.click();
+  await compose('hill', 4);
+  await page.getByRole('button', { name: 'Add to wordbook' }).first().click();
+  await page.getByRole('button', { name: /^Added to wordbook/ }).waitFor();
+});
+
 test('a search suggests, answers, leads from word to word and back, and is there again the next time', async () => {
   const page = await app.openSignedIn('/dictionary');
   const field = page.getByTestId('dictionary-search-field');

@@ -65,9 +65,10 @@ export function CodeEntry({ request, sent = false, sentTo, value, onChange, erro
       inputMode="numeric"
       autoComplete={codeKind}
       value={value}
-      onChange={(written) => {
+      tidy={(written) => digitsOf(written).slice(0, length)}
+      onChange={(code) => {
         forgetFailure();
-        onChange(digitsOf(written).slice(0, length));
+        onChange(code);
       }}
       error={error ?? failure}
       hint={hasCode ? sentTo : null}

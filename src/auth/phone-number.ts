@@ -9,17 +9,6 @@ export function phoneDigits(text: string): string {
   return digits.length > 11 ? digits.replace(/^(?:00)?86/, '').slice(0, 11) : digits;
 }
 
-/** A number in a field after an edit, and how many of its digits stand before the caret. */
-export function editPhone(phone: string, written: string, caret: number): { phone: string; digitsBeforeCaret: number } {
-  const digits = digitsOf(written);
-  const before = digitsOf(written.slice(0, caret)).length;
-  // A digit too many is refused where it is typed. Cutting the number off would take away its last one, unseen.
-  const tooMany = /^1\d{10}$/.test(phone) && digits.slice(0, before - 1) + digits.slice(before) === phone;
-  if (tooMany) return { phone, digitsBeforeCaret: before - 1 };
-  const edited = phoneDigits(written);
-  return { phone: edited, digitsBeforeCaret: Math.min(before, edited.length) };
-}
-
 /** Shows a number as people say it: "138 0013 8000". */
 export function groupPhoneNumber(text: string): string {
   const digits = phoneDigits(text);

@@ -2,7 +2,8 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { describeErrorForUser } from '../foundation/api-errors';
 import { scriptedApi } from '../foundation/scripted-service';
 import { loadTexts, showTexts } from '../l10n/texts';
-import { editPhone, groupPhoneNumber, maskLongIdentifier, phoneDigits } from './phone-number';
+import { afterEdit } from '../ui/use-composing';
+import { groupPhoneNumber, maskLongIdentifier, phoneDigits } from './phone-number';
 import { SmsAuthService } from './sms-auth-service';
 import { SmsCodeForm } from './sms-code-form';
 
@@ -111,12 +112,12 @@ test.each([
 });
 
 test.each([
-  ['a digit too many is refused where it is typed', '13900138765', '139 00138 8765', 9, '13900138765', 7],
-  ['a digit in the place of another counts', '13900138765', '139 0014 8765', 8, '13900148765', 7],
-  ['a whole number that is pasted takes the place of the one before', '13900138765', '+86 138 0013 8000', 17, '13800138000', 11],
-  ['a country code drops out also when it is typed', '86138001380', '861 3800 13800', 14, '1380013800', 10],
-])('%s', (_, phone, written, caret, edited, digitsBeforeCaret) => {
-  expect(editPhone(phone, written, caret)).toEqual({ phone: edited, digitsBeforeCaret });
+  ['a digit too many is refused where it is typed', '139 00138 8765', 9, '139 0013 8765', 8],
+  ['a digit in the place of another counts', '139 0014 8765', 8, '139 0014 8765', 8],
+  ['a whole number that is pasted takes the place of the one before', '+86 138 0013 8000', 17, '138 0013 8000', 13],
+  ['a country code drops out also when it is typed', '861 3800 13800', 14, '138 0013 800', 12, '861 3800 1380'],
+])('%s', (_, typed, caret, kept, caretAfter, before = '139 0013 8765') => {
+  expect(afterEdit(before, typed, caret, groupPhoneNumber)).toEqual({ kept, caret: caretAfter });
 });
 
 test('a masked number shows its ends, and a short one is shown whole', () => {

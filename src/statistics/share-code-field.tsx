@@ -4,7 +4,7 @@ import { useText } from './formats';
 interface ShareCodeFieldProps {
   readonly value: string;
   readonly onChange: (code: string) => void;
-  readonly disabled: boolean;
+  readonly readOnly: boolean;
 }
 
 /** Codes lack the signs that look like others. */
@@ -22,7 +22,7 @@ const codeIn = (typed: string) =>
     .slice(0, 6);
 
 /** For a code that the user has been given by the other account. */
-export function ShareCodeField({ value, onChange, disabled }: ShareCodeFieldProps) {
+export function ShareCodeField({ value, onChange, readOnly }: ShareCodeFieldProps) {
   const { sharing } = useText();
   return (
     <TextField
@@ -32,10 +32,11 @@ export function ShareCodeField({ value, onChange, disabled }: ShareCodeFieldProp
       autoCapitalize="characters"
       autoComplete="off"
       spellCheck={false}
-      disabled={disabled}
+      readOnly={readOnly}
       data-testid="statistics-sharing-code-input"
       value={value}
-      onChange={(typed) => onChange(codeIn(typed))}
+      tidy={codeIn}
+      onChange={onChange}
     />
   );
 }

@@ -100,7 +100,7 @@ function ViewAnother({ busy, onAccept }: { readonly busy: boolean; readonly onAc
     >
       <IconLabel icon="eye">{sharing.viewAnother}</IconLabel>
       <p>{sharing.enterCodeNote}</p>
-      <ShareCodeField value={code} onChange={setCode} disabled={busy} />
+      <ShareCodeField value={code} onChange={setCode} readOnly={busy} />
       <Button type="submit" wide disabled={busy || !shareCodePattern.test(code)} data-testid="statistics-sharing-accept">
         {sharing.addAndView}
       </Button>

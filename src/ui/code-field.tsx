@@ -12,7 +12,7 @@ interface CodeFieldProps extends FieldTexts, Omit<ComponentProps<'input'>, 'valu
 
 /** A code from a text message: one real field, so that the phone can offer the code and paste works. */
 export function CodeField({ label, hint, error, length, value, onChange, ...rest }: CodeFieldProps) {
-  const input = useComposing(value, (typed) => onChange(digitsOf(typed).slice(0, length)));
+  const input = useComposing({ value, onChange, tidy: (typed) => digitsOf(typed).slice(0, length) });
   return (
     <Field label={label} hint={hint} error={error}>
       {(control) => (

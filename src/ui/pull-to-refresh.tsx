@@ -32,7 +32,7 @@ export function PullToRefresh({ onRefresh }: PullToRefreshProps) {
     // The further the finger pulls, the less the sign follows.
     move: (way) => show((2 * enough * way) / (way + 2 * enough)),
     end(way) {
-      show(0);
+      sign.current?.removeAttribute('style');
       if (way < enough) return;
       setBusy(true);
       const done = () => setBusy(false);

@@ -8,16 +8,17 @@ import { useComposing } from './use-composing';
 
 interface TextFieldProps extends FieldTexts, Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'prefix'> {
   readonly value: string;
-  /** `composing` while an input method puts signs together. */
-  readonly onChange: (value: string, composing: boolean) => void;
+  readonly onChange: (value: string) => void;
+  /** What the field keeps of what is typed, such as only its digits. */
+  readonly tidy?: (typed: string) => string;
   /** Stands before the text: "+86". */
   readonly prefix?: ReactNode;
   /** Stands after it: a button that sends a code or shows a password. */
   readonly suffix?: ReactNode;
 }
 
-export function TextField({ label, hint, error, value, onChange, prefix, suffix, ...rest }: TextFieldProps) {
-  const input = useComposing(value, onChange);
+export function TextField({ label, hint, error, value, onChange, tidy, prefix, suffix, ...rest }: TextFieldProps) {
+  const input = useComposing({ value, onChange, tidy });
   return (
     <Field label={label} hint={hint} error={error}>
       {(control) => (
@@ -60,12 +61,13 @@ interface SearchFieldBarProps extends Omit<ComponentProps<'input'>, 'value' | 'o
   /** Read aloud, and shown while the field is empty. */
   readonly label: string;
   readonly value: string;
-  /** `composing` while an input method puts signs together: 月 begins as "yue", which the user isn't looking for. */
-  readonly onChange: (value: string, composing: boolean) => void;
+  /** `unfinished` while an input method puts signs together: 月 begins as "yue", which the user isn't looking for. */
+  readonly onChange: (value: string, unfinished: boolean) => void;
 }
 
 export function SearchFieldBar({ label, value, onChange, ...rest }: SearchFieldBarProps) {
   const text = useText();
+  const input = useComposing({ value, onChange });
   return (
     <search className={styles.box} data-round>
       <Icon name="search" size={22} className={styles.searchIcon} />
@@ -77,10 +79,8 @@ export function SearchFieldBar({ label, value, onChange, ...rest }: SearchFieldB
         aria-label={label}
         placeholder={label}
         {...rest}
+        {...input}
         className={styles.input}
-        value={value}
-        onChange={({ target, nativeEvent }) => onChange(target.value, (nativeEvent as InputEvent).isComposing)}
-        onCompositionEnd={({ currentTarget }) => onChange(currentTarget.value, false)}
       />
       {value && (
         <IconButton

@@ -16,7 +16,7 @@ export function usePullDown(ref: RefObject<HTMLElement | null>, active: boolean,
     if (!element || !active) return undefined;
     const stop = new AbortController();
     const { signal } = stop;
-    let start: { readonly y: number; readonly time: number } | undefined;
+    let start: { readonly x: number; readonly y: number; readonly time: number } | undefined;
     let pulled = 0;
 
     element.addEventListener(
@@ -25,7 +25,7 @@ export function usePullDown(ref: RefObject<HTMLElement | null>, active: boolean,
         const touch = event.touches[0];
         start =
           touch && event.touches.length === 1 && isFree(event.target, element)
-            ? { y: touch.clientY, time: event.timeStamp }
+            ? { x: touch.clientX, y: touch.clientY, time: event.timeStamp }
             : undefined;
         pulled = 0;
       },
@@ -37,8 +37,8 @@ export function usePullDown(ref: RefObject<HTMLElement | null>, active: boolean,
         const touch = event.touches[0];
         if (!start || !touch) return;
         const way = touch.clientY - start.y;
-        // The first move decides: upwards it belongs to the content.
-        if (pulled === 0 && way <= 0) {
+        // The first move decides: upwards or to the side it belongs to the content.
+        if (pulled === 0 && way <= Math.abs(touch.clientX - start.x)) {
           start = undefined;
           return;
         }
@@ -60,10 +60,10 @@ export function usePullDown(ref: RefObject<HTMLElement | null>, active: boolean,
   }, [ref, active]);
 }
 
-/** Whether nothing is scrolled there and no other part of the page reacts to the finger. */
+/** Whether nothing is scrolled there, and neither a dialog above nor another part of the page reacts to the finger. */
 function isFree(target: EventTarget | null, within: Element): boolean {
   let element = target instanceof Element ? target : within;
-  if (getComputedStyle(element).touchAction === 'none') return false;
+  if (element.closest('dialog') !== within.closest('dialog') || getComputedStyle(element).touchAction === 'none') return false;
   while (element.scrollTop === 0 && element !== within && element.parentElement) element = element.parentElement;
   return element.scrollTop === 0;
 }

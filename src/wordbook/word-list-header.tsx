@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { IconButton } from '../ui/button';
 import { Card } from '../ui/card';
@@ -38,7 +37,6 @@ export function WordListHeader(props: WordListHeaderProps) {
   const { search, sort } = useStore(list.question);
   // A user who reads Japanese explanations searches in Japanese, too.
   const japanese = useStore(list.words.preference.state, ({ locale }) => locale === 'ja');
-  const [composed, setComposed] = useState<string | null>(null);
   const waiting = useStore(wordbook.wordbook, (words) => noticeOf(words, text));
   const { totalCount, sourceBookCount } = shown ?? { totalCount: 0, sourceBookCount: 0 };
   const message = notice ?? waiting;
@@ -100,10 +98,9 @@ export function WordListHeader(props: WordListHeaderProps) {
       >
         <SearchFieldBar
           label={japanese ? text.dictionary.searchHintJapanese : text.wordbook.searchHint}
-          value={composed ?? search}
-          onChange={(typed, composing) => {
-            setComposed(composing ? typed : null);
-            if (!composing) void list.ask({ search: typed });
+          value={search}
+          onChange={(typed, unfinished) => {
+            if (!unfinished) void list.ask({ search: typed });
           }}
           data-testid="wordbook-search"
         />
