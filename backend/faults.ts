@@ -94,7 +94,10 @@ export function faults({ sessions, smsCodes, mediaSigner }: Backend): {
     if (expireToken) sessions.expire(c.req.header('authorization') ?? '');
     const spoiled = spoil(c, hit.fault);
     if (!spoiled || carriedOut) await next();
-    if (spoiled) c.res = spoiled;
+    if (!spoiled) return;
+    // What takes the place of an answer inherits its headers.
+    c.res.headers.delete('Content-Length');
+    c.res = spoiled;
   };
   return { routes, apply };
 }

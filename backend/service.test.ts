@@ -1,4 +1,4 @@
-import { writeFileSync } from 'node:fs';
+import { rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { testService } from './test-service';
@@ -78,6 +78,8 @@ test('a test can make chosen answers fail, a token expire, and an answer get los
 
   const again = await signIn();
   expect((await ask('/api/user/profile', { token: again.token })).status).toBe(200);
+  await fault({ path: '/api/user/profile', times: 1, status: 503, carriedOut: true });
+  expect((await ask('/api/user/profile', { token: again.token })).status).toBe(503);
   await fault({ path: '/api/auth/logout', times: 1, dropped: true, carriedOut: true });
   await expect(ask('/api/auth/logout', { body: { refreshToken: again.refreshToken } })).rejects.toThrow('Dropped');
   expect((await ask('/api/user/profile', { token: again.token })).status).toBe(401);
@@ -94,4 +96,14 @@ test('an app from another port of this machine may call the service, a page from
   expect(own.headers.get('access-control-allow-origin')).toBe('http://localhost:5173');
   expect(own.headers.get('access-control-allow-headers')).toMatch(/authorization.*x-client-info/i);
   expect((await preflight('https://example.org')).headers.get('access-control-allow-origin')).toBeNull();
+});
+
+test('what could not be saved is never reported as done', async () => {
+  const { ask, signIn, dataFolder } = testService();
+  const { token } = await signIn();
+  rmSync(dataFolder, { recursive: true });
+  const told = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  const change = { method: 'PUT', token, body: { username: 'Anna' } };
+  expect(await ask('/api/user/profile', change)).toMatchObject({ status: 500, body: { errorCode: 'INTERNAL_ERROR' } });
+  expect(String(told.mock.calls)).toContain('was deleted');
 });

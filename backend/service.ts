@@ -55,7 +55,7 @@ export interface ServiceOptions {
 
 export interface Service {
   fetch(request: Request, origin?: RequestOrigin): Promise<Response> | Response;
-  close(): Promise<void>;
+  close(): void;
 }
 
 /** A new area is a file with its routes and one line here. */
@@ -156,6 +156,8 @@ export function createService({
   for (const area of areas) app.route('/', area(backend));
   app.notFound((c) => refuse(c, notFound()));
   app.onError((error, c) => {
+    // An answer that was ready, but couldn't be saved, leaves its headers behind.
+    c.res.headers.delete('Content-Length');
     if (error instanceof Refusal) return refuse(c, error);
     console.error(error);
     return refuse(
@@ -169,6 +171,6 @@ export function createService({
 
   return {
     fetch: (request, origin = {}) => app.fetch(request, origin),
-    close: async () => store.close(),
+    close: () => store.close(),
   };
 }

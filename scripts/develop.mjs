@@ -2,31 +2,34 @@ import { getRequestListener } from '@hono/node-server';
 import { createServer } from 'vite';
 import { root, stop } from './setup.mjs';
 
-/** The service, loaded afresh whenever one of its files changes. */
-function reloadingService(server) {
-  let running;
-  return async () => {
-    const { createService } = await server.ssrLoadModule('/backend/service.ts');
-    if (running?.createService !== createService) {
-      await running?.service.close();
-      running = { createService, service: createService({}) };
-    }
-    return running.service;
-  };
-}
-
+/** Answers requests to the service, which is loaded afresh when one of its files has changed. */
 const service = {
   name: 'development-service',
   configureServer(server) {
-    const load = reloadingService(server);
-    const answer = getRequestListener(async (request, { incoming }) =>
-      (await load()).fetch(request, { sender: incoming.socket.remoteAddress }),
-    );
+    let running;
+    const unfinished = new Set();
+    const load = async () => {
+      const { createService } = await server.ssrLoadModule('/backend/service.ts');
+      // Nothing is awaited in here: requests that come together would each start a service, all with one journal.
+      if (running?.createService !== createService) {
+        for (const response of unfinished) response.destroy();
+        running?.service.close();
+        running = undefined;
+        running = { createService, service: createService() };
+      }
+      return running.service;
+    };
+    const answer = async (request, response) => {
+      const { fetch } = await load();
+      unfinished.add(response);
+      response.once('close', () => unfinished.delete(response));
+      await getRequestListener((asked) => fetch(asked, { sender: request.socket.remoteAddress }))(request, response);
+    };
     server.middlewares.use((request, response, next) => {
-      if (/^\/(api|media|__test)\//.test(request.url ?? '')) void answer(request, response);
+      if (/^\/(api|media|__test)\//.test(request.url)) void answer(request, response).catch(next);
       else next();
     });
-    server.httpServer.once('listening', () => void load().catch((error) => stop(`The service can't start: ${error.message}`)));
+    server.httpServer.once('listening', () => load().catch((error) => stop(`The service can't start: ${error.message}`)));
   },
 };
 
@@ -40,7 +43,7 @@ export async function develop() {
       port: Number(chosenPort ?? 8096),
       strictPort: chosenPort !== undefined,
       host: '127.0.0.1',
-      watch: { ignored: ['**/.data/**', '**/dist/**'] },
+      watch: { ignored: ['**/.data*/**', '**/dist/**'] },
     },
   });
   try {
@@ -48,5 +51,6 @@ export async function develop() {
   } catch (error) {
     stop(`${error.message}. Stop the program that uses it, or choose another: PORT=8100 npm run dev`);
   }
-  console.log(`\n  Fennostrada runs at http://localhost:${server.httpServer.address().port}\n`);
+  const { port } = /** @type {any} */ (server.httpServer).address();
+  console.log(`\n  Fennostrada runs at http://localhost:${port}\n`);
 }

@@ -14,15 +14,11 @@ process.chdir(root);
 // The service dates what it receives by its own clock. So this script sets the clock back, and moves it on day by day.
 const RealDate = Date;
 let behind = 0;
-globalThis.Date = class extends RealDate {
-  constructor(...given) {
-    super(...(given.length > 0 ? given : [RealDate.now() - behind]));
-  }
-
-  static now() {
-    return RealDate.now() - behind;
-  }
-};
+const now = () => RealDate.now() - behind;
+globalThis.Date = new Proxy(RealDate, {
+  construct: (_, given) => Reflect.construct(RealDate, given.length > 0 ? given : [now()]),
+  get: (_, name) => (name === 'now' ? now : RealDate[name]),
+});
 
 const { playedApp } = await load('backend/played-app.ts');
 const { livePast } = await load('backend/past.ts');
@@ -31,7 +27,7 @@ const { DATA: dataFolder = '.data', BOOKS: booksFolder = 'backend/books' } = pro
 try {
   const app = playedApp({ dataFolder, booksFolder });
   await livePast({ app, booksFolder, phone, days, setTime: (at) => (behind = RealDate.now() - at) });
-  await app.close();
+  app.close();
 } catch (error) {
   stop(error.message);
 }

@@ -185,7 +185,7 @@ test('nothing is left of a deleted account, and its owner can open a new one', a
   expect((await signIn()).user.id).not.toBe(user.id);
 
   // The rewritten journal can be continued.
-  await service.close();
+  service.close();
   const again = testService({ dataFolder });
   expect((await again.signIn(newPhone)).user.id).toBe(other.user.id);
 });
@@ -308,6 +308,9 @@ test('a ticket from a provider’s page counts once, for the user who left with 
   const ticket = await leaveFor(mine, bind, 'anna');
   expect((await complete(ticket)).body.data).toMatchObject({ user: { id: mine.user.id }, refreshToken: expect.any(String) });
   expect((await complete(ticket)).status).toBe(400);
+  // The answer with the new tokens may get lost.
+  const { refreshToken } = mine;
+  expect((await mine.ask('/api/auth/token/refresh', { body: { refreshToken } })).status).toBe(200);
   expect(await mine.ways()).toEqual(['SMS', 'WECHAT']);
 
   const proof = { purpose: 'REAUTHENTICATE', operation: 'DELETE_ACCOUNT' };

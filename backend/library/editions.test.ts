@@ -21,7 +21,7 @@ async function family() {
     const written = readFileSync(path, 'utf8');
     expect(written).toContain(from);
     writeFileSync(path, written.replace(from, to));
-    await service.close();
+    service.close();
     service = testService({ booksFolder, dataFolder: service.dataFolder });
   };
   const answer = async (revisionId: number, exerciseId: string, given: unknown, minutesAgo = 0) => {

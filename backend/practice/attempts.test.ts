@@ -43,7 +43,7 @@ test('an answer is judged, explained in the language asked for, and there again 
   expect(judged.explanation).toMatch(/意思是/);
 
   const { dataFolder } = service;
-  await service.close();
+  service.close();
   service = testService({ dataFolder });
   const { attempts, moduleBadges } = (await ask(`${book}/exercise-attempts`)).body.data.content;
   const { moduleBadge, reused, ...kept } = judged;

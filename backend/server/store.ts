@@ -54,8 +54,8 @@ export class Store {
   #file: number;
   #length: number;
   #unsaved: Change[] = [];
-  /** Owners whose files and old lines in the journal must still be removed. */
-  readonly #removedOwners = new Set<string>();
+  /** Owners whose files and old lines in the journal must still be removed, also after a crash. */
+  readonly #removedOwners: Table<true>;
 
   constructor(folder: string) {
     mkdirSync(folder, { recursive: true });
@@ -65,6 +65,8 @@ export class Store {
     this.#file = openSync(this.#journal, 'a+', 0o600);
     this.#length = this.#replay(readFileSync(this.#journal), this.#journal);
     ftruncateSync(this.#file, this.#length);
+    this.#removedOwners = this.table('removed owners');
+    this.save();
   }
 
   table<T>(name: string): Table<T> {
@@ -106,20 +108,21 @@ export class Store {
       for (const key of table.keys()) table.delete(key);
       this.#tables.delete(name);
     }
-    this.#removedOwners.add(owner);
+    this.#removedOwners.set(owner, true);
   }
 
   /** Returns when all changes are safely on the disk. */
   save(): void {
     this.#append();
     if (this.#removedOwners.size === 0) return;
-    for (const owner of this.#removedOwners) rmSync(this.folderOf(owner), { recursive: true, force: true });
+    for (const owner of this.#removedOwners.keys()) rmSync(this.folderOf(owner), { recursive: true, force: true });
     this.#writeAnew();
     this.#removedOwners.clear();
   }
 
   #append(): void {
     if (this.#unsaved.length === 0) return;
+    if (fstatSync(this.#file).nlink === 0) throw new Error(`${this.#journal} was deleted. Start the service again to begin anew`);
     const line = Buffer.from(`${JSON.stringify(this.#unsaved)}\n`);
     try {
       for (let written = 0; written < line.length;) written += writeSync(this.#file, line, written);
@@ -141,8 +144,8 @@ export class Store {
 
   /** The journal still holds what was removed. A new one holds only what is left. */
   #writeAnew(): void {
-    const tables = Array.from(this.#tables, ([name, table]) => Array.from(table, ([key, value]): Change => [name, key, value]));
-    const lines = tables.filter((changes) => changes.length > 0).map((changes) => `${JSON.stringify(changes)}\n`);
+    const left = Array.from(this.#tables).filter(([, table]) => table.size > 0 && table !== this.#removedOwners);
+    const lines = left.map(([name, table]) => `${JSON.stringify(Array.from(table, (entry) => [name, ...entry]))}\n`);
     const path = `${this.#journal}.new`;
     writeFileSync(path, lines.join(''), { mode: 0o600, flush: true });
     closeSync(this.#file);

@@ -98,7 +98,7 @@ test('a kept word can be removed and restored after its book has changed or gone
   const readerWordId = 'page_001_sentence_001_word_005';
   const places = [{}, { sourceType: 'READER_WORD', sourceRefId: readerWordId }, { sourceType: 'DICTIONARY', sourceRefId }];
   await before.sync(...places.map((place) => before.change(0, true, { ...place, captureToken })));
-  await before.service.close();
+  before.service.close();
 
   // In the new edition nobody flies, and there is no hill.
   const source = join(booksFolder, bookKey, 'book.json');
