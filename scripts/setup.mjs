@@ -6,6 +6,7 @@ import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
 
+/** @returns {never} */
 export function stop(message) {
   console.error(`\n${message}\n`);
   process.exit(1);

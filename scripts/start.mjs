@@ -2,7 +2,7 @@
 import { root, setUp, stop } from './setup.mjs';
 
 const { PORT = '8096' } = process.env;
-if (!/^\d+$/.test(PORT) || PORT < 0 || PORT > 65535) stop(`PORT is "${PORT}", which is no port. Choose one, such as PORT=8100.`);
+if (!/^\d+$/.test(PORT) || Number(PORT) > 65535) stop(`PORT is "${PORT}", which is no port. Choose one, such as PORT=8100.`);
 
 setUp();
 process.chdir(root);
@@ -13,5 +13,5 @@ if (process.argv.includes('--dev')) {
 } else {
   const { build } = await import('./build.mjs');
   await build();
-  await import('../dist/backend/main.js');
+  await import(new URL('../dist/backend/main.js', import.meta.url).href);
 }

@@ -34,7 +34,7 @@ async function walks() {
 }
 
 const checks = {
-  types: tool('typescript/bin/tsc', '--project', '.'),
+  types: () => ['.', 'scripts'].every((project) => tool('typescript/bin/tsc', '--project', project)()),
   lint: tool('oxlint/bin/oxlint'),
   'search for unused code': tool('knip/bin/knip.js', '--no-progress'),
   format: tool('oxfmt/bin/oxfmt', '--check'),

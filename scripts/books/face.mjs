@@ -64,6 +64,6 @@ export function face({ mood = 'happy', look = [0, 0], size = 10, gap = 56, mouth
     side: () => lip(`${x - w * 0.1},${y + w * 0.05} ${x + w * 0.3},${y + w * 0.12} ${x + w * 0.7},${y - w * 0.14}`),
     tongue: () => shape(`${x + w * 0.02},${y + w * 0.16}! ${x + w * 0.62},${y + w * 0.06}! ${x + w * 0.6},${y + w * 0.6} ${x + w * 0.2},${y + w * 0.66}`, tongue) + lip(`${x - w},${y - w * 0.2} ${x},${y + w * 0.3} ${x + w},${y - w * 0.2}`),
   };
-  const blush = cheeks === false ? '' : [-1, 1].map((side) => oval(side * (gap * 0.5 + size * 1.7) + x, size * 2.1 + lookY * size * 0.4, size * 1.25, size * 0.85, cheeks, 0, { opacity: mood === 'shy' ? 0.55 : 0.32 })).join('');
-  return blush + eye(-1) + eye(1) + browLine(-1) + browLine(1) + (mouth === false ? '' : mouths[lips]());
+  const blush = !cheeks ? '' : [-1, 1].map((side) => oval(side * (gap * 0.5 + size * 1.7) + x, size * 2.1 + lookY * size * 0.4, size * 1.25, size * 0.85, cheeks, 0, { opacity: mood === 'shy' ? 0.55 : 0.32 })).join('');
+  return blush + eye(-1) + eye(1) + browLine(-1) + browLine(1) + (!mouth ? '' : mouths[lips]());
 }

@@ -84,7 +84,7 @@ export function line(points, stroke, width, more = {}) {
   const drawn = `<path d="${d}" fill="none" stroke="${stroke}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"${attributes(more)}/>`;
   if (width < 12) return drawn;
   // Browsers measure a line without its width: this frame keeps `paper` from cutting thick ones off.
-  const numbers = d.match(/-?[\d.]+/g).map(Number);
+  const numbers = Array.from(d.matchAll(/-?[\d.]+/g), Number);
   const [xs, ys] = [0, 1].map((odd) => numbers.filter((_, i) => i % 2 === odd));
   return `${drawn}<path d="M${Math.min(...xs) - width / 2} ${Math.min(...ys) - width / 2}L${Math.max(...xs) + width / 2} ${Math.max(...ys) + width / 2}" fill="none"/>`;
 }

@@ -41,10 +41,10 @@ const leafMarks = (rx, ry, y, fill, seed) => many(9, (_, random) => {
   return shape(`${x - 9},${top + 3}! ${x},${top - 6} ${x + 10},${top - 1}! ${x},${top + 5}`, fill, { opacity: 0.6 });
 }, seed);
 /** A round tree 300 high; `dots` puts blossom or fruit into it. */
-export const tree = ({ fill = color.moss, trunk = color.bark, dots, seed = 1, lift = 3 } = {}) => footing(0, 0, 150)
+export const tree = ({ fill = color.moss, trunk = color.bark, dots = '', seed = 1, lift = 3 } = {}) => footing(0, 0, 150)
   + paper(lift, shape('-17,4! -12,-80 -9,-160! 12,-160! 13,-80 20,4!', trunk) + line('2,-120 28,-150 46,-176', trunk, 9) + line('0,-104 -28,-134 -42,-158', trunk, 8))
   + paper(lift, shape('-96,-176 -78,-234 -30,-250 -4,-296 52,-282 70,-236 104,-208 98,-160 50,-136 -8,-146 -66,-132', fill) + leafMarks(90, 70, -205, lighter(fill, 0.35), seed)
-    + (dots === undefined ? '' : many(14, (i, random) => oval(Math.cos(i * 2.4) * random(10, 76), -196 + Math.sin(i * 2.4) * random(8, 44), 8, 8, i % 4 ? dots : lighter(dots, 0.4)), seed + 3)));
+    + (dots && many(14, (i, random) => oval(Math.cos(i * 2.4) * random(10, 76), -196 + Math.sin(i * 2.4) * random(8, 44), 8, 8, i % 4 ? dots : lighter(dots, 0.4)), seed + 3)));
 /** A fir 320 high; `snow` lays snow on it. */
 export const fir = ({ fill = color.pine, trunk = color.bark, snow = false, lift = 3 } = {}) => footing(0, 0, 130) + paper(lift, box(-11, -50, 22, 54, trunk, { corner: 3 })
   + [[0, 92, 118], [-72, 76, 104], [-138, 58, 92], [-196, 40, 84]].map(([y, half, tall], i) => shape(`${-half},${y - 34}! 0,${y - 34 - tall}! ${half},${y - 34}! ${half * 0.5},${y - 24} 0,${y - 32} ${-half * 0.5},${y - 22}`, i % 2 ? lighter(fill, 0.1) : fill)
@@ -53,8 +53,8 @@ export const fir = ({ fill = color.pine, trunk = color.bark, snow = false, lift 
 export const birch = ({ leaves = color.honey, seed = 2 } = {}) => footing(0, 0, 90) + paper(2, shape('-11,4! -8,-190 -3,-390! 5,-390! 9,-190 13,4!', '#F3EDE2')
   + line('0,-200 40,-262 58,-318', '#E7DFD1', 6) + line('0,-250 -34,-300 -52,-350', '#E7DFD1', 6) + many(9, (_, random) => { const y = random(-360, -20); return line(`${random(-7, 0)},${y} ${random(1, 7)},${y + 2}`, color.cocoa, 4); }, seed))
   + (leaves === undefined ? '' : paper(2, many(26, (i, random) => { const [x, y] = [random(-76, 82), random(-410, -255)]; return shape(`${x - 13},${y}! ${x},${y - 9} ${x + 14},${y + 3}! ${x},${y + 9}`, i % 3 ? leaves : darker(leaves, 0.15)); }, seed)));
-export const bush = ({ fill = color.moss, dots, seed = 1 } = {}) => footing(0, 2, 170) + paper(2, shape('-92,4! -96,-34 -66,-56 -40,-80 -4,-72 24,-92 58,-66 88,-48 94,4! 0,8', fill) + leafMarks(80, 28, -38, lighter(fill, 0.35), seed)
-  + (dots === undefined ? '' : many(9, (_, random) => oval(random(-70, 70), random(-46, -12), 7, 7, dots), seed)));
+export const bush = ({ fill = color.moss, dots = '', seed = 1 } = {}) => footing(0, 2, 170) + paper(2, shape('-92,4! -96,-34 -66,-56 -40,-80 -4,-72 24,-92 58,-66 88,-48 94,4! 0,8', fill) + leafMarks(80, 28, -38, lighter(fill, 0.35), seed)
+  + (dots && many(9, (_, random) => oval(random(-70, 70), random(-46, -12), 7, 7, dots), seed)));
 export const grass = (fill = color.moss, seed = 1) => paper(1, many(6, (i, random) => { const x = -26 + i * 10; const tip = x + random(-18, 18); return shape(`${x - 5},4! ${(x + tip) / 2 - 3},-18 ${tip},${random(-52, -30)}! ${(x + tip) / 2 + 4},-16 ${x + 5},4!`, i % 2 ? fill : lighter(fill, 0.18)); }, seed));
 export const flower = (fill = color.coral, { tall = 60, middle = color.honey } = {}) => paper(1, line(`0,2 ${tall * 0.08},${-tall * 0.5} 0,${-tall}`, color.moss, 5) + shape(`2,${-tall * 0.35}! 14,${-tall * 0.62} 30,${-tall * 0.6}! 18,${-tall * 0.38}`, color.moss)
   + Array.from({ length: 6 }, (_, i) => oval(Math.cos(i * 1.047) * 11, -tall + Math.sin(i * 1.047) * 11, 9, 9, fill)).join('') + oval(0, -tall, 7, 7, middle));
@@ -98,8 +98,8 @@ export const window = (view = sky('day', { width: 300, height: 320 }), { frame =
   + (curtains === undefined ? '' : paper(3, shape('-58,-44! 70,-44! 52,90 4,190 -30,330! -62,330!', curtains) + line('-36,-30 -40,120 -46,310', darker(curtains, 0.16), 5) + line('4,-30 -6,90 -22,220', darker(curtains, 0.16), 5))
     + paper(3, shape('358,-44! 230,-44! 248,90 296,190 330,330! 362,330!', curtains) + line('336,-30 340,120 346,310', darker(curtains, 0.16), 5) + line('296,-30 306,90 322,220', darker(curtains, 0.16), 5)) + paper(2, line('-84,-48 384,-48', color.bark, 13)));
 /** A table whose top is at -`tall`. */
-export const table = ({ width = 560, tall = 190, fill = color.bark, cloth } = {}) => footing(0, 4, width * 1.05) + paper(2, box(-width / 2 + 34, -tall, 30, tall + 6, darker(fill, 0.15), { corner: 6 }) + box(width / 2 - 64, -tall, 30, tall + 6, darker(fill, 0.15), { corner: 6 }))
-  + paper(3, box(-width / 2, -tall - 22, width, 38, lighter(fill, 0.14), { corner: 14 })) + (cloth === undefined ? '' : paper(2, shape(`${-width * 0.42},${-tall - 24}! ${width * 0.42},${-tall - 24}! ${width * 0.43},${-tall + 52}! ${width * 0.2},${-tall + 62} 0,${-tall + 50} ${-width * 0.2},${-tall + 62} ${-width * 0.43},${-tall + 50}!`, cloth)));
+export const table = ({ width = 560, tall = 190, fill = color.bark, cloth = '' } = {}) => footing(0, 4, width * 1.05) + paper(2, box(-width / 2 + 34, -tall, 30, tall + 6, darker(fill, 0.15), { corner: 6 }) + box(width / 2 - 64, -tall, 30, tall + 6, darker(fill, 0.15), { corner: 6 }))
+  + paper(3, box(-width / 2, -tall - 22, width, 38, lighter(fill, 0.14), { corner: 14 })) + (cloth && paper(2, shape(`${-width * 0.42},${-tall - 24}! ${width * 0.42},${-tall - 24}! ${width * 0.43},${-tall + 52}! ${width * 0.2},${-tall + 62} 0,${-tall + 50} ${-width * 0.2},${-tall + 62} ${-width * 0.43},${-tall + 50}!`, cloth)));
 export const rug = (width = 620, fill = color.teal) => paper(1, oval(0, 0, width / 2, width / 8, fill) + oval(0, 0, width * 0.41, width / 10.4, lighter(fill, 0.3)) + oval(0, 0, width * 0.35, width / 12.6, fill));
 export const hangingLamp = ({ shade = color.coral, long = 150, lit = true } = {}) => paper(2, line(`0,-20 0,${long}`, color.ink, 5) + shape(`-24,${long}! 24,${long}! 74,${long + 66}! 0,${long + 74} -74,${long + 66}!`, shade)) + (lit ? glow(0, long + 90, 330, '#FFE0A0', 0.75) : '');
 export const pictureFrame = (content, { width = 130, height = 100, fill = color.bark, back = color.mist } = {}) => paper(2, box(-10, -10, width + 20, height + 20, fill, { corner: 5 }) + inside(`<rect width="${width}" height="${height}"/>`, `<rect width="${width}" height="${height}" fill="${back}"/>`, content));

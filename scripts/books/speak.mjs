@@ -85,7 +85,7 @@ export async function storeMp3(samples, file) {
   const wave = Buffer.alloc(samples.length * 2);
   samples.forEach((value, i) => wave.writeInt16LE(Math.round(Math.max(-1, Math.min(1, value)) * 32767), i * 2));
   const job = run('ffmpeg', ['-v', 'error', '-y', '-f', 's16le', '-ar', `${samplesPerSecond}`, '-ac', '1', '-i', '-', '-codec:a', 'libmp3lame', '-b:a', bitRate, '-id3v2_version', '0', '-flags', '+bitexact', file]);
-  job.child.stdin.end(wave);
+  job.child.stdin?.end(wave);
   await job;
 }
 

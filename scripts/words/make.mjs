@@ -67,6 +67,7 @@ const sounds = new Map(
 );
 const missing = words.filter((word) => !sounds.has(word)).sort((a, b) => a.includes(' ') - b.includes(' '));
 if (missing.length > 0) {
+  // @ts-ignore: only whoever adds words installs it.
   const { dictionary } = await import('cmu-pronouncing-dictionary').catch(() => {
     console.error('Get the sounds first: npm install --no-save cmu-pronouncing-dictionary');
     process.exit(1);
