@@ -44,11 +44,11 @@ export class SiteNotificationCenter {
         page = { items: withoutRepeats([...page.items, ...items]), next };
       }
       void this.refreshUnreadCount({ force: true });
-      return page;
+      return this.#asReadHere(page);
     });
     this.more = new MorePages(
       this.timeline,
-      (from) => this.#fetchNotificationTimelinePage(from),
+      async (from) => this.#asReadHere(await this.#fetchNotificationTimelinePage(from)),
       ({ id }) => id,
     );
   }
@@ -78,7 +78,7 @@ export class SiteNotificationCenter {
     if (this.#read.has(id)) return;
     this.#read.add(id);
     this.unread.change((count) => Math.max(0, count - 1));
-    this.timeline.change((page) => ({ ...page, items: page.items.map(this.#effectiveNotification) }));
+    this.timeline.change(this.#asReadHere);
     void this.refreshUnreadCount({ force: true });
   }
 
@@ -92,8 +92,14 @@ export class SiteNotificationCenter {
 
   async #fetchNotificationTimelinePage(cursor: string | null): Promise<ListPage<UserNotification>> {
     const { records, nextCursor } = await this.#api.get(`${root}/timeline`, timelinePage, { query: { size: 20, cursor } });
-    return { items: withoutRepeats(records).map(this.#effectiveNotification), next: nextCursor };
+    return { items: withoutRepeats(records), next: nextCursor };
   }
+
+  /** For pages that were fetched before something in them was read. */
+  readonly #asReadHere = (page: ListPage<UserNotification>): ListPage<UserNotification> => ({
+    ...page,
+    items: page.items.map(this.#effectiveNotification),
+  });
 
   readonly #effectiveNotification = (notification: UserNotification): UserNotification =>
     notification.isRead || !this.#read.has(notification.id) ? notification : { ...notification, isRead: true };

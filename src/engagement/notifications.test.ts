@@ -55,20 +55,23 @@ describe('notifications', () => {
     expect(shown()).toEqual({ unread: 0, list: [true, true] });
   });
 
-  test('a guardian who comes back to a long list finds it as long as before, and nothing in it twice', async () => {
+  test('a guardian who comes back to a long list finds it as long as before, nothing in it twice, and what was read meanwhile', async () => {
     const { core } = testCore({
-      [`GET ${root}/timeline`]: ({ query }) =>
-        query.get('cursor') === null
-          ? { records: [record(1), record(2)], nextCursor: 'second' }
-          : { records: [record(2), record(3)], nextCursor: 'third' },
+      [`GET ${root}/timeline`]: async ({ query }) => {
+        if (query.get('cursor') === null) return { records: [record(1), record(2)], nextCursor: 'second' };
+        if (center.timeline.state.get().loading) await center.markNotificationAsRead('1');
+        return { records: [record(2), record(3)], nextCursor: 'third' };
+      },
+      [`POST ${root}/1/read`]: () => null,
     });
-    const { timeline, more } = new SiteNotificationCenter(core.api);
-    const ids = () => timeline.state.get().content?.items.map(({ id }) => id);
+    const center = new SiteNotificationCenter(core.api);
+    const { timeline, more } = center;
+    const shown = () => timeline.state.get().content?.items.map(({ id, isRead }) => `${id}${isRead ? ' read' : ''}`);
     await timeline.load();
-    expect(ids()).toEqual(['1', '2']);
+    expect(shown()).toEqual(['1', '2']);
     await more.load();
     await timeline.reload();
-    expect(ids()).toEqual(['1', '2', '3']);
+    expect(shown()).toEqual(['1 read', '2', '3']);
   });
 
   test('one that was withdrawn says so, and the number is asked again', async () => {
