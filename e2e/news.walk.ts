@@ -26,6 +26,10 @@ test('a guardian reads what is new, until nothing is unread on any page', async 
   await entry.getByText('3', { exact: true }).waitFor();
   await page.getByTestId('tab-me').getByText('Unread updates').waitFor();
   await entry.click();
+  await page
+    .getByText(/Unread · 2024-05-01 \d\d:\d\d · System notice/)
+    .first()
+    .waitFor();
   await page.getByRole('button', { name: 'Second' }).click();
   await page.getByText('<script>alert(1)</script>').waitFor();
   await page.getByRole('button', { name: 'Win' }).click();

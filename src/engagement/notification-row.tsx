@@ -33,8 +33,8 @@ export function NotificationRow({ notification, onOpen }: NotificationRowProps) 
 export function NotificationOrigin({ notification }: Pick<NotificationRowProps, 'notification'>) {
   const text = useText().notifications;
   const { publishTime, sourceType, senderUsername } = notification;
-  const sender = sourceType === 'SYSTEM' ? text.systemNotice : senderUsername;
-  return [publishTime !== null && formatDateTimeLabel(publishTime), sender && text.from({ sender })].filter(Boolean).join(' · ');
+  const origin = sourceType === 'SYSTEM' ? text.systemNotice : senderUsername && text.from({ sender: senderUsername });
+  return [publishTime !== null && formatDateTimeLabel(publishTime), origin].filter(Boolean).join(' · ');
 }
 
 /** "2024-05-01 08:30", by the clock of this device. */
