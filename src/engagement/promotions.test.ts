@@ -46,8 +46,8 @@ test.each([
 test('an activity is new until the guardian has seen it in the list, and again when it is published once more', async () => {
   const offer = {
     items: [
-      { ...activity, promptRevision: 3 },
       { ...activity, activityCode: 'old', state: 'ENDED' },
+      { ...activity, promptRevision: 3 },
     ],
   };
   const { core, platform } = testCore({ 'GET /api/v1/promotions': () => catalog(...offer.items) });
