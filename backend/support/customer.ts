@@ -31,14 +31,16 @@ export function supportTokens({ store, sessions }: Backend, conversations: Conve
   const secret = store.secret('support-token');
   const issue = (accountId: number, sid: string): string =>
     signToken({ jti: randomUUID(), sub: String(accountId), sid, exp: Math.ceil(Date.now() / 1000) + tokenLifetime }, secret);
-  const signedIn = createMiddleware<{ Variables: { conversation: Conversation } }>(async (c, next) => {
+  const signedIn = createMiddleware<{ Variables: { conversation: Conversation; isOpen: () => boolean } }>(async (c, next) => {
     const token = /^Bearer (\S+)$/.exec(c.req.header('authorization') ?? '')?.[1] ?? '';
     const claims = readToken(token, secret);
     const user = sessions.userOf(claims?.sub ?? '');
     // It ends with the sign-in that it was issued to.
-    if (!user || !sessions.isOpen(claims?.sid ?? ''))
+    const isOpen = () => sessions.isOpen(claims?.sid ?? '');
+    if (!user || !isOpen())
       throw new Refusal(401, 'SUPPORT_SESSION_EXPIRED', { zh: '客服会话已过期', en: 'The support session has expired' });
     c.set('conversation', conversations.of(user));
+    c.set('isOpen', isOpen);
     await next();
   });
   return { issue, signedIn };
@@ -86,11 +88,14 @@ export function customer(backend: Backend, conversations: Conversations, { issue
       return answer(c, null);
     })
     .get('/api/support/v1/events', signedIn, (c) => {
-      const { conversation } = c.var;
-      return eventStream(c, (send) =>
-        conversations.listen((accountId, event) => {
-          if (accountId === conversation.id) for (const told of messageEvent(conversation, event)) send(told);
-        }),
+      const { conversation, isOpen } = c.var;
+      return eventStream(
+        c,
+        (send) =>
+          conversations.listen((accountId, event) => {
+            if (accountId === conversation.id) send(...messageEvent(conversation, event));
+          }),
+        isOpen,
       );
     });
 }

@@ -3,15 +3,22 @@ import type { Context } from 'hono';
 /** How often something is sent on every stream. A proxy would close a stream that is silent for longer. */
 const heartbeat = 20_000;
 
+type Send = (...events: readonly object[]) => void;
+
 /**
- * A stream of events that stays open until its listener leaves. `subscribe` gets the function that sends one, and
- * returns the one that ends it.
+ * A stream of events that stays open until its listener leaves, or may not listen any more. `subscribe` gets the function
+ * that sends some, and returns the one that ends it.
  */
-export function eventStream(c: Context, subscribe: (send: (event: object) => void) => () => void): Response {
+export function eventStream(c: Context, subscribe: (send: Send) => () => void, mayListen = (): boolean => true): Response {
   let end = (): void => undefined;
   const body = new ReadableStream<Uint8Array>({
     start(stream) {
-      const send = (event: object) => stream.enqueue(new TextEncoder().encode(`data: ${JSON.stringify(event)}\n\n`));
+      const send: Send = (...events) => {
+        if (mayListen())
+          return events.forEach((event) => stream.enqueue(new TextEncoder().encode(`data: ${JSON.stringify(event)}\n\n`)));
+        end();
+        stream.close();
+      };
       const timer = setInterval(send, heartbeat, { type: 'HEARTBEAT' });
       const unsubscribe = subscribe(send);
       end = () => {

@@ -42,20 +42,25 @@ test('a family and the desk read the same conversation, page by page, and answer
   expect(await unread()).toBe(0);
 });
 
-test('the tokens of support and of the app are not interchangeable, and a sign-out ends both', async () => {
-  const { ask, appToken, refreshToken, token, base } = await openConversation();
+test('the tokens of support and of the app are not interchangeable, and a sign-out ends both, and the stream of events', async () => {
+  const { ask, answer, appToken, refreshToken, token, base } = await openConversation();
+  const events = ask(`${base}/events`, { token });
+  await answer('For the family');
   expect((await ask(`${base}/conversation`, { token: appToken })).status).toBe(401);
   expect((await ask('/api/user/profile', { token })).status).toBe(401);
   expect((await ask(`${base}/conversation`, { token })).status).toBe(200);
   await ask('/api/auth/logout', { body: { refreshToken } });
   expect((await ask(`${base}/conversation`, { token })).status).toBe(401);
+  await answer('Not for a stranger');
+  const { body: heard } = await events;
+  expect([heard.includes('For the family'), heard.includes('stranger')]).toEqual([true, false]);
 });
 
-test('a file can be taken back until a message carries it', async () => {
+test('a file can be taken back until a message carries it, and a browser never opens one that could run', async () => {
   const { ask, token, base, read } = await openConversation();
-  const upload = async () => {
+  const upload = async (name = 'photo.png', type = 'image/png') => {
     const form = new FormData();
-    form.set('file', new File(['pixels'], 'photo.png', { type: 'image/png' }));
+    form.set('file', new File(['<script>'], name, { type }));
     return (await ask(`${base}/conversation/attachments`, { token, body: form })).body.data.attachmentId;
   };
   const takeBack = async (id: number) => (await ask(`${base}/attachments/${id}`, { token, method: 'DELETE' })).status;
@@ -64,4 +69,12 @@ test('a file can be taken back until a message carries it', async () => {
   await ask(`${base}/conversation/messages`, { token, body: { attachmentIds: [sent] } });
   expect(await takeBack(sent)).toBe(409);
   expect((await read()).messages[0].attachments).toHaveLength(1);
+
+  const typeOf = async (id: number) => {
+    const { url } = (await ask(`${base}/attachments/${id}/download-url`, { token })).body.data;
+    return (await ask(url)).headers.get('content-type');
+  };
+  const files = [sent, await upload('page.html', 'text/html'), await upload('drawing.svg', 'image/svg+xml')];
+  const plain = 'application/octet-stream';
+  expect(await Promise.all(files.map(typeOf))).toEqual(['image/png', plain, plain]);
 });
