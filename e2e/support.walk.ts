@@ -25,6 +25,7 @@ test('a parent writes to support, and reads the answer while they watch', async 
   const page = await app.openSignedIn();
   // A script that doesn't come says so, and the next tap tries again.
   await page.route(/support-hub-chat-host/, (route) => route.abort());
+  await page.reload();
   await page.getByTestId('tab-me').click();
   await page.getByTestId('profile-support-entry').click();
   await page.getByText('Support and feedback are unavailable').last().waitFor();

@@ -7,7 +7,7 @@ import { ComposerAttachmentQueue } from './composer-attachment-queue';
 import { parseAttachment, parseHistoryMessage, type SupportChatAttachment } from './messages';
 import { SealedFiles } from './sealed-files';
 import { SupportAttachmentCache } from './support-attachment-cache';
-import { unsentFilesKey, UnsentFiles } from './unsent-files';
+import { unsentFilesKey } from './unsent-files';
 
 beforeAll(async () => {
   await showTexts('en');
@@ -69,8 +69,10 @@ function openQueue(device: Pick<ReturnType<typeof testCore>, 'core' | 'platform'
   const log: string[] = [];
   const answers: ((answer: SupportChatAttachment | ApiRequestError) => void)[] = [];
   const refuse = { sending: false };
+  const files = new SealedFiles(device.core);
   const queue = new ComposerAttachmentQueue({
-    unsent: new UnsentFiles(device.core, new SealedFiles(device.core)),
+    core: device.core,
+    files,
     upload: (file) =>
       new Promise((resolve, reject) => {
         log.push(`upload ${file.name}`);
@@ -88,15 +90,21 @@ function openQueue(device: Pick<ReturnType<typeof testCore>, 'core' | 'platform'
     return upload;
   };
   const tell = (text: string) => void log.push(text);
-  return { ...device, queue, log, answers, refuse, first, tell };
+  /** Resolves when the file is on its way, with what waits until it has ended. */
+  const choose = async (file = new File(['pixels'], 'photo.jpg', { type: 'image/jpeg' })) => {
+    const ended = queue.uploadComposerAttachment(file, tell);
+    await vi.waitFor(first);
+    return { ended };
+  };
+  return { ...device, files, queue, log, answers, refuse, first, tell, choose };
 }
 
 test('a photo that is removed while it is on its way is never sent', async () => {
-  const { queue, log, answers, first, tell } = openQueue();
-  const uploading = queue.uploadComposerAttachment(new File(['a'], 'photo.jpg'), tell);
-  queue.removeComposerUpload(first());
+  const { queue, log, answers, first, choose } = openQueue();
+  const { ended } = await choose();
+  queue.removeComposerUpload(first().id);
   answers[0]?.(photo);
-  await uploading;
+  await ended;
   expect([log, queue.uploads.get()]).toEqual([['upload photo.jpg', 'discard 12'], []]);
 });
 
@@ -105,10 +113,10 @@ test('a photo that could not be sent waits for its family, also after the app wa
   const { platform } = first;
   const records = first.core.records as UserRecords;
   await records.begin('7');
-  const uploading = first.queue.uploadComposerAttachment(new File(['pixels'], 'photo.jpg', { type: 'image/jpeg' }), first.tell);
+  const { ended } = await first.choose();
   await vi.waitFor(() => expect(platform.preferences.values.has(unsentFilesKey)).toBe(true));
   first.answers[0]?.(new ApiRequestError('connectionError'));
-  await uploading;
+  await ended;
   const stored = [...platform.userFiles.contents.values()].map(({ content }) => Buffer.from(content).toString());
   expect([stored.length, stored.join().includes('pixels')]).toEqual([1, false]);
   expect(await records.setAside()).toEqual({ unsent: ['messages'], kept: true });
@@ -125,9 +133,7 @@ test('a photo that could not be sent waits for its family, also after the app wa
   await expect(sending).rejects.toThrow('could not be sent');
 
   // The service has the file by now, and perhaps its message.
-  await vi.waitFor(async () =>
-    expect(await new UnsentFiles(first.core, new SealedFiles(first.core)).read()).toMatchObject([{ attachment: photo }]),
-  );
+  await later.files.saving.idle();
   const last = openQueue(first);
   await last.queue.sendAll();
   expect(last.log).toEqual(['send 12 again']);
@@ -137,20 +143,20 @@ test('a photo that could not be sent waits for its family, also after the app wa
 });
 
 test('a file that failed is tried again from where it got to, and one that is too large is never sent', async () => {
-  const { queue, log, answers, refuse, first, tell } = openQueue();
+  const { queue, log, answers, refuse, first, tell, choose } = openQueue();
   await queue.uploadComposerAttachment(new File([new Uint8Array(10_485_761)], 'film.mp4'), tell);
   expect(log.splice(0)).toEqual(["Attachments can't be larger than 10.0 MB"]);
 
-  const uploading = queue.uploadComposerAttachment(new File(['a'], 'photo.jpg'), tell);
+  const { ended } = await choose();
   answers[0]?.(new ApiRequestError('connectionError'));
-  await uploading;
+  await ended;
   refuse.sending = true;
-  const retrying = queue.retryComposerUpload(first(), tell);
+  const retrying = queue.retryComposerUpload(first().id, tell);
   answers[1]?.(photo);
   await retrying;
   expect(first().state).toBe('failed');
   refuse.sending = false;
-  await queue.retryComposerUpload(first(), tell);
+  await queue.retryComposerUpload(first().id, tell);
   expect(log.filter((line) => !line.startsWith('Attachment'))).toEqual([
     'upload photo.jpg',
     'upload photo.jpg',
@@ -161,12 +167,12 @@ test('a file that failed is tried again from where it got to, and one that is to
 });
 
 test('a photo that stands in the conversation although its answer got lost is neither sent again nor taken back', async () => {
-  const { queue, log, answers, refuse, tell } = openQueue();
+  const { queue, log, answers, refuse, choose } = openQueue();
   const message = parseHistoryMessage({ id: 7, mine: true, attachments: [{ id: 12, mime: 'image/jpeg' }] });
   refuse.sending = true;
-  const uploading = queue.uploadComposerAttachment(new File(['a'], 'photo.jpg'), tell);
+  const { ended } = await choose();
   answers[0]?.(photo);
-  await uploading;
+  await ended;
   expect(queue.uploads.get()).toMatchObject([{ state: 'failed' }]);
   queue.settle([message]);
   expect(queue.uploads.get()).toEqual([]);

@@ -20,7 +20,7 @@ export function ChatComposerBar() {
   const chat = useChat();
   const bar = useRef<HTMLDivElement>(null);
   const input = useRef<HTMLTextAreaElement>(null);
-  const written = useStore(chat.draft.text);
+  const written = useStore(chat.written);
   const attachments = useStore(chat.features, (features) => features.attachments);
   const loading = useStore(chat.history.newest.state, ({ content, failure }) => content === null && failure === null);
   const uploading = useStore(chat.uploads.uploads, (uploads) => uploads.some(({ state }) => state === 'uploading'));
@@ -51,7 +51,7 @@ export function ChatComposerBar() {
             className={styles.input}
             value={written}
             onFocus={panel.close}
-            onChange={(event) => chat.draft.write(event.target.value)}
+            onChange={(event) => chat.write(event.target.value)}
           />
           {length > 0 ? (
             <Button

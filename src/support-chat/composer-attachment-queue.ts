@@ -1,12 +1,14 @@
 import { newTimedId } from '../base/bytes';
 import { StateError } from '../base/errors';
 import { Store, type Observable } from '../base/store';
+import type { Core } from '../foundation/core';
 import type { Progress } from '../foundation/fetch-with-progress';
 import { textsOf } from '../l10n/use-text';
 import { formatByteSize } from './attachment-kinds';
 import type { SupportChatAttachment, SupportChatMessage } from './messages';
+import type { SealedFiles } from './sealed-files';
 import { isCanceled, supportErrorMessage } from './support-error-message';
-import type { UnsentFiles } from './unsent-files';
+import { UnsentFiles } from './unsent-files';
 
 const { currentText } = textsOf('support-chat');
 
@@ -26,7 +28,8 @@ export interface ComposerAttachmentUpload {
 }
 
 interface AttachmentQueueParts {
-  readonly unsent: Pick<UnsentFiles, 'read' | 'keep' | 'list' | 'delete'>;
+  readonly core: Pick<Core, 'session' | 'records' | 'noteUnsent'>;
+  readonly files: SealedFiles;
   readonly upload: (file: File, onSent: Progress, signal: AbortSignal) => Promise<SupportChatAttachment>;
   /** Sends it as a message of its own. `again` after a failure: the service may have the message already. */
   readonly send: (attachment: SupportChatAttachment, again: boolean) => Promise<void>;
@@ -35,17 +38,28 @@ interface AttachmentQueueParts {
 
 type Tell = (text: string) => void;
 
-/** Files on their way to support: each is uploaded, and sent as soon as it is there. */
+/**
+ * Files on their way to support: each is uploaded, and sent as soon as it is there. One that fails stays until it has arrived
+ * or the guardian removes it.
+ */
 export class ComposerAttachmentQueue {
   readonly #parts: AttachmentQueueParts;
+  readonly #unsent: UnsentFiles;
   readonly #uploads = new Store<readonly ComposerAttachmentUpload[]>([]);
   readonly #running = new Map<string, AbortController>();
-  readonly #restored: Promise<void>;
 
   constructor(parts: AttachmentQueueParts) {
     this.#parts = parts;
-    this.#restored = this.#restore();
-    this.#uploads.subscribe(() => parts.unsent.list(this.#uploads.get().filter(({ kept }) => kept)));
+    this.#unsent = new UnsentFiles(parts.core, parts.files, {
+      current: () => this.#uploads.get().filter(({ kept }) => kept),
+      restore: (left) =>
+        this.#uploads.update((uploads) => [
+          ...left.map((file) => ({ ...file, progress: 0, state: 'failed', kept: true }) as const),
+          ...uploads,
+        ]),
+    });
+    this.#uploads.subscribe(() => this.#unsent.save());
+    this.#unsent.restore().catch(() => undefined);
   }
 
   get uploads(): Observable<readonly ComposerAttachmentUpload[]> {
@@ -54,9 +68,9 @@ export class ComposerAttachmentQueue {
 
   /** Sends what is left, also of an earlier session. Fails when something could not be sent. */
   async sendAll(): Promise<void> {
-    await this.#restored;
+    await this.#unsent.restore();
     await this.#settled();
-    await Promise.all(this.#uploads.get().map((upload) => this.retryComposerUpload(upload, () => undefined)));
+    await Promise.all(this.#uploads.get().map(({ id }) => this.retryComposerUpload(id, () => undefined)));
     if (this.#uploads.get().length > 0) throw new StateError('Some files could not be sent');
   }
 
@@ -64,16 +78,22 @@ export class ComposerAttachmentQueue {
   async uploadComposerAttachment(file: File, tell: Tell): Promise<void> {
     const text = currentText().supportChat;
     if (file.size > uploadLimit) return tell(text.attachmentLimit({ size: formatByteSize(uploadLimit) }));
-    const id = newTimedId('file', 4);
-    const uploading = this.#upload({ id, file, progress: 0, state: 'uploading', attachment: null, kept: false }, tell);
-    void this.#keep(id, file);
-    await uploading;
+    try {
+      // What becomes of the original afterwards doesn't matter.
+      const copy = new File([await file.arrayBuffer()], file.name, { type: file.type });
+      const id = newTimedId('file', 4);
+      const uploading = this.#upload({ id, file: copy, kept: false }, tell);
+      void this.#keep(id, copy);
+      await uploading;
+    } catch (error) {
+      tell(text.uploadAttachmentFailed({ error: supportErrorMessage(error) }));
+    }
   }
 
-  async #upload(upload: ComposerAttachmentUpload, tell: Tell): Promise<void> {
-    const { id, file } = upload;
+  async #upload({ id, file, kept }: Pick<ComposerAttachmentUpload, 'id' | 'file' | 'kept'>, tell: Tell): Promise<void> {
     const life = new AbortController();
     this.#running.set(id, life);
+    const upload = { id, file, kept, progress: 0, state: 'uploading', attachment: null } as const;
     this.#uploads.update((uploads) => [...uploads.filter((one) => one.id !== id), upload]);
     try {
       const onSent: Progress = (sent, total) => total > 0 && this.#change(id, { progress: sent / total });
@@ -91,38 +111,27 @@ export class ComposerAttachmentQueue {
     }
   }
 
-  async retryComposerUpload(upload: ComposerAttachmentUpload, tell: Tell): Promise<void> {
-    const { id, state, attachment } = upload;
-    if (state !== 'failed') return;
-    if (attachment) await this.#send(id, attachment, true, tell);
-    else await this.#upload({ ...upload, progress: 0, state: 'uploading' }, tell);
+  /** Takes up a file that failed where it got to. Does nothing to one that is on its way. */
+  async retryComposerUpload(id: string, tell: Tell): Promise<void> {
+    const upload = this.#find(id);
+    if (upload?.state !== 'failed') return;
+    if (upload.attachment) await this.#send(id, upload.attachment, true, tell);
+    else await this.#upload(upload, tell);
   }
 
   /** What is being sent can't be stopped any more. */
-  removeComposerUpload({ id, state, attachment }: ComposerAttachmentUpload): void {
-    if (state === 'sending') return;
+  removeComposerUpload(id: string): void {
+    const upload = this.#find(id);
+    if (!upload || upload.state === 'sending') return;
     this.#running.get(id)?.abort();
     this.#drop(id);
-    if (attachment) this.#discard(attachment);
+    if (upload.attachment) this.#discard(upload.attachment);
   }
 
   /** An answer can get lost although the message arrived: the file is not sent again then, nor taken back. */
   settle(messages: readonly SupportChatMessage[]): void {
     const arrived = new Set(messages.flatMap(({ attachments }) => attachments.map(({ attachmentId }) => attachmentId)));
     for (const { id, attachment } of this.#uploads.get()) if (attachment && arrived.has(attachment.attachmentId)) this.#drop(id);
-  }
-
-  /** A guardian who sends the next message has given up the files that failed. */
-  dropFailed(): void {
-    for (const { id, state } of this.#uploads.get()) if (state === 'failed') this.#drop(id);
-  }
-
-  async #restore(): Promise<void> {
-    const left = await this.#parts.unsent.read();
-    this.#uploads.update((uploads) => [
-      ...left.map((file) => ({ ...file, progress: 0, state: 'failed', kept: true }) as const),
-      ...uploads,
-    ]);
   }
 
   /** Resolves when no file is on its way any more. */
@@ -140,13 +149,12 @@ export class ComposerAttachmentQueue {
 
   /** The app may be closed, or the session end, before support has the file. */
   async #keep(id: string, file: File): Promise<void> {
-    const { unsent } = this.#parts;
-    const isKept = await unsent.keep(id, file).then(
+    const isKept = await this.#unsent.keep(id, file).then(
       () => true,
       () => false,
     );
-    if (this.#uploads.get().some((upload) => upload.id === id)) this.#change(id, { kept: isKept });
-    else await unsent.delete(id);
+    if (this.#find(id)) this.#change(id, { kept: isKept });
+    else await this.#unsent.delete(id);
   }
 
   async #send(id: string, attachment: SupportChatAttachment, again: boolean, tell: Tell): Promise<void> {
@@ -166,12 +174,16 @@ export class ComposerAttachmentQueue {
     this.#parts.discard(attachmentId).catch(() => undefined);
   }
 
+  #find(id: string): ComposerAttachmentUpload | undefined {
+    return this.#uploads.get().find((upload) => upload.id === id);
+  }
+
   #change(id: string, change: Partial<ComposerAttachmentUpload>): void {
     this.#uploads.update((uploads) => uploads.map((one) => (one.id === id ? { ...one, ...change } : one)));
   }
 
   #drop(id: string): void {
     this.#uploads.update((uploads) => uploads.filter((one) => one.id !== id));
-    void this.#parts.unsent.delete(id);
+    void this.#unsent.delete(id);
   }
 }

@@ -86,6 +86,14 @@ export class LiveUpdates {
     await stay.polling;
   }
 
+  /** For a request that got no answer. Polls follow until one does, also while the stream runs: it may only tell that something is new. */
+  lostConnection(): void {
+    if (!this.#stay) return;
+    this.#stay.compared = false;
+    this.#live.set(false);
+    this.#startPolling();
+  }
+
   async #poll(stay: Stay): Promise<void> {
     const { history, arrived } = this.#parts;
     do {
@@ -104,7 +112,7 @@ export class LiveUpdates {
       } catch (error) {
         if (stay.visit.over) return;
         logWarn('SupportChat', `poll_failed type=${errorKind(error)}`);
-        this.#live.set(false);
+        this.lostConnection();
       }
     } while (stay.pollAgain);
   }

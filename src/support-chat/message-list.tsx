@@ -143,7 +143,7 @@ function PendingBubble({ pending }: { readonly pending: PendingChatMessage }) {
                   </span>
                 )}
               </button>
-              <IconButton icon="close" label={text.remove} onClick={() => chat.removeFailed(pending)} />
+              <IconButton icon="close" label={text.remove} onClick={() => chat.outgoing.removePendingMessage(localId)} />
             </div>
           )
         }

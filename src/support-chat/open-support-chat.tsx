@@ -49,18 +49,22 @@ export function openSupportChat(core: Core): SupportChatRoom {
     }
     return null;
   };
-  const lookFirst = async () => {
+  /** Also sends what support doesn't have yet, perhaps since an earlier session. */
+  const look = async () => {
     await refreshUnread();
-    // What the guardian wrote before the last session ended.
     await place.host?.sendAll().catch(() => undefined);
   };
+  const { online } = platform.device;
   const timer = setTimeout(() => {
     const ends = [
-      whenLifecycle(platform.lifecycle, ['resumed'], () => void refreshUnread()),
+      whenLifecycle(platform.lifecycle, ['resumed'], () => void look()),
+      online.subscribe(() => {
+        if (online.get()) void look();
+      }),
       config.remoteConfigNotifier.subscribe(() => void refreshUnread({ forceSession: true })),
     ];
     session.addEventListener('abort', () => ends.forEach((end) => end()));
-    void lookFirst();
+    void look();
   }, firstLook);
   session.addEventListener('abort', () => clearTimeout(timer));
 

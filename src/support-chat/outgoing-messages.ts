@@ -1,9 +1,11 @@
 import { StateError } from '../base/errors';
 import { integer, list, object, optional, text, type Read } from '../base/json';
 import { Store, type Observable } from '../base/store';
+import type { Core } from '../foundation/core';
+import { KeptRecord } from './kept-record';
 import { compareIds, type SupportChatMessage } from './messages';
+import type { SealedFiles } from './sealed-files';
 import type { SupportConversationApi } from './support-conversation-api';
-import type { UnsentRecord } from './unsent-record';
 
 /** This device may be wrong about the time of the service by this many milliseconds. */
 const clockError = 60_000;
@@ -19,46 +21,57 @@ const unsentText = object({
 });
 type UnsentText = Read<typeof unsentText>;
 
-/** What the device keeps of texts that support doesn't have yet. */
-export const unsentTexts = list(unsentText);
-
 /** A text that isn't in the history yet. */
 export interface PendingChatMessage extends UnsentText {
   readonly status: 'sending' | 'failed';
   readonly error: unknown;
   /** The message that this text has probably become, although no answer has confirmed it yet. */
   readonly arrivedAs: string | null;
+  /** Whether it stands in the field again since it failed, to be changed there or sent once more. */
+  readonly givenBack: boolean;
 }
 
 interface OutgoingParts {
+  readonly core: Pick<Core, 'session' | 'records' | 'noteUnsent'>;
+  readonly files: SealedFiles;
   readonly api: Pick<SupportConversationApi, 'postSupportMessage'>;
-  /** Keeps on the device what hasn't arrived. */
-  readonly unsent: Pick<UnsentRecord<readonly UnsentText[]>, 'read' | 'write'>;
   /** Null while no message is loaded yet. */
   readonly newestMessageId: () => string | null;
   /** The time of the service, which dates the messages. */
   readonly now: () => number;
   /** Fetches new messages. True when the app then has every message that the service had at the time of the call. */
   readonly poll: () => Promise<boolean>;
-  /** Called when the service has this text, with the message that it became if the answer names it. */
-  readonly arrived: (content: string, message: SupportChatMessage | null) => void;
+  /** Whether nothing else is being written. */
+  readonly isFieldFree: () => boolean;
+  readonly arrived: (message: SupportChatMessage) => void;
 }
 
-/** The texts that are on their way to support, and those that didn't get there. */
+/** The texts that are on their way to support, and those that didn't get there: these stay until they do or are taken back. */
 export class OutgoingMessages {
   readonly #parts: OutgoingParts;
   readonly #pending = new Store<readonly PendingChatMessage[]>([]);
+  readonly #unsent: KeptRecord<readonly UnsentText[]>;
   /** Messages that the answer to a text has named. */
   readonly #answered = new Set<string>();
-  readonly #restored: Promise<void>;
-  readonly #posts = new Set<Promise<void>>();
-  /** The further tries that are under way, by the ids of their texts. */
-  readonly #retries = new Map<string, Promise<void>>();
+  /** The tries that are under way, by the ids of their texts. */
+  readonly #tries = new Map<string, Promise<void>>();
 
   constructor(parts: OutgoingParts) {
     this.#parts = parts;
-    this.#restored = this.#restore();
-    this.#pending.subscribe(() => this.#keep());
+    this.#unsent = new KeptRecord<readonly UnsentText[]>(parts.core, parts.files, {
+      key: unsentTextsKey,
+      read: list(unsentText),
+      unsent: true,
+      current: () =>
+        this.#pending.get().map(({ localId, content, createdTime, after }) => ({ localId, content, createdTime, after })),
+      restore: (left) =>
+        this.#pending.update((pending) => [
+          ...left.map((one) => ({ ...one, status: 'failed', error: null, arrivedAs: null, givenBack: false }) as const),
+          ...pending,
+        ]),
+    });
+    this.#pending.subscribe(() => this.#unsent.save());
+    this.#unsent.restore().catch(() => undefined);
   }
 
   /** In the order in which they were written. */
@@ -66,13 +79,13 @@ export class OutgoingMessages {
     return this.#pending;
   }
 
-  /** Shows the text at once and sends it. Fails when that fails; it stays here then, to be sent again. */
+  /** The failed text that stands in the field again, if there is one. */
+  get givenBack(): PendingChatMessage | undefined {
+    return this.#pending.get().find(({ status, givenBack }) => givenBack && status === 'failed');
+  }
+
+  /** Shows the text at once and sends it. Never fails: a text that doesn't arrive stays here, to be sent again. */
   async sendSupportMessage(content: string): Promise<void> {
-    // A text that has failed stands in the field as well. Sent from both places, it must arrive once.
-    const failed = this.#pending
-      .get()
-      .find((one) => one.content === content && (one.status === 'failed' || this.#retries.has(one.localId)));
-    if (failed) return this.#sendAgain(failed);
     const entry: PendingChatMessage = {
       localId: `local_${Date.now()}_${this.#pending.get().length}`,
       content,
@@ -81,21 +94,21 @@ export class OutgoingMessages {
       error: null,
       after: this.#parts.newestMessageId(),
       arrivedAs: null,
+      givenBack: false,
     };
     this.#pending.update((pending) => [...pending, entry]);
-    await this.#post(entry);
+    await this.#try(entry.localId, () => this.#post(entry));
   }
 
-  /** Never fails. */
+  /** Never fails. Waits for a try that is under way. */
   async retryPendingMessage(localId: string): Promise<void> {
     const entry = this.#find(localId);
-    if (entry?.status === 'failed') await this.#sendAgain(entry).catch(() => undefined);
+    if (entry) await this.#try(localId, () => this.#retry(entry));
   }
 
   /** Sends what is left, also of an earlier session. Fails when something could not be sent. */
   async sendAll(): Promise<void> {
-    await this.#restored;
-    await Promise.allSettled(this.#posts);
+    await this.#unsent.restore();
     for (const { localId } of this.#pending.get()) await this.retryPendingMessage(localId);
     if (this.#pending.get().length > 0) throw new StateError('Some messages could not be sent');
   }
@@ -116,68 +129,53 @@ export class OutgoingMessages {
       const waiting = this.#pending
         .get()
         .find((one) => !one.arrivedAs && one.content === content.trim() && isWrittenAfter(message, one));
-      if (waiting?.status === 'failed') this.#arrived(waiting, null);
+      if (waiting?.status === 'failed') this.#drop(waiting.localId);
       else if (waiting) this.#change(waiting.localId, { arrivedAs: messageId });
     }
   }
 
-  async #restore(): Promise<void> {
-    const texts = (await this.#parts.unsent.read()) ?? [];
-    const left = texts.map((text) => ({ ...text, status: 'failed', error: null, arrivedAs: null }) as const);
-    if (left.length > 0) this.#pending.update((pending) => [...left, ...pending]);
-  }
-
-  #keep(): void {
-    const texts = this.#pending
-      .get()
-      .map(({ localId, content, createdTime, after }) => ({ localId, content, createdTime, after }));
-    this.#parts.unsent.write(texts.length > 0 ? texts : null);
-  }
-
-  #sendAgain(entry: PendingChatMessage): Promise<void> {
-    const { localId } = entry;
-    const retry = this.#retries.get(localId) ?? this.#retry(entry).finally(() => this.#retries.delete(localId));
-    this.#retries.set(localId, retry);
-    return retry;
+  #try(localId: string, send: () => Promise<void>): Promise<void> {
+    const running = this.#tries.get(localId) ?? send().finally(() => this.#tries.delete(localId));
+    this.#tries.set(localId, running);
+    return running;
   }
 
   async #retry(entry: PendingChatMessage): Promise<void> {
-    this.#change(entry.localId, { status: 'sending', error: null });
+    const { localId, error } = entry;
+    this.#change(localId, { status: 'sending', error: null });
     const complete = await this.#parts.poll();
-    if (this.#find(entry.localId)?.arrivedAs) return this.#arrived(entry, null);
-    if (complete) return this.#post(entry);
+    if (this.#find(localId)?.arrivedAs) this.#drop(localId);
+    else if (complete) await this.#post(entry);
     // The last try may have reached the service. Sent again without knowing that, the text could stand there twice.
-    this.#change(entry.localId, { status: 'failed', error: entry.error });
-    throw entry.error;
+    else this.#fail(localId, error);
   }
 
-  async #post(entry: PendingChatMessage): Promise<void> {
-    const post = this.#postOnce(entry);
-    this.#posts.add(post);
-    await post.finally(() => this.#posts.delete(post));
-  }
-
-  async #postOnce(entry: PendingChatMessage): Promise<void> {
+  async #post(entry: PendingChatMessage, isSecondTry = false): Promise<void> {
+    const { localId, content } = entry;
     try {
-      const message = await this.#parts.api.postSupportMessage(entry.content, []);
+      const message = await this.#parts.api.postSupportMessage(content, []);
       this.#answered.add(message.messageId);
       // Another text with the same words was matched with this message before.
       for (const other of this.#pending.get()) {
         if (other.arrivedAs === message.messageId) this.#change(other.localId, { arrivedAs: null });
       }
-      this.#arrived(entry, message);
+      this.#drop(localId);
+      this.#parts.arrived(message);
     } catch (error) {
-      if (!this.#find(entry.localId)?.arrivedAs) {
-        this.#change(entry.localId, { status: 'failed', error });
-        throw error;
-      }
-      this.#arrived(entry, null);
+      // Perhaps only the answer got lost, or the connection is back by now.
+      const complete = await this.#parts.poll();
+      if (this.#find(localId)?.arrivedAs) this.#drop(localId);
+      else if (complete && !isSecondTry) await this.#post(entry, true);
+      else this.#fail(localId, error);
     }
   }
 
-  #arrived({ localId, content }: PendingChatMessage, message: SupportChatMessage | null): void {
+  #fail(localId: string, error: unknown): void {
+    this.#change(localId, { status: 'failed', error, givenBack: !this.givenBack && this.#parts.isFieldFree() });
+  }
+
+  #drop(localId: string): void {
     this.#pending.update((pending) => pending.filter((one) => one.localId !== localId));
-    this.#parts.arrived(content, message);
   }
 
   #find(localId: string): PendingChatMessage | undefined {

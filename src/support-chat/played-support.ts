@@ -3,6 +3,7 @@ import type { Core } from '../foundation/core';
 import { scriptedService } from '../foundation/scripted-service';
 import { testCore } from '../foundation/test-core';
 import type { memoryPlatform } from '../platform/memory-platform';
+import { parseAttachment } from './messages';
 import { SupportHubChatHost } from './support-hub-chat-host';
 
 type MemoryPlatform = ReturnType<typeof memoryPlatform>;
@@ -13,7 +14,7 @@ interface PlayedMessage {
   readonly content: string;
   readonly sentAt: string;
   readonly status: string;
-  readonly attachments: readonly object[];
+  readonly attachments: readonly { readonly name: string }[];
 }
 
 const path = '/api/support/v1';
@@ -29,9 +30,14 @@ export function playedSupport({ platform, core: before }: { readonly platform?: 
     delay: () => 0,
     /** Whether the next request doesn't arrive, or its answer gets lost after it did. */
     fault: (): 'none' | 'request' | 'answer' => 'none',
+    /** What the stream says of a new message: the message itself, or only that there is one. */
+    announcement: 'NEW_MESSAGE' as 'NEW_MESSAGE' | 'MESSAGE_CREATED',
   };
   const features = { attachments: true, sse: true, transcription: true };
   const messages: PlayedMessage[] = [];
+  /** All that the family has sent, also what was taken back. */
+  const received: string[] = [];
+  const uploaded = new Map<number, { readonly name: string }>();
   const streams = new Set<ReadableStreamDefaultController<Uint8Array>>();
   let lastId = 0;
   let read = 0;
@@ -39,11 +45,11 @@ export function playedSupport({ platform, core: before }: { readonly platform?: 
   const tell = (event: object) => {
     for (const stream of streams) stream.enqueue(new TextEncoder().encode(`data: ${JSON.stringify(event)}\n\n`));
   };
-  const write = (mine: boolean, content: string, attachments: readonly object[] = []): PlayedMessage => {
+  const write = (mine: boolean, content: string, attachments: PlayedMessage['attachments'] = []): PlayedMessage => {
     lastId += 1;
     const message = { id: lastId, mine, content, sentAt: new Date().toISOString(), status: 'NORMAL', attachments };
     messages.push(message);
-    tell({ type: 'NEW_MESSAGE', data: { ...message, messageId: lastId, conversationId: 1, sentTime: message.sentAt } });
+    tell({ type: network.announcement, data: { ...message, messageId: lastId, conversationId: 1, sentTime: message.sentAt } });
     return message;
   };
   const change = (type: string, id: number, replacement: readonly PlayedMessage[]) => {
@@ -62,7 +68,20 @@ export function playedSupport({ platform, core: before }: { readonly platform?: 
       const page = after === null ? found.slice(-pageSize) : found.slice(0, pageSize);
       return { messages: page, hasMore: found.length > page.length, nextBeforeMessageId: page[0]?.id };
     },
-    [`POST ${path}/conversation/messages`]: ({ body }) => write(true, (body as { readonly content: string }).content),
+    [`POST ${path}/conversation/messages`]: ({ body }) => {
+      const { content = '', attachmentIds = [] } = body as {
+        readonly content?: string;
+        readonly attachmentIds?: readonly number[];
+      };
+      const attachments = attachmentIds.flatMap((id) => uploaded.get(id) ?? []);
+      received.push(content, ...attachments.map(({ name }) => name));
+      return write(true, content, attachments);
+    },
+    [`POST ${path}/conversation/attachments`]: ({ body }) => {
+      const attachment = { ...(body as { readonly name: string }), id: uploaded.size + 1, mime: 'image/jpeg', sizeBytes: 1 };
+      uploaded.set(attachment.id, attachment);
+      return attachment;
+    },
     [`POST ${path}/conversation/read`]: () => {
       read = lastId;
       return null;
@@ -106,6 +125,10 @@ export function playedSupport({ platform, core: before }: { readonly platform?: 
   const { records, noteUnsent } = before ?? device.core;
   const core = { ...device.core, platform: platform ?? device.platform, records, noteUnsent };
   const unread = new Store(0);
+  const host = new SupportHubChatHost(core, unread);
+  // The browser alone can tell how much of a file has been sent.
+  host.api.uploadSupportAttachment = ({ name }, _, signal) =>
+    host.api.client.post('/conversation/attachments', { name }, parseAttachment, { signal });
   return {
     ...device,
     platform: platform ?? device.platform,
@@ -114,18 +137,19 @@ export function playedSupport({ platform, core: before }: { readonly platform?: 
     network,
     features,
     messages,
+    received,
     unread,
-    host: new SupportHubChatHost(core, unread),
+    host,
     /** Signs out. */
     signOut: device.leave,
-    say: (content: string, attachments?: readonly object[]) => write(false, content, attachments),
+    say: (content: string, attachments?: PlayedMessage['attachments']) => write(false, content, attachments),
     recall: (id: number) => {
       const message = messages.find((one) => one.id === id);
       if (message) change('MESSAGE_RECALLED', id, [{ ...message, content: '', status: 'RECALLED', attachments: [] }]);
     },
     remove: (id: number) => change('MESSAGE_DELETED_FOR_ME', id, []),
     /** Breaks every stream, or silently stops sending on it. */
-    cut(silently: boolean) {
+    cut: (silently: boolean) => {
       for (const stream of streams) if (!silently) stream.error(new TypeError('Cut'));
       streams.clear();
     },

@@ -1,5 +1,5 @@
 import { base64, bytesFromBase64, randomBytes } from '../base/bytes';
-import { FormatError } from '../base/errors';
+import { SerialQueue } from '../base/serial-queue';
 import type { Core } from '../foundation/core';
 import { importSealingKey, seal, unseal } from '../foundation/sealing';
 
@@ -12,6 +12,8 @@ let unstoredKey: Uint8Array<ArrayBuffer> | undefined;
 
 /** Files of the chat on this device. Only this installation can read them. */
 export class SealedFiles {
+  /** Records are written one after another: a text that leaves the field to be sent is kept among the unsent ones first. */
+  readonly saving = new SerialQueue();
   readonly #core: Pick<Core, 'platform' | 'session'>;
   #key: Promise<CryptoKey> | undefined;
 
@@ -19,16 +21,13 @@ export class SealedFiles {
     this.#core = core;
   }
 
-  /** Null when there is none. One that can't be read is deleted. */
+  /** Null when there is none, or none that can be opened: such a one is deleted. Fails when the device can't read it now. */
   async read(name: string): Promise<ArrayBuffer | null> {
     const { userFiles } = this.#core.platform;
-    try {
-      const file = await userFiles.read(name);
-      return file && (await this.#open(new Uint8Array(file)));
-    } catch {
-      await userFiles.delete([name]).catch(() => undefined);
-      return null;
-    }
+    const file = await userFiles.read(name);
+    const content = file && (await this.#open(new Uint8Array(file)));
+    if (file && !content) await userFiles.delete([name]);
+    return content;
   }
 
   async write(name: string, content: BufferSource): Promise<void> {
@@ -43,9 +42,10 @@ export class SealedFiles {
     return base64(await this.#seal(new TextEncoder().encode(text)));
   }
 
-  /** Fails for a text that another installation has sealed. */
-  async openText(sealed: string): Promise<string> {
-    return new TextDecoder().decode(await this.#open(bytesFromBase64(sealed)));
+  /** Null for a text that another installation has sealed. Fails when the device can't read its key now. */
+  async openText(sealed: string): Promise<string | null> {
+    const text = await this.#open(bytesOf(sealed));
+    return text && new TextDecoder().decode(text);
   }
 
   /** Deletes every file whose name fits, or those of them that were written before a moment. */
@@ -62,23 +62,26 @@ export class SealedFiles {
     return file;
   }
 
-  async #open(file: Uint8Array<ArrayBuffer>): Promise<ArrayBuffer> {
-    if (file[0] !== version) throw new FormatError('Unsupported encrypted cache payload');
-    return unseal(await this.#obtainKey(), file.subarray(1));
+  async #open(file: Uint8Array<ArrayBuffer>): Promise<ArrayBuffer | null> {
+    const key = await this.#obtainKey();
+    return file[0] === version ? unseal(key, file.subarray(1)).catch(() => null) : null;
   }
 
   #obtainKey(): Promise<CryptoKey> {
-    return (this.#key ??= this.#readOrMakeKey().then(importSealingKey));
+    this.#key ??= this.#readOrMakeKey()
+      .then(importSealingKey)
+      .catch((error: unknown) => {
+        this.#key = undefined;
+        throw error;
+      });
+    return this.#key;
   }
 
+  /** Fails when the key can't be read now: a new one in its place would lock up all that waits on this device. */
   async #readOrMakeKey(): Promise<Uint8Array<ArrayBuffer>> {
     const { secureStore } = this.#core.platform;
-    try {
-      const kept = bytesFromBase64((await secureStore.read(keyName)) ?? '');
-      if (kept.length === keyLength) return kept;
-    } catch {
-      // A key that can't be read counts as missing.
-    }
+    const kept = bytesOf((await secureStore.read(keyName)) ?? '');
+    if (kept.length === keyLength) return kept;
     const made = unstoredKey ?? randomBytes(keyLength);
     const isStored = secureStore.write(keyName, base64(made)).then(
       () => true,
@@ -86,5 +89,14 @@ export class SealedFiles {
     );
     unstoredKey = (await isStored) ? undefined : made;
     return made;
+  }
+}
+
+/** None for a text that this app can't have written. */
+function bytesOf(text: string): Uint8Array<ArrayBuffer> {
+  try {
+    return bytesFromBase64(text);
+  } catch {
+    return new Uint8Array();
   }
 }

@@ -61,14 +61,8 @@ export class SupportAttachmentCache {
     await this.#parts.files.delete((name) => name.startsWith(folder) && isOfAttachment(name)).catch(() => undefined);
   }
 
-  /** What could not be loaded may be tried again. */
-  forgetFailures(): void {
-    this.#originals.clear();
-    this.#thumbnails.clear();
-  }
-
   async #kept(key: string, mime: string, make: () => Promise<Blob>): Promise<Blob> {
-    const kept = await this.#parts.files.read(folder + key);
+    const kept = await this.#parts.files.read(folder + key).catch(() => null);
     const file = kept ? new Blob([kept]) : await make();
     if (!kept) await this.#write(key, file);
     return new Blob([file], { type: safeTypeOf(mime) });
@@ -86,5 +80,7 @@ const attachmentOf = (key: string) => key.split('_').at(-2) ?? '';
 function joined(table: Map<string, Promise<Blob>>, key: string, start: () => Promise<Blob>): Promise<Blob> {
   const running = table.get(key) ?? start();
   table.set(key, running);
+  // What could not be loaded may be tried again.
+  running.catch(() => table.delete(key));
   return running;
 }

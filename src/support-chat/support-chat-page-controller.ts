@@ -12,16 +12,14 @@ import { ChatHistory } from './chat-history';
 import { ComposerAttachmentQueue } from './composer-attachment-queue';
 import { LiveUpdates } from './live-updates';
 import type { SupportChatAttachment, SupportChatMessage } from './messages';
-import { OutgoingMessages, unsentTexts, unsentTextsKey, type PendingChatMessage } from './outgoing-messages';
+import { OutgoingMessages } from './outgoing-messages';
 import { SealedFiles } from './sealed-files';
 import { SupportAttachmentCache } from './support-attachment-cache';
 import type { SupportConversationApi } from './support-conversation-api';
-import { SupportDraftStore } from './support-draft-store';
+import { mergePrefillAndDraft, SupportDraftStore } from './support-draft-store';
 import type { SupportFeatures } from './support-session';
 import { SupportVoicePlayer } from './support-voice-player';
 import { Transcripts } from './transcripts';
-import { UnsentFiles } from './unsent-files';
-import { UnsentRecord } from './unsent-record';
 
 interface ChatParts {
   readonly core: Core;
@@ -37,6 +35,8 @@ export class SupportChatPageController {
   readonly updates: LiveUpdates;
   readonly outgoing: OutgoingMessages;
   readonly draft: SupportDraftStore;
+  /** What stands in the field for the next message: the draft, or a text that failed. */
+  readonly written: Observable<string>;
   readonly attachments: SupportAttachmentCache;
   readonly uploads: ComposerAttachmentQueue;
   readonly transcripts: Transcripts;
@@ -58,7 +58,7 @@ export class SupportChatPageController {
     const { session, platform } = core;
     this.features = features;
     const files = new SealedFiles(core);
-    this.draft = new SupportDraftStore(files);
+    this.draft = new SupportDraftStore(core, files);
     this.attachments = new SupportAttachmentCache({
       files,
       makeThumbnail: thumbnailOf,
@@ -74,20 +74,30 @@ export class SupportChatPageController {
       arrived: (messages) => this.#arrived(messages),
     });
     this.outgoing = new OutgoingMessages({
+      core,
+      files,
       api,
-      unsent: new UnsentRecord(core, files, unsentTextsKey, unsentTexts),
       newestMessageId: () => this.history.messages[0]?.messageId ?? (this.history.loaded ? '0' : null),
       now: core.serviceTime,
       poll: () => this.#catchUp(),
-      arrived: (content, message) => {
-        void this.draft.drop(content);
-        if (message) this.history.add([message]);
-      },
+      isFieldFree: () => this.draft.text.get() === '',
+      arrived: (message) => this.history.add([message]),
     });
+    this.written = {
+      get: () => this.draft.text.get() || (this.outgoing.givenBack?.content ?? ''),
+      subscribe: (listener) => {
+        const ends = [this.draft.text.subscribe(listener), this.outgoing.pending.subscribe(listener)];
+        return () => ends.forEach((end) => end());
+      },
+    };
     this.uploads = new ComposerAttachmentQueue({
-      unsent: new UnsentFiles(core, files),
+      core,
+      files,
       upload: async (file, onSent, signal) => {
-        const attachment = await api.uploadSupportAttachment(file, onSent, signal);
+        const attachment = await api.uploadSupportAttachment(file, onSent, signal).catch((error: unknown) => {
+          void this.#catchUp();
+          throw error;
+        });
         // So that the file needn't be fetched to be shown.
         await this.attachments.keep(attachment, file);
         return attachment;
@@ -96,6 +106,10 @@ export class SupportChatPageController {
       discard: (attachmentId) => api.deleteAttachment(attachmentId),
     });
     this.nearLatestEnd.subscribe(() => this.unseen.set(0));
+    // What failed for want of a connection is sent when that is back.
+    this.updates.live.subscribe(() => {
+      if (this.updates.live.get()) void this.sendAll().catch(() => undefined);
+    });
     session.addEventListener('abort', () => this.voice.dispose());
   }
 
@@ -113,7 +127,6 @@ export class SupportChatPageController {
       }),
     ];
     this.#open = true;
-    this.attachments.forgetFailures();
     this.updates.goChatForeground();
     void this.startSupportChatPage();
     return () => {
@@ -134,22 +147,37 @@ export class SupportChatPageController {
     await this.markConversationRead();
   }
 
-  /** Sends what stands in the field. Never fails: a text that didn't arrive stays, in the list and in the field. */
-  async sendDraft(): Promise<void> {
-    const content = this.draft.take();
-    if (content === '') return;
-    try {
-      await this.outgoing.sendSupportMessage(content);
-      this.uploads.dropFailed();
-    } catch {
-      this.draft.giveBack(content);
-    }
+  /** For what the guardian types. A failed text that they change there, or delete, must not be sent as it was. */
+  write(written: string): void {
+    const { givenBack } = this.outgoing;
+    this.draft.write(written);
+    if (givenBack) this.outgoing.removePendingMessage(givenBack.localId);
   }
 
-  /** For a text that failed and that the guardian no longer wants to send: it leaves the field, too. */
-  removeFailed({ localId, content }: PendingChatMessage): void {
-    this.outgoing.removePendingMessage(localId);
-    void this.draft.drop(content);
+  /** Brings back what was begun. What the guardian comes to write about stands first. */
+  async readDraft(initialText = ''): Promise<void> {
+    await this.draft.readSupportDraft();
+    const before = this.written.get();
+    const merged = mergePrefillAndDraft(before, initialText);
+    if (merged !== before) this.write(merged);
+  }
+
+  /** Sends what stands in the field. Never fails: a text that didn't arrive stays in the list, and in the field if that is free. */
+  async sendDraft(): Promise<void> {
+    const { givenBack } = this.outgoing;
+    const content = this.draft.text.get().trim();
+    if (content !== '') {
+      const sending = this.outgoing.sendSupportMessage(content);
+      this.draft.write('');
+      this.draft.keep();
+      await sending;
+    } else if (givenBack) await this.outgoing.retryPendingMessage(givenBack.localId);
+  }
+
+  /** Sends all that support doesn't have yet. Fails when something could not be sent. */
+  async sendAll(): Promise<void> {
+    // The files have their try whatever becomes of the texts.
+    await this.outgoing.sendAll().finally(() => this.uploads.sendAll());
   }
 
   /** Never fails: the next message or the next visit tells the service again. */
@@ -210,6 +238,7 @@ export class SupportChatPageController {
       } while (newer.more);
       return true;
     } catch {
+      this.updates.lostConnection();
       return false;
     }
   }

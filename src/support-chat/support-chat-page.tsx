@@ -27,7 +27,7 @@ export function SupportChatPage({ place, initialText }: SupportChatPageProps) {
   const { chat } = hostAt(place);
   const brought = useRef(initialText);
   useEffect(() => {
-    void chat.draft.readSupportDraft(brought.current);
+    void chat.readDraft(brought.current);
     // Only once: by the time that the page is shown again, the text may have been sent.
     brought.current = undefined;
   }, [chat]);

@@ -78,10 +78,7 @@ export class SupportHubChatHost {
   /** Sends what the guardian wrote and support doesn't have yet. Fails when something could not be sent. */
   async sendAll(): Promise<void> {
     const isLeft = [unsentTextsKey, unsentFilesKey].some((key) => this.#core.records.get(key) !== undefined);
-    if (!this.#chat && !isLeft) return;
-    const { outgoing, uploads } = this.chat;
-    // The files have their try whatever becomes of the texts.
-    await outgoing.sendAll().finally(() => uploads.sendAll());
+    if (this.#chat || isLeft) await this.chat.sendAll();
   }
 
   /** Opens the chat on the page that asks. Gives the reason when that fails, else null. */

@@ -1,15 +1,16 @@
 import { list, object, optional, text } from '../base/json';
 import type { Core } from '../foundation/core';
+import { KeptRecord } from './kept-record';
 import { parseAttachment, type SupportChatAttachment } from './messages';
 import type { SealedFiles } from './sealed-files';
-import { UnsentRecord } from './unsent-record';
 
 export const unsentFilesKey = 'fennostrada_support_unsent_files_v1';
 
 /** Files whose names begin with the key of an unsent record wait with it. */
 const nameOf = (id: string) => `${unsentFilesKey}/${id}`;
 
-const listed = list(object({ id: text, name: text, type: text, attachment: optional(parseAttachment) }));
+const listed = object({ id: text, name: text, type: text, attachment: optional(parseAttachment) });
+type Listed = ReturnType<typeof listed>;
 
 interface UnsentFile {
   readonly id: string;
@@ -18,22 +19,26 @@ interface UnsentFile {
   readonly attachment: SupportChatAttachment | null;
 }
 
+interface WaitingFiles {
+  /** Those that the device keeps at the moment. */
+  readonly current: () => readonly UnsentFile[];
+  /** Gets those that an earlier start has left. */
+  readonly restore: (left: readonly UnsentFile[]) => void;
+}
+
 /** Keeps the photos and files that support doesn't have yet. When the session ends before that, they wait for the same user. */
-export class UnsentFiles {
+export class UnsentFiles extends KeptRecord<readonly Listed[]> {
   readonly #files: SealedFiles;
-  readonly #list: UnsentRecord<ReturnType<typeof listed>>;
 
-  constructor(core: Pick<Core, 'records' | 'noteUnsent'>, files: SealedFiles) {
-    this.#files = files;
-    this.#list = new UnsentRecord(core, files, unsentFilesKey, listed);
-  }
-
-  async read(): Promise<readonly UnsentFile[]> {
-    const found = ((await this.#list.read()) ?? []).map(async ({ id, name, type, attachment }) => {
-      const content = await this.#files.read(nameOf(id));
-      return content ? { id, file: new File([content], name, { type }), attachment } : [];
+  constructor(core: Pick<Core, 'session' | 'records' | 'noteUnsent'>, files: SealedFiles, { current, restore }: WaitingFiles) {
+    super(core, files, {
+      key: unsentFilesKey,
+      read: list(listed),
+      unsent: true,
+      current: () => current().map(({ id, file: { name, type }, attachment }) => ({ id, name, type, attachment })),
+      restore: async (left) => restore((await Promise.all(left.map((one) => readFile(files, one)))).flat()),
     });
-    return (await Promise.all(found)).flat();
+    this.#files = files;
   }
 
   /** Fails when the device has no room for it. */
@@ -41,14 +46,14 @@ export class UnsentFiles {
     await this.#files.write(nameOf(id), await file.arrayBuffer());
   }
 
-  /** All that are there. `read` gives only these. */
-  list(files: readonly UnsentFile[]): void {
-    const entries = files.map(({ id, file: { name, type }, attachment }) => ({ id, name, type, attachment }));
-    this.#list.write(entries.length > 0 ? entries : null);
-  }
-
   /** Never fails. What stays by mistake goes with the session. */
   async delete(id: string): Promise<void> {
     await this.#files.delete((name) => name === nameOf(id)).catch(() => undefined);
   }
+}
+
+/** None for one that the device has cleared. */
+async function readFile(files: SealedFiles, { id, name, type, attachment }: Listed): Promise<readonly UnsentFile[]> {
+  const content = await files.read(nameOf(id));
+  return content ? [{ id, file: new File([content], name, { type }), attachment }] : [];
 }

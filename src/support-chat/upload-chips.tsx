@@ -30,7 +30,7 @@ function UploadChip({ upload }: { readonly upload: ComposerAttachmentUpload }) {
   const text = useText().supportChat;
   const { uploads } = useChat();
   const { showToast } = useMessenger();
-  const { file, progress, state } = upload;
+  const { id, file, progress, state } = upload;
   return (
     <li className={styles.chip} data-state={state}>
       {safeTypeOf(file.type).startsWith('image/') ? <Preview file={file} /> : <Icon name="document" />}
@@ -39,13 +39,13 @@ function UploadChip({ upload }: { readonly upload: ComposerAttachmentUpload }) {
         {state !== 'failed' && <ProgressBar label={text.sending} value={progress} />}
       </span>
       {state === 'failed' && (
-        <IconButton icon="refresh" label={text.retry} onClick={() => void uploads.retryComposerUpload(upload, showToast)} />
+        <IconButton icon="refresh" label={text.retry} onClick={() => void uploads.retryComposerUpload(id, showToast)} />
       )}
       <IconButton
         icon="close"
         label={text.remove}
         disabled={state === 'sending'}
-        onClick={() => uploads.removeComposerUpload(upload)}
+        onClick={() => uploads.removeComposerUpload(id)}
       />
     </li>
   );
