@@ -25,7 +25,7 @@ export function connectService({ installation, platform, language, onSessionLost
   const { device, lifecycle } = platform;
   const apiBaseUrl = environment.resolveApiBaseUrl(region);
   const request = fetch.bind(globalThis);
-  const messages = new RuntimeMessages();
+  const messages = new RuntimeMessages(device);
   const hasAcceptedCurrentPolicy = () => consents.hasAcceptedCurrentPolicy(region);
 
   const shared = { baseUrl: apiBaseUrl, fetch: request, showMessage: messages.showRuntimeMessage };

@@ -6,6 +6,7 @@ import { ApiCalls } from './api-calls';
 import { envelopeCodeOf, payloadOf } from './api-errors';
 import type { ApiSession } from './api-session';
 import { exchange, type HttpAnswer } from './http-exchange';
+import type { ShowMessage } from './runtime-messages';
 
 /** When the clock of the device has gone on by so many milliseconds too much, the service is asked for the time. */
 const timeInDoubt = 60_000;
@@ -25,7 +26,7 @@ interface ApiClientParts {
   readonly fetch: typeof fetch;
   readonly session: Pick<ApiSession, 'authorize'>;
   readonly headerSteps: readonly HeaderStep[];
-  readonly showMessage: (text: string) => void;
+  readonly showMessage: ShowMessage;
   /** Called after every request that the service has accepted. */
   readonly onAnswered?: (request: ApiRequest) => void;
 }
@@ -76,7 +77,7 @@ export class AuthenticatedApiClient extends ApiCalls {
     const { status, headers, url, body } = answer;
     if (!answer.accepted) {
       const message = isJsonObject(body) && typeof body['message'] === 'string' ? body['message'] : '';
-      if (status === 429) this.#parts.showMessage(message || currentText().network.tooManyRequestsTryLater);
+      if (status === 429) this.#parts.showMessage(message || currentText().network.tooManyRequestsTryLater, { ifAsked: true });
       throw new ApiRequestError('badResponse', { status, body, message: `${method} ${path}: ${status}` });
     }
     this.#parts.onAnswered?.(request);

@@ -5,6 +5,7 @@ import { memoryPlatform } from '../platform/memory-platform';
 import type { ApiRequestError } from './api';
 import { AuthenticatedApiClient } from './api-client';
 import { ApiSession } from './api-session';
+import { RuntimeMessages } from './runtime-messages';
 import { scriptedService, type ReceivedRequest } from './scripted-service';
 import { SessionTokenStore } from './session-tokens';
 
@@ -21,7 +22,7 @@ const network = () => new Promise((resolve) => setTimeout(resolve, 100));
 
 /** A device before a service that gives each user tokens such as "mila 1" and notes who does what. */
 function start() {
-  const { secureStore, marks } = memoryPlatform();
+  const { secureStore, marks, device } = memoryPlatform();
   const tokens = new SessionTokenStore(
     {
       readInstallationCredential: (key) => secureStore.read(key),
@@ -55,11 +56,13 @@ function start() {
     },
   });
   const messages: string[] = [];
+  const runtime = new RuntimeMessages(device);
+  runtime.attachMessagePresenter((message) => void messages.push(message));
   const onSessionLost = vi.fn(async () => undefined);
   const shared = {
     baseUrl: 'https://service.test',
     fetch: service.fetch,
-    showMessage: (message: string) => void messages.push(message),
+    showMessage: runtime.showRuntimeMessage,
   };
   const session = new ApiSession({ ...shared, tokens, onSessionLost });
   const api = new AuthenticatedApiClient({ ...shared, session, headerSteps: [] });
@@ -68,6 +71,7 @@ function start() {
     session,
     tokens,
     secureStore,
+    device,
     service,
     messages,
     onSessionLost,
@@ -224,6 +228,16 @@ test('a service that can not renew the token now is asked again after five secon
   vi.setSystemTime(Date.now() - 86_400_000);
   await vi.advanceTimersByTimeAsync(5000);
   expect(await settled(act('read'))).toMatchObject({ status: 'fulfilled' });
+});
+
+test('what the app asks for by itself fails without a word when the token can not be renewed', async () => {
+  const { signIn, act, accepted, service, messages, device } = start();
+  await signIn('mila');
+  accepted.clear();
+  service.answers['POST /api/auth/token/refresh'] = () => Promise.reject(new TypeError('Failed to fetch'));
+  device.isTouched = () => false;
+  expect(await settled(act('open'))).toMatchObject({ status: 'rejected' });
+  expect(messages).toEqual([]);
 });
 
 test.each(['/api/auth/token/refresh', '/api/do'] as const)(

@@ -4,6 +4,7 @@ import { currentText } from '../l10n/texts';
 import { isTokenExpired, isTokenNearExpiry } from './access-token';
 import { ApiRequestError } from './api';
 import { logWarn } from './logger';
+import type { ShowMessage } from './runtime-messages';
 import type { SessionTokenStore } from './session-tokens';
 import { performTokenRefresh } from './token-refresh';
 
@@ -21,7 +22,7 @@ interface ApiSessionParts {
   readonly baseUrl: string;
   readonly fetch: typeof fetch;
   readonly tokens: SessionTokenStore;
-  readonly showMessage: (text: string) => void;
+  readonly showMessage: ShowMessage;
   /** Lets the app clean up after a session that the service or the device has ended. */
   readonly onSessionLost: () => Promise<void>;
 }
@@ -111,7 +112,7 @@ export class ApiSession {
     logWarn('app_network', `token_refresh_failed source=${source} outcome=${result.outcome} reason=${result.reason}`);
     if (result.outcome === 'invalidSession') this.#expire(session);
     this.#renewal.pausedUntil = performance.now() + refreshPause;
-    if (!quiet) showMessage(result.message || currentText().network.renewalFailed);
+    if (!quiet) showMessage(result.message || currentText().network.renewalFailed, { ifAsked: true });
     return 'transientFailure';
   }
 

@@ -65,6 +65,8 @@ function browserDevice(app: AppVersionInfo): Device {
     timeZone,
     operatingSystem: 'Web',
     online,
+    // Browsers that are some years old can't tell.
+    isTouched: () => (navigator.userActivation as UserActivation | undefined)?.isActive ?? true,
     describe: async () => ({ physical: true, model: null, release: null }),
     app,
   };

@@ -9,6 +9,8 @@ export interface Device {
   readonly operatingSystem: string;
   /** False while the device knows that it has no connection. With one, the service may still be out of reach. */
   readonly online: Observable<boolean>;
+  /** Whether a person has touched the app, or pressed a key, in the last seconds. */
+  isTouched(): boolean;
   describe(): Promise<DeviceDescription>;
   readonly app: AppVersionInfo;
 }

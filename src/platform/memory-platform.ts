@@ -53,6 +53,7 @@ export function memoryPlatform(options: MemoryPlatformOptions = {}) {
       timeZone: () => options.timeZone ?? 'Asia/Shanghai',
       operatingSystem: options.operatingSystem ?? 'Web',
       online,
+      isTouched: (): boolean => true,
       describe: async () => ({ physical: true, model: null, release: null, ...options.device }),
       app: options.app ?? { version: '1.0.0', build: '1' },
     },
