@@ -85,6 +85,18 @@ test('a start that fails during maintenance knows of it, and goes on when that i
   await vi.waitFor(() => expect(stage()).toBe('ready'));
 });
 
+test('a phone that is slow to name its store can try again, and is not sent to install the app anew', async () => {
+  let isSlow = true;
+  const getPackageChannel = () => (isSlow ? new Promise(() => undefined) : 'official');
+  const platform = memoryPlatform({ host: { 'com.quenmarsh.fennostrada/distribution': { getPackageChannel } } });
+  const app = new AppInitializer(platform, defaultBuildSettings);
+  await app.start();
+  expect(app.stage.get()).toEqual({ kind: 'failed', reason: 'host' });
+  isSlow = false;
+  await app.start();
+  expect(app.stage.get().kind).toBe('consent');
+});
+
 test('a phone that fails to tell the language of the app is not said to be full', async () => {
   const getAppLanguagePreference = () => Promise.reject(new HostError('busy'));
   const platform = memoryPlatform({ host: { 'com.quenmarsh.shared/app_language': { getAppLanguagePreference } } });

@@ -33,7 +33,7 @@ export type StartStage =
 
 /**
  * What keeps the app from starting: the address isn't protected, the device stores nothing or doesn't tell its language,
- * the service can't be reached, or this copy of the app must not run.
+ * the service can't be reached, or this copy of the app must not run or isn't recognised yet.
  */
 type StartFailure = 'address' | 'storage' | 'language' | 'service' | InstallationError['fault'];
 

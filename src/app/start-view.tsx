@@ -44,6 +44,7 @@ function FailureView({ reason, onRetry }: FailureViewProps) {
     storage: shell.nothingKept,
     language: region.loadLanguageSettingsFailed,
     service: undefined,
+    host: shell.startUnfinished,
     source: shell.unknownSource,
     build: shell.wronglyBuilt,
   };

@@ -16,6 +16,7 @@ beforeAll(async () => {
 function scriptedWechat(
   answer: ((request: WechatAuthRequest) => Partial<WechatAuthResponse>) | null,
   sdk: Partial<WechatSdk> = {},
+  appId = '1234',
 ) {
   const listeners = new Set<(response: WechatAuthResponse) => void>();
   const register = vi.fn(async () => true);
@@ -33,7 +34,7 @@ function scriptedWechat(
       },
       ...sdk,
     },
-    { appId: '1234', universalLink: '' },
+    { appId, universalLink: '' },
   );
   return { client, register, listeners };
 }
@@ -101,6 +102,7 @@ test.each<[string, Parameters<typeof scriptedWechat>, string, string | null]>([
     'authorizationFailed',
     'Authorization failed. Please try again.',
   ],
+  ['has an app that was built without its id', [() => ({}), {}, ' '], 'notConfigured', 'Sign-in is not configured in this app'],
   [
     'has a WeChat that does not know the app',
     [() => ({}), { register: async () => false }],

@@ -1,5 +1,4 @@
 import { newActivityId } from '../base/bytes';
-import { ArgumentError } from '../base/errors';
 import { isTimeout, withTimeout } from '../base/timing';
 import type { WechatAuthResponse, WechatSdk } from '../platform/sign-in-providers';
 import { SocialLoginException } from './social-login-exception';
@@ -19,7 +18,6 @@ export class WechatSdkClient {
 
   constructor(sdk: WechatSdk, config: { readonly appId: string; readonly universalLink: string }) {
     const appId = config.appId.trim();
-    if (!appId) throw new ArgumentError('appId', 'must not be blank');
     this.#sdk = sdk;
     this.#appId = appId.startsWith('wx') ? appId : `wx${appId}`;
     this.#universalLink = config.universalLink.trim() || null;
@@ -56,6 +54,7 @@ export class WechatSdkClient {
 
   /** Once is enough; after a failure the next question tries again. */
   #register(): Promise<void> {
+    if (this.#appId === 'wx') throw new SocialLoginException('notConfigured', 'This build has no app id for WeChat.');
     this.#registration ??= this.#sdk.register(this.#appId, this.#universalLink).then(
       (registered) => this.#registered(registered),
       (error: unknown) => this.#registered(false, error),

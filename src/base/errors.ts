@@ -42,11 +42,14 @@ export class StorageError extends NamedError {
   }
 }
 
-/** This copy of the app can't work because of where it came from or how it was built. Only another copy helps. */
+/**
+ * This copy of the app can't work because of where it came from or how it was built, and only another copy helps; or the
+ * `host` hasn't told yet where it came from.
+ */
 export class InstallationError extends NamedError {
-  readonly fault: 'source' | 'build';
+  readonly fault: 'source' | 'build' | 'host';
 
-  constructor(fault: 'source' | 'build', message: string) {
+  constructor(fault: 'source' | 'build' | 'host', message: string) {
     super('InstallationError', message);
     this.fault = fault;
   }

@@ -31,6 +31,8 @@ export interface DistributionContext {
   readonly rawChannel: string | null;
   /** True when no trusted source names the channel. */
   readonly unresolved: boolean;
+  /** The host was too slow or failed: it may name the channel at the next try. */
+  readonly unanswered?: boolean;
 }
 
 function unresolved(rawChannel: string | null): DistributionContext {
@@ -80,24 +82,28 @@ function contextOfSettings(settings: BuildSettings): DistributionContext {
 export async function loadDistributionContext(host: HostChannels, settings: BuildSettings): Promise<DistributionContext> {
   const answer = await askHost(host);
   const raw = typeof answer === 'string' ? answer.trim() : '';
-  if (!raw) return contextOfSettings(settings);
+  if (!raw) return { ...contextOfSettings(settings), unanswered: answer === undefined };
   const store = stores.find((known) => known === raw);
   if (!store) return unresolved(raw);
   const channel = channelOfStore(store);
   return { channel, store, rawChannel: raw, unresolved: channel === 'UNKNOWN' && store !== 'global_official' };
 }
 
+/** Undefined when it fails or takes too long. */
 async function askHost(host: HostChannels): Promise<unknown> {
   try {
-    return await withTimeout(host.invoke('com.quenmarsh.fennostrada/distribution', 'getPackageChannel'), 1000);
+    return (await withTimeout(host.invoke('com.quenmarsh.fennostrada/distribution', 'getPackageChannel'), 1000)) ?? null;
   } catch (error) {
-    if (isTimeout(error) || error instanceof HostError || error instanceof MissingHostError) return null;
+    if (error instanceof MissingHostError) return null;
+    if (isTimeout(error) || error instanceof HostError) return undefined;
     throw error;
   }
 }
 
 /** The region that an installation from this channel serves; no other source decides it. */
-export function trustedRegionOfChannel({ channel }: DistributionContext): ServiceRegion {
-  if (channel === 'UNKNOWN') throw new InstallationError('source', 'Trusted distribution channel is unavailable');
+export function trustedRegionOfChannel({ channel, unanswered }: DistributionContext): ServiceRegion {
+  if (channel === 'UNKNOWN') {
+    throw new InstallationError(unanswered ? 'host' : 'source', 'Trusted distribution channel is unavailable');
+  }
   return channel === 'ANDROID_GOOGLE_PLAY' ? 'GLOBAL' : 'CN';
 }
