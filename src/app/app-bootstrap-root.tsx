@@ -39,7 +39,7 @@ function StageView({ stage, initializer, links }: StageViewProps) {
   const { locale } = useText();
   const [messenger] = useState(() => new Messenger());
   useDocumentLocale(locale);
-  const decline = () => void initializer.declineConsent(links.closeApp);
+  const decline = () => initializer.declineConsent(links.closeApp);
   // A guardian who looks at another region's documents can go back, which declines them.
   const isVisit = stage.kind === 'consent' && stage.instead !== undefined;
   useOwnHistoryEntry(isVisit, decline);
@@ -54,6 +54,7 @@ function StageView({ stage, initializer, links }: StageViewProps) {
             // Agreeing to one region's documents says nothing about those of the other.
             key={stage.region}
             region={stage.region}
+            isVisit={isVisit}
             onAccept={() => initializer.confirmRegionConsent()}
             onDecline={isVisit ? () => history.back() : decline}
             regionChoice={stage.instead ? null : initializer.regionChoice}

@@ -4,6 +4,7 @@ import { AccountSecurity, type AccountSecurityParts } from '../account/account-s
 import type { BookContentService } from '../books/book-content-service';
 import { defaultBuildSettings } from '../foundation/build-settings';
 import { scriptedService } from '../foundation/scripted-service';
+import { currentText } from '../l10n/texts';
 import { HostError } from '../platform/host-channels';
 import { memoryPlatform } from '../platform/memory-platform';
 import type { Platform } from '../platform/platform';
@@ -95,6 +96,14 @@ test('a phone that is slow to name its store can try again, and is not sent to i
   isSlow = false;
   await app.start();
   expect(app.stage.get().kind).toBe('consent');
+});
+
+test('a German phone that can not open its records reads why in English', async () => {
+  const platform = memoryPlatform({ locales: ['de-DE'] });
+  platform.secureStore.failure = new Error('locked');
+  const app = new AppInitializer(platform, defaultBuildSettings);
+  await app.start();
+  expect([app.stage.get(), currentText().locale]).toEqual([{ kind: 'failed', reason: 'storage' }, 'en']);
 });
 
 test('a phone that fails to tell the language of the app is not said to be full', async () => {

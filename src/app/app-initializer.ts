@@ -81,7 +81,8 @@ export class AppInitializer {
   }
 
   get #locale() {
-    return this.appLanguage.resolve(defaultLocaleForRegion(this.#installation?.region ?? 'CN'));
+    const region = this.#installation?.region;
+    return this.appLanguage.resolve(region ? defaultLocaleForRegion(region) : 'en');
   }
 
   /** Shows the language in effect. If it can't be loaded, the one before stays. */
@@ -135,21 +136,15 @@ export class AppInitializer {
     const installation = this.#installation;
     if (!installation) return;
     const stage = this.#stage.get();
-    const region = stage.kind === 'consent' ? stage.region : installation.region;
-    await installation.consents.recordConsentAccepted(region);
-    if (region !== installation.region) return this.#moveTo(installation, region);
+    if (stage.kind === 'consent' && stage.region !== installation.region) return this.#moveTo(installation, stage.region);
+    await installation.consents.recordConsentAccepted(installation.region);
     await this.#running.join(() => this.#runPostConsentInitSteps(installation));
   }
 
-  async declineConsent(closeApp: () => void): Promise<void> {
+  declineConsent(closeApp: () => void): void {
     const stage = this.#stage.get();
-    if (stage.kind !== 'consent' || !stage.instead) return closeApp();
-    try {
-      await this.#installation?.domain.keepRegion();
-      this.#show(stage.instead);
-    } catch (error) {
-      this.#fail('storage', error);
-    }
+    if (stage.kind === 'consent' && stage.instead) this.#show(stage.instead);
+    else closeApp();
   }
 
   /** Where it is allowed: leads a guardian who is signed out to another region, by way of its documents. */
@@ -174,15 +169,30 @@ export class AppInitializer {
     },
   };
 
-  /** The app starts over in the other region. Until the binding has moved, a failure changes nothing. */
-  async #moveTo({ domain }: Installation, region: ServiceRegion): Promise<void> {
-    if (await this.#regionChoice.isSignedIn()) throw new StateError('Sign out before changing service');
-    if (!(await canReload())) throw new StateError('The app could not start anew now');
+  /** The app starts over in the other region. A change that fails leaves everything as it was. */
+  async #moveTo({ domain, consents }: Installation, region: ServiceRegion): Promise<void> {
     const stage = this.#stage.get();
-    const from = stage.kind === 'consent' ? (stage.instead ?? stage) : stage;
-    const move = () => domain.rebindRegion(region);
-    await (from.kind === 'ready' ? from.services.auth.whileSignedOut(move) : move());
-    location.reload();
+    const isNew = !consents.hasAcceptedCurrentPolicy(region);
+    // The documents of the other region say themselves that something goes on. Any other page must take no taps any more.
+    if (!isNew) this.#show({ kind: 'waiting' });
+    try {
+      if (await this.#regionChoice.isSignedIn()) throw new StateError('Sign out before changing service');
+      if (!(await canReload())) throw new StateError('The app could not start anew now');
+      if (isNew) await consents.recordConsentAccepted(region);
+      const move = () => domain.rebindRegion(region);
+      await (this.#services.get()?.auth.whileSignedOut(move) ?? move());
+      location.reload();
+    } catch (error) {
+      try {
+        await domain.keepRegion();
+        if (isNew) await consents.withdrawConsent(region);
+      } catch {
+        // The next start finishes what can't be taken back, or says that the device is full.
+        return location.reload();
+      }
+      this.#show(stage);
+      throw error;
+    }
   }
 
   async #runPreConsentInitSteps(): Promise<void> {

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { PrivacyConsents } from '../auth/privacy-consent';
 import { defaultBuildSettings } from '../foundation/build-settings';
 import { plainCredentials } from '../foundation/test-core';
 import { UserRecords } from '../foundation/user-records';
@@ -37,11 +38,13 @@ async function launchInChina() {
   return first;
 }
 
-/** Stops a move when one of the three places has the new binding already. */
-function refuseBinding({ preferences }: ReturnType<typeof memoryPlatform>): () => void {
+/** Has the device refuse the new binding in the last of the three places that keep it. */
+function refuseBinding({ preferences }: ReturnType<typeof memoryPlatform>, times = Infinity): () => void {
   const set = preferences.set.bind(preferences);
   const refusing = vi.spyOn(preferences, 'set');
-  refusing.mockImplementation(async (key, value) => key !== 'fennostrada_service_domain_v1' && (await set(key, value)));
+  refusing.mockImplementation(async (key, value) =>
+    key === 'fennostrada_service_domain_v1' && times-- > 0 ? false : set(key, value),
+  );
   return () => refusing.mockRestore();
 }
 
@@ -49,7 +52,7 @@ test('a guardian moves to another region by way of its documents, and nothing is
   const { app, platform, stage } = await launchInChina();
   await app.regionChoice?.choose('GLOBAL');
   expect(stage()).toMatchObject({ kind: 'consent', region: 'GLOBAL' });
-  await app.declineConsent(() => expect.unreachable());
+  app.declineConsent(() => expect.unreachable());
   expect(stage().kind).toBe('ready');
 
   await app.regionChoice?.choose('GLOBAL');
@@ -60,42 +63,53 @@ test('a guardian moves to another region by way of its documents, and nothing is
   expect([next.stage().kind, ...new Set(asked)]).toEqual(['ready', 'https://api.fennostrada.com']);
 });
 
-test('a change that fails leaves everything as it was', async () => {
-  const { app, platform } = await launchInChina();
-  await app.regionChoice?.choose('GLOBAL');
-  online = false;
-  await expect(app.confirmRegionConsent()).rejects.toThrow('could not start anew');
-  online = true;
-  platform.secureStore.failure = new Error('locked');
-  await expect(app.confirmRegionConsent()).rejects.toThrow();
-  platform.secureStore.failure = undefined;
-  expect(reload).not.toHaveBeenCalled();
+test('a change that fails leaves everything as it was, also the consent', async () => {
+  const { app, platform, stage } = await launchInChina();
+  const failures = [
+    () => (online = false),
+    () => (platform.secureStore.failure = new Error('locked')),
+    // Then the change stops half-way.
+    () => refuseBinding(platform, 1),
+  ];
+  for (const fail of failures) {
+    await app.regionChoice?.choose('GLOBAL');
+    expect(stage()).toMatchObject({ kind: 'consent', region: 'GLOBAL' });
+    fail();
+    await expect(app.confirmRegionConsent()).rejects.toThrow();
+    online = true;
+    platform.secureStore.failure = undefined;
+    app.declineConsent(() => expect.unreachable());
+  }
+  expect([stage().kind, reload.mock.calls]).toEqual(['ready', []]);
   asked.length = 0;
   await launch(platform);
   expect(new Set(asked)).toEqual(new Set(['https://api.fennostrada.cn']));
 });
 
-test('a change that is cut off while the binding moves is finished by the next start', async () => {
+test('a change that can be neither finished nor taken back is finished by the next start', async () => {
   const { app, platform } = await launchInChina();
   await app.regionChoice?.choose('GLOBAL');
-  const keep = refuseBinding(platform);
-  await expect(app.confirmRegionConsent()).rejects.toThrow();
-  keep();
+  const recover = refuseBinding(platform);
+  await app.confirmRegionConsent();
+  expect(reload).toHaveBeenCalledOnce();
+  recover();
   asked.length = 0;
   await launch(platform);
   expect(new Set(asked)).toEqual(new Set(['https://api.fennostrada.com']));
 });
 
-test('a change that stopped half-way can still be declined', async () => {
-  const { app, platform } = await launchInChina();
-  await app.regionChoice?.choose('GLOBAL');
-  const keep = refuseBinding(platform);
-  await expect(app.confirmRegionConsent()).rejects.toThrow();
-  keep();
-  await app.declineConsent(() => expect.unreachable());
-  asked.length = 0;
-  await launch(platform);
-  expect(new Set(asked)).toEqual(new Set(['https://api.fennostrada.cn']));
+test('nobody can sign in while the region changes, and a sign-in that had begun before counts no more', async () => {
+  const { app, platform, stage } = await launchInChina();
+  await new PrivacyConsents(platform.preferences).recordConsentAccepted('GLOBAL');
+  const ready = stage();
+  if (ready.kind !== 'ready') throw new Error(ready.kind);
+  let answer: (result: unknown) => void = () => undefined;
+  const signIn = ready.services.auth.signIn(() => new Promise((resolve) => (answer = resolve)));
+  const change = app.regionChoice?.choose('GLOBAL');
+  expect(stage().kind).toBe('waiting');
+  await change;
+  answer({ token: 'token', refreshToken: 'refresh', user: { id: 7 } });
+  expect([await signIn, await app.regionChoice?.isSignedIn()]).toEqual([null, false]);
 });
 
 test('a family that is signed in stays in its region, also when new documents ask for consent', async () => {

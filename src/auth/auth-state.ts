@@ -217,10 +217,11 @@ export class AuthState {
     });
   }
 
-  /** Runs `work` once nothing is left of the last user; a sign-in meanwhile waits for it. */
+  /** Runs `work` once nothing is left of the last user. A sign-in that is on its way doesn't count any more. */
   whileSignedOut(work: () => Promise<void>): Promise<void> {
     return this.#changes.run(async () => {
       if (this.signedIn) throw new StateError('Sign out before changing service');
+      this.#session.update((before) => ({ ...before, generation: before.generation + 1 }));
       await work();
     });
   }

@@ -25,6 +25,8 @@ const RegionEntry = laterPage(async () => (await import('./region-entry')).Regio
 interface AppPrivacyConsentGateProps {
   /** Whose documents are agreed to. */
   readonly region: ServiceRegion;
+  /** Whether the guardian has come here from another region, to which a failure leads back. */
+  readonly isVisit: boolean;
   /** Keeps the consent and starts the app, which takes this page's place. */
   readonly onAccept: () => Promise<void>;
   /** Asks the host to close the app; where it can't, the page stays and the guardian may choose again. */
@@ -35,7 +37,8 @@ interface AppPrivacyConsentGateProps {
 }
 
 /** Stands in place of the app until a guardian has agreed to what it does with data. */
-export function AppPrivacyConsentGate({ region, onAccept, onDecline, openExternally, regionChoice }: AppPrivacyConsentGateProps) {
+export function AppPrivacyConsentGate(props: AppPrivacyConsentGateProps) {
+  const { region, isVisit, onAccept, onDecline, openExternally, regionChoice } = props;
   const text = useText();
   const { showToast } = useMessenger();
   const [stage, setStage] = useState<'asking' | 'saving' | 'declined'>('asking');
@@ -47,7 +50,7 @@ export function AppPrivacyConsentGate({ region, onAccept, onDecline, openExterna
     } catch (error) {
       logError('Privacy', `privacy consent persistence failed: ${errorKind(error)}`, undefined, stackTraceOf(error));
       setStage('asking');
-      showToast(text.compliance.saveFailed, { tone: 'error' });
+      showToast(isVisit ? text.region.changeServiceRegionFailed : text.compliance.saveFailed, { tone: 'error' });
     }
   };
 

@@ -63,6 +63,10 @@ export class PrivacyConsents {
     });
   }
 
+  async withdrawConsent(region: ServiceRegion): Promise<void> {
+    if (this.#agreed(region)) await this.#store(consentKeys(region).agreed, false);
+  }
+
   /** Decides at each start whether the guardian has to be asked. */
   async resolveConsentForRegion(region: ServiceRegion): Promise<PrivacyConsentResolution> {
     if (!this.#agreed(region)) return 'consentRequired';
@@ -73,7 +77,7 @@ export class PrivacyConsents {
       await this.#writeStoredConsent(region, { policyVersion: legacyPolicyVersion, acceptedAt: null, migratedAt });
       return 'migratedLegacy';
     }
-    await this.#store(consentKeys(region).agreed, false);
+    await this.withdrawConsent(region);
     return 'consentRequired';
   }
 
