@@ -7,8 +7,13 @@ import { bookScripts, earlyFiles } from './scripts/build/early-files.ts';
 import { firstScreen } from './scripts/build/first-screen.ts';
 import { revision } from './scripts/build/revision.ts';
 import { textFile } from './scripts/build/text-files.ts';
+import { isProductionEnvironment } from './src/foundation/environment-name.ts';
 
 process.env['FENNOSTRADA_SOURCE'] ??= revision();
+// Development has several names. The build and the app compare with one.
+if (!isProductionEnvironment(process.env['FENNOSTRADA_ENVIRONMENT'] ?? '')) {
+  process.env['FENNOSTRADA_ENVIRONMENT'] = 'development';
+}
 
 export default defineConfig({
   plugins: [react(), earlyFiles(), firstScreen(), compileAhead(), contentPolicy(), compressed()],

@@ -1,6 +1,7 @@
 import { InstallationError } from '../base/errors';
 import type { Device } from '../platform/device';
 import type { BuildSettings } from './build-settings';
+import { isProductionEnvironment } from './environment-name';
 import { logInfo } from './logger';
 import { serviceEndpointsFor, type ServiceRegion } from './region';
 import { isPublicDnsHost, tryParseUri } from './urls';
@@ -15,7 +16,7 @@ export class ServiceEnvironment {
   readonly #developer: DeveloperMachine;
 
   constructor(settings: BuildSettings, developer: DeveloperMachine) {
-    this.isProduction = isProductionEnvironment(settings);
+    this.isProduction = isProductionEnvironment(settings.environment);
     this.#settings = settings;
     this.#developer = developer;
   }
@@ -95,7 +96,7 @@ export function devApiOrigin(port: number, { operatingSystem, host, emulator }: 
 export async function loadServiceEnvironment(settings: BuildSettings, device: Device): Promise<ServiceEnvironment> {
   // A device that can't describe itself is more likely a simulated one.
   const describe = async () => !(await device.describe()).physical;
-  const emulator = isProductionEnvironment(settings) ? false : await describe().catch(() => true);
+  const emulator = isProductionEnvironment(settings.environment) ? false : await describe().catch(() => true);
   const environment = new ServiceEnvironment(settings, {
     operatingSystem: device.operatingSystem,
     host: settings.devHost.trim(),
@@ -103,8 +104,4 @@ export async function loadServiceEnvironment(settings: BuildSettings, device: De
   });
   if (!environment.isProduction) logInfo('ApiConfig', `DEV API origin: ${new URL(environment.resolveApiBaseUrl('CN')).origin}`);
   return environment;
-}
-
-function isProductionEnvironment({ environment }: BuildSettings): boolean {
-  return !['dev', 'development', 'staging', 'test'].includes(environment.trim().toLowerCase());
 }
