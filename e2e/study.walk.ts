@@ -22,7 +22,19 @@ test('a child goes from the story to its words, hears one, tests itself, and fin
     taps: [{ bookKey: 'the-red-kite', contentId: 'word:word_001:pronunciation' }],
   });
 
-  await page.getByRole('radio', { name: 'Hide meanings' }).click();
+  // Nothing goes on under the panel of a word.
+  const sounding = page.locator('[data-sounding]').filter({ visible: true });
+  await page.getByTestId('learning-source-audio-word_001').click();
+  await sounding.waitFor();
+  await page.getByTestId('vocabulary-source-sentence-word_001').getByRole('button').first().click();
+  await sounding.waitFor({ state: 'hidden', timeout: 1000 });
+  await page.keyboard.press('Escape');
+
+  const mode = (name: string) => page.getByRole('radio', { name }).click();
+  await mode('Hide meanings');
+  await page.getByTestId('vocabulary-hidden-meaning-word_001').click();
+  await mode('Hide word');
+  await mode('Hide meanings');
   await page.getByTestId('vocabulary-hidden-meaning-word_002').click();
   await go('Read the book');
   await page.waitForURL(({ search }) => search === '?section=reader&page=2');

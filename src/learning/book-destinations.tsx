@@ -74,9 +74,10 @@ export function BookDestinations({
   }, [sound]);
   const { lookups, lookUpWord, lookUpReaderWord } = useBookWords(services.words, bookKey, pauseSound);
   const [opened] = useState(() => new Set<string>());
+  // Also where the operators don't show the learning sections.
   const itemOf = (english: string) => {
-    const items = destinations.flatMap((destination) => (destination.kind === 'learning' ? (destination.items ?? []) : []));
-    return items.find(({ headword }) => headword === english);
+    const items = study.content.state.get().content?.learningSections.flatMap((section) => section.items);
+    return items?.find(({ headword }) => headword === english);
   };
   const { speech, keySounds } = services;
   const device = { speech, keySounds, lifecycle: services.reader.lifecycle };
