@@ -1,4 +1,4 @@
-import { useEffect, useRef, type ReactNode, type RefObject } from 'react';
+import { useEffect, useId, useRef, type ReactNode, type RefObject } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Button, type ButtonProps } from '../ui/button';
 import { Card } from '../ui/card';
@@ -74,6 +74,7 @@ export function ExerciseCard({
   children,
 }: ExerciseCardProps) {
   const { practice } = useText();
+  const name = useId();
   const { submitting, result, notice } = useStore(submission.state);
   const Frame = embedded ? 'section' : Card;
   const answer = useRef<HTMLDivElement>(null);
@@ -92,6 +93,8 @@ export function ExerciseCard({
   return (
     <Frame
       className={classes(styles.card, board !== undefined && styles.withBoard)}
+      role="group"
+      aria-labelledby={name}
       tabIndex={-1}
       data-exercise={question.id}
       data-testid={testIds?.card ?? question.id}
@@ -100,7 +103,7 @@ export function ExerciseCard({
         <span className={classes(styles.number, result?.correct && styles.passed)} aria-hidden>
           {result?.correct ? <Icon name="star" size={22} selected /> : number}
         </span>
-        <h2 className={styles.instruction}>
+        <h2 id={name} className={styles.instruction}>
           <span className={styles.title} data-testid={testIds?.number}>
             {title ?? practice.question({ number })}
           </span>

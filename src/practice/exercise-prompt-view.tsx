@@ -114,5 +114,7 @@ function PromptPiece({ piece: { text, words }, question: { prompt, translation }
 
 function Gap({ filling }: { readonly filling?: string | null | undefined }) {
   const { practice } = useText();
-  return <span className={styles.gap}>{filling ?? <SpokenOnly>{practice.chooseWord}</SpokenOnly>}</span>;
+  // The sentence around it is English.
+  const { lang } = document.documentElement;
+  return <span className={styles.gap}>{filling ?? <SpokenOnly lang={lang}>{practice.chooseWord}</SpokenOnly>}</span>;
 }

@@ -13,6 +13,8 @@ interface ExerciseOptionViewProps {
   readonly onChoose?: (() => void) | undefined;
   /** Whether the answer was right. The question also says so in words. */
   readonly verdict?: 'right' | 'wrong' | null;
+  /** The language of the answer. */
+  readonly lang?: string;
   /** The whole answer as text, for screen readers, when single words in it can be pressed. */
   readonly label?: string;
   readonly children: ReactNode;

@@ -85,11 +85,12 @@ export function ChoiceQuestionView({ question, tools, answersAre, ofWord = false
             id={option.id}
             chosen={option.id === chosen}
             verdict={verdictOn(option.id)}
+            lang={languageOf(option.text, tools.locale)}
             onChoose={submitting ? undefined : () => selectChoiceOption(option.id)}
             {...(lookUp && { label: option.text })}
             {...(ofWord && { 'data-testid': `${id}-${option.id}`, letter: 'ABCDEF'[index] })}
           >
-            <span lang={languageOf(option.text, tools.locale)} data-testid={lookUp && `exercise-option-words-${option.id}`}>
+            <span data-testid={lookUp && `exercise-option-words-${option.id}`}>
               {lookUp && option.id === chosen ? (
                 <TappableEnglishText text={option.text} onWord={({ text: word }) => lookUp(word, option.text)} />
               ) : (
