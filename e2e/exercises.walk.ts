@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { App } from './app';
 
@@ -105,13 +105,19 @@ test('letters are tapped, dragged and typed, and the words of a crossword help e
     targetPosition: { x: 20, y: 1 },
   });
   await page.keyboard.type('e');
+  // After a press with the mouse the keys belong to the word again.
+  await card.getByRole('button', { name: 'Delete last letter' }).click();
+  await page.keyboard.type('e');
   await page.keyboard.press('Enter');
   await card.getByText('Correct!').waitFor();
 
   await page.getByTestId('learning-section-mobile-selector').click();
   await page.getByTestId('learning-section-picker').getByRole('button', { name: 'Word crossword' }).click();
   await page.getByText('Word 1 / 6').waitFor();
-  await page.keyboard.type('WHOOSH');
+  await page.keyboard.type('WHO');
+  const current = page.locator('[data-of=current]');
+  await current.getByText('w').dragTo(current.last());
+  await page.keyboard.type('OSH');
   await page.keyboard.press('Enter');
   await page.getByText('Correct!').last().waitFor();
   await page.keyboard.press('Enter');
@@ -121,6 +127,32 @@ test('letters are tapped, dragged and typed, and the words of a crossword help e
   await page.getByRole('button', { name: 'Next word' }).waitFor();
   await page.reload();
   await page.getByText('Word 3 / 6').waitFor();
+});
+
+test('one hand drags a letter while the other one taps', async () => {
+  const page = await app.openSignedIn('/learn/the-red-kite?section=word-spelling', { hasTouch: true });
+  const card = page.getByTestId('letter_spelling_7');
+  await card.scrollIntoViewIfNeeded();
+  const middle = async (place: Locator) => {
+    const { x, y, width, height } = (await place.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+    return { x: x + width / 2, y: y + height / 2 };
+  };
+  const k = { id: 1, ...(await middle(page.getByTestId('letter_spelling_7-A'))) };
+  const t = { id: 2, ...(await middle(page.getByTestId('letter_spelling_7-B'))) };
+  const start = { id: 1, ...(await middle(card.locator('[data-place="0"]'))) };
+  const screen = await page.context().newCDPSession(page);
+  let timestamp = Date.now() / 1000;
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: (typeof k)[]) =>
+    screen.send('Input.dispatchTouchEvent', { type, touchPoints, timestamp: (timestamp += 0.05) });
+  const word = () => card.locator('output').first().innerText();
+
+  await touch('touchStart', k);
+  await touch('touchMove', start);
+  await touch('touchStart', start, t);
+  await touch('touchEnd', t);
+  await expect.poll(word).toBe('t … … …');
+  await touch('touchEnd', start);
+  await expect.poll(word).toBe('k t … …');
 });
 
 test('a book that changes while a child answers is fetched again at a tap', async () => {

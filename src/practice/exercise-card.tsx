@@ -1,4 +1,4 @@
-import { useEffect, useId, useRef, type ReactNode, type RefObject } from 'react';
+import { useEffect, useRef, type MouseEvent, type ReactNode, type RefObject } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Button, type ButtonProps } from '../ui/button';
 import { Card } from '../ui/card';
@@ -74,7 +74,6 @@ export function ExerciseCard({
   children,
 }: ExerciseCardProps) {
   const { practice } = useText();
-  const name = useId();
   const { submitting, result, notice } = useStore(submission.state);
   const Frame = embedded ? 'section' : Card;
   const answer = useRef<HTMLDivElement>(null);
@@ -84,18 +83,16 @@ export function ExerciseCard({
   const submitTestId = testIds?.submit ?? `exercise-submit-${question.id}`;
   const next = result?.correct ? (onward ?? tools.onwardFrom(question.id)) : null;
   const onceMore = again ?? { label: practice.practiseAgain, icon: 'replay', go: () => submission.startAgain() };
-  const startAgain = () => {
+  const startAgain = ({ currentTarget: pressed }: MouseEvent) => {
     onceMore.go();
-    // The button that was pressed is disabled until there is a new answer, so the focus moves up to where that is given.
-    if (!submission.ready) answer.current?.querySelector<HTMLElement>('input, button')?.focus({ preventScroll: true });
+    // A button that has the focus is disabled until there is a new answer, so that moves up to where the answer is given.
+    if (submission.ready || document.activeElement !== pressed) return;
+    answer.current?.querySelector<HTMLElement>('input, button')?.focus({ preventScroll: true });
   };
   const step = next ?? (result && onceMore);
   return (
     <Frame
       className={classes(styles.card, board !== undefined && styles.withBoard)}
-      role="group"
-      aria-labelledby={name}
-      tabIndex={-1}
       data-exercise={question.id}
       data-testid={testIds?.card ?? question.id}
     >
@@ -103,7 +100,7 @@ export function ExerciseCard({
         <span className={classes(styles.number, result?.correct && styles.passed)} aria-hidden>
           {result?.correct ? <Icon name="star" size={22} selected /> : number}
         </span>
-        <h2 id={name} className={styles.instruction}>
+        <h2 className={styles.instruction}>
           <span className={styles.title} data-testid={testIds?.number}>
             {title ?? practice.question({ number })}
           </span>

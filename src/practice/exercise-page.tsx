@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { textsOf } from '../l10n/use-text';
 import type { DestinationLook } from '../lessons/section-look';
 import { Button } from '../ui/button';
+import { takeFocus } from '../ui/keep-focus';
 import { Notice } from '../ui/notice';
 import { PageBoundary } from '../ui/page-boundary';
 import { smoothly } from '../ui/smoothly';
@@ -58,7 +59,8 @@ function showExercise(place: HTMLElement | null, exerciseId: string): void {
   // The first question about a recording or a text comes into view together with it.
   const shown = exercise?.matches('section:first-of-type') ? exercise.parentElement : exercise;
   shown?.scrollIntoView({ behavior: smoothly() });
-  exercise?.focus({ preventScroll: true });
+  const heading = exercise?.querySelector('h2');
+  if (heading) takeFocus(heading);
 }
 
 interface HistoryNoticeProps {

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { textsOf } from '../../l10n/use-text';
 import { Button } from '../../ui/button';
-import { LetterTile } from '../../ui/letter-tile';
 import { SpokenOnly } from '../../ui/spoken-only';
 import { useStore } from '../../ui/use-store';
 import type { ExerciseAttemptResult } from '../attempt';
@@ -9,6 +8,8 @@ import { ExerciseCard } from '../exercise-card';
 import type { ExerciseTools } from '../exercise-kind';
 import { ExercisePromptView } from '../exercise-prompt-view';
 import { textsOfTiles } from '../tiles/arrangement';
+import { PlacedTile } from '../tiles/placed-tile';
+import { SpokenLetters } from '../tiles/spoken-letters';
 import { useTiles } from '../tiles/use-tiles';
 import { useSubmission } from '../use-submission';
 import { removePlacedOption, placeOptionInSlot, wordOfSounds, type Places } from './answer';
@@ -35,6 +36,7 @@ export function PhoneticQuestionView({ number, question, tools }: PhoneticQuesti
   const [revealed, setRevealed] = useState<ExerciseAttemptResult | null>(null);
   const { area, glide } = useTiles((sound, place) => submission.edit((before) => moved(before, sound, place)));
   const change = (next: (before: Places) => Places) => glide(() => submission.edit(next));
+  const word = places.map((place) => sounds.find(({ id: sound }) => sound === place));
   const right = result && !result.correct && result.correctAnswer ? textsOfTiles(sounds, result.correctAnswer) : null;
   return (
     <ExerciseCard
@@ -79,25 +81,22 @@ export function PhoneticQuestionView({ number, question, tools }: PhoneticQuesti
       }
     >
       <div {...area} className={styles.area}>
+        <SpokenLetters letters={word.map((sound) => sound?.text)} />
         <ol className={styles.word}>
           {marks.map((mark, index) => {
-            const sound = sounds.find((candidate) => candidate.id === places[index]);
-            const position = index + 1;
+            const sound = word[index];
             return (
               // oxlint-disable-next-line react/no-array-index-key -- the places of a word stay
               <li key={index} className={styles.place} data-place={index} data-testid={`phonetic-slot-${index}`}>
                 <span className={styles.mark}>{mark}</span>
                 {sound ? (
-                  <LetterTile
-                    state={right && right[index] !== sound.text ? 'wrong' : 'free'}
+                  <PlacedTile
+                    tile={sound}
                     className={styles.tile}
-                    aria-label={phonetics.slotSpoken({ position, phoneme: sound.text })}
-                    data-tile={sound.id}
-                    data-grip=""
-                    onClick={() => change((before) => removePlacedOption(before, sound.id))}
-                  >
-                    {sound.text}
-                  </LetterTile>
+                    aria-label={phonetics.slotSpoken({ position: index + 1, phoneme: sound.text })}
+                    wrong={Boolean(right && right[index] !== sound.text)}
+                    onTakeBack={() => change((before) => removePlacedOption(before, sound.id))}
+                  />
                 ) : (
                   <span className={styles.hole}>
                     <SpokenOnly>{phonetics.emptySlot}</SpokenOnly>

@@ -1,6 +1,5 @@
 import { AudioPlayButton } from '../../audio/audio-play-button';
 import { textsOf } from '../../l10n/use-text';
-import { LetterTile } from '../../ui/letter-tile';
 import { useStore } from '../../ui/use-store';
 import { ExerciseCard } from '../exercise-card';
 import type { ExerciseTools } from '../exercise-kind';
@@ -8,6 +7,8 @@ import { ExercisePromptView } from '../exercise-prompt-view';
 import { textsOfTiles, withoutTile, withTile } from '../tiles/arrangement';
 import { LetterArea } from '../tiles/letter-area';
 import { LetterBank } from '../tiles/letter-bank';
+import { PlacedTile } from '../tiles/placed-tile';
+import { SpokenLetters } from '../tiles/spoken-letters';
 import { useTiles } from '../tiles/use-tiles';
 import { useSubmission } from '../use-submission';
 import { spelling } from './answer';
@@ -34,15 +35,17 @@ export function SpellingQuestionView({ number, question, tools, begins }: Spelli
     submission.edit((letters) => (place === 'bank' ? withoutTile(letters, tile) : withTile(letters, tile, Number(place)))),
   );
   const change = (next: readonly string[]) => glide(() => submission.edit(() => next));
-  const letters = { tiles, placed, onChange: change };
-  const word = textsOfTiles(tiles, placed)?.join('') ?? '';
-  const sound = result?.correct ? tools.itemOf(word)?.pronunciationAudio : null;
+  const letters = { id, tiles, placed, onChange: change };
+  const word = placed.map((letter) => tiles.find(({ id: tile }) => tile === letter));
+  const solution = result && textsOfTiles(tiles, result.correctAnswer ?? placed);
+  const asked = solution?.join('') ?? '';
+  const sound = tools.itemOf(asked)?.pronunciationAudio;
   const goOn = () => {
     if (result?.correct) tools.onwardFrom(id).go();
     else void submission.goOn();
   };
   return (
-    <LetterArea area={area} letters={letters} onEnter={goOn} begins={begins && id}>
+    <LetterArea area={area} letters={letters} onEnter={goOn} begins={begins}>
       <ExerciseCard
         number={number}
         question={question}
@@ -52,30 +55,29 @@ export function SpellingQuestionView({ number, question, tools, begins }: Spelli
         testIds={{ submit: `word-practice-submit-${id}` }}
         prompt={<ExercisePromptView question={question} tools={tools} />}
         readAnswer={(answer) => textsOfTiles(tiles, answer)?.join('') ?? null}
-        afterVerdict={sound && <AudioPlayButton voice={tools.voice} audio={sound} label={word} data-testid={`sound-${id}`} />}
+        afterVerdict={sound && <AudioPlayButton voice={tools.voice} audio={sound} label={asked} data-testid={`sound-${id}`} />}
       >
-        <ol lang="en" className={styles.word} aria-label={word || text.spelling.tapLetters}>
+        <SpokenLetters letters={tiles.map((_, index) => word[index]?.text)} />
+        <ol className={styles.word}>
           {tiles.map(({ id: place }, index) => {
-            const letter = tiles.find((tile) => tile.id === placed[index]);
+            const letter = word[index];
             return (
               <li key={place} data-place={index} className={styles.place}>
                 {letter && (
-                  <LetterTile
+                  <PlacedTile
+                    tile={letter}
                     className={styles.letter}
                     aria-label={text.spelling.takeBack({ letter: letter.text })}
-                    data-tile={letter.id}
-                    data-grip=""
+                    wrong={Boolean(solution && solution[index] !== letter.text)}
                     data-testid={`word-spelling-selected-${id}-${letter.id}`}
-                    onClick={() => change(withoutTile(placed, letter.id))}
-                  >
-                    {letter.text}
-                  </LetterTile>
+                    onTakeBack={() => change(withoutTile(placed, letter.id))}
+                  />
                 )}
               </li>
             );
           })}
         </ol>
-        <LetterBank {...letters} id={id} showHow={number === 1} letterCase="lower" />
+        <LetterBank {...letters} showHow={number === 1} letterCase="lower" />
       </ExerciseCard>
     </LetterArea>
   );

@@ -1,4 +1,4 @@
-import { useEffect, type KeyboardEvent, type ReactNode } from 'react';
+import { useEffect, useEffectEvent, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react';
 import { withTile } from './arrangement';
 import styles from './letter-area.module.css';
 import type { Letters } from './letter-bank';
@@ -9,20 +9,31 @@ interface LetterAreaProps {
   readonly letters: Letters;
   /** Called for the Enter key when no letter is left to press. */
   readonly onEnter: () => void;
-  /** Takes the keyboard when it is shown, and whenever this changes. */
-  readonly begins: string | false;
+  /** Takes the keyboard whenever another word is shown here. */
+  readonly begins: boolean;
   readonly children: ReactNode;
 }
 
 /** The surroundings of letters: here they can be dragged, and the keys of a keyboard stand for them. */
 export function LetterArea({ area, letters, onEnter, begins, children }: LetterAreaProps) {
   const { ref } = area;
-  useEffect(() => {
-    if (begins) ref.current?.focus({ preventScroll: true });
-  }, [ref, begins]);
+  const takeKeys = () => ref.current?.focus({ preventScroll: true });
+  const begin = useEffectEvent(() => {
+    if (!begins) return;
+    takeKeys();
+    ref.current?.scrollIntoView({ block: 'nearest' });
+  });
+  useEffect(() => begin(), [letters.id]);
+  // Otherwise the next key would press the button again that a finger or the mouse has pressed.
+  const keepKeys = (event: MouseEvent) => {
+    if (event.detail === 0 || !(event.target instanceof Element && event.target.closest('button'))) return;
+    event.preventDefault();
+    takeKeys();
+  };
+  const type = (event: KeyboardEvent) => onKey(event, letters, onEnter);
   return (
     // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- of what is inside
-    <div {...area} className={styles.area} tabIndex={-1} onKeyDown={(event) => onKey(event, letters, onEnter)}>
+    <div {...area} className={styles.area} tabIndex={-1} onMouseDown={keepKeys} onKeyDown={type}>
       {children}
     </div>
   );

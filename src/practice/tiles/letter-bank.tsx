@@ -10,6 +10,8 @@ const { useText } = textsOf('practice');
 
 /** What a child builds a word from. */
 export interface Letters {
+  /** The exercise that they belong to. */
+  readonly id: string;
   readonly tiles: readonly ExerciseOption[];
   /** Those that were taken, in their order. */
   readonly placed: readonly string[];
@@ -17,8 +19,6 @@ export interface Letters {
 }
 
 interface LetterBankProps extends Letters {
-  /** The exercise that they belong to. */
-  readonly id: string;
   /** Lets a finger show what to do, until there is a letter. */
   readonly showHow: boolean;
   /** As the word is written above them. */

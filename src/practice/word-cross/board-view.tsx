@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { SpokenOnly } from '../../ui/spoken-only';
+import { SpokenLetters } from '../tiles/spoken-letters';
 import { buildWordCrossCells } from './board';
 import styles from './board-view.module.css';
 import type { WordCrossPackage } from './content';
@@ -8,17 +8,16 @@ interface WordCrossBoardProps {
   readonly cross: WordCrossPackage;
   readonly current: number;
   readonly entered: (index: number) => readonly string[];
+  readonly onTakeBack: (tile: string) => void;
 }
 
-export function WordCrossBoard({ cross, current, entered }: WordCrossBoardProps) {
+export function WordCrossBoard({ cross, current, entered, onTakeBack }: WordCrossBoardProps) {
   const { rows, columns, words } = cross;
   const cells = buildWordCrossCells(words, current, entered);
   const word = cells.filter((cell) => cell.of === 'current');
   return (
     <>
-      <output>
-        <SpokenOnly lang="en">{word.map(({ letter }) => letter ?? '…').join(' ')}</SpokenOnly>
-      </output>
+      <SpokenLetters letters={word.map(({ letter }) => letter)} />
       <div aria-hidden className={styles.board} style={{ '--rows': rows, '--columns': columns } as CSSProperties}>
         {cells.map(({ row, column, letter, tile, of, number }) => (
           <span
@@ -29,7 +28,13 @@ export function WordCrossBoard({ cross, current, entered }: WordCrossBoardProps)
             data-place={of === 'current' && letter === null ? 'word' : undefined}
           >
             {number && <small className={styles.number}>{number}</small>}
-            <span data-tile={tile ?? undefined}>{letter}</span>
+            {tile === null ? (
+              <span>{letter}</span>
+            ) : (
+              <button type="button" tabIndex={-1} data-tile={tile} data-grip="" onClick={() => onTakeBack(tile)}>
+                {letter}
+              </button>
+            )}
           </span>
         ))}
       </div>

@@ -32,6 +32,7 @@ export const texts = {
     submitAnswer: 'Submit answer',
     correctExclaimed: 'Correct!',
     correct: 'Correct',
+    notRight: 'Not right',
     tryAgain: 'Try again',
     tryAgainAnswerIs: ({ answer }: { answer: string }) => `Try again. The correct answer is ${answer}`,
     correctAnswerIs: ({ answer }: { answer: string }) => `Correct answer: ${answer}`,

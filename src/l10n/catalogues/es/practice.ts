@@ -33,6 +33,7 @@ export const texts: PracticeTexts = {
     submitAnswer: 'Enviar respuesta',
     correctExclaimed: '¡Correcto!',
     correct: 'Correcto',
+    notRight: 'Incorrecto',
     tryAgain: 'Prueba otra vez',
     tryAgainAnswerIs: ({ answer }) => `Prueba otra vez. La respuesta correcta es ${answer}`,
     correctAnswerIs: ({ answer }) => `Respuesta correcta: ${answer}`,

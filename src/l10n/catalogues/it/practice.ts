@@ -33,6 +33,7 @@ export const texts: PracticeTexts = {
     submitAnswer: 'Invia risposta',
     correctExclaimed: 'Esatto!',
     correct: 'Esatto',
+    notRight: 'Sbagliato',
     tryAgain: 'Riprova',
     tryAgainAnswerIs: ({ answer }) => `Riprova. La risposta giusta è ${answer}`,
     correctAnswerIs: ({ answer }) => `Risposta giusta: ${answer}`,

@@ -32,6 +32,7 @@ export const texts: PracticeTexts = {
     submitAnswer: '答えを送る',
     correctExclaimed: '正解！',
     correct: '正解',
+    notRight: 'ちがう',
     tryAgain: 'もう一度考えよう',
     tryAgainAnswerIs: ({ answer }) => `もう一度考えよう。正解は ${answer}`,
     correctAnswerIs: ({ answer }) => `正解：${answer}`,

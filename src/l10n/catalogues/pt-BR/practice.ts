@@ -33,6 +33,7 @@ export const texts: PracticeTexts = {
     submitAnswer: 'Enviar resposta',
     correctExclaimed: 'Certo!',
     correct: 'Certo',
+    notRight: 'Errado',
     tryAgain: 'Tente de novo',
     tryAgainAnswerIs: ({ answer }) => `Tente de novo. A resposta certa é ${answer}`,
     correctAnswerIs: ({ answer }) => `Resposta certa: ${answer}`,

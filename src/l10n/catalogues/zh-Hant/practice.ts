@@ -32,6 +32,7 @@ export const texts: PracticeTexts = {
     submitAnswer: '送出答案',
     correctExclaimed: '答對了！',
     correct: '正確',
+    notRight: '不對',
     tryAgain: '再想想看',
     tryAgainAnswerIs: ({ answer }) => `再想想看，正確答案是 ${answer}`,
     correctAnswerIs: ({ answer }) => `正確答案：${answer}`,

@@ -32,6 +32,7 @@ export const texts: PracticeTexts = {
     submitAnswer: '提交答案',
     correctExclaimed: '答对了！',
     correct: '正确',
+    notRight: '不对',
     tryAgain: '再想一想',
     tryAgainAnswerIs: ({ answer }) => `再想一想，正确答案是 ${answer}`,
     correctAnswerIs: ({ answer }) => `正确答案：${answer}`,
