@@ -10,7 +10,7 @@ export function AbovePages({ stack, house }: PageStackViewProps) {
   const entries = useStore(stack.stack);
   const { id = '', location = '' } = entries.at(-1) ?? {};
   const canPop = entries.length > 1;
-  const pages = useMemo(() => pagesFor(id, { canPop, onTop: true, stack, house }), [id, canPop, stack, house]);
+  const pages = useMemo(() => pagesFor(id, { canPop, stack, house }), [id, canPop, stack, house]);
   return (
     <PagesContext value={pages}>
       {rooms.map(({ above }, place) => above && <Above key={place} above={above} location={location} />)}

@@ -38,7 +38,6 @@ export function PageStackView({ stack, house, firstScreens }: PageStackViewProps
             entry={entry}
             pushed={depth > 0 && !first.some(({ id }) => id === entry.id)}
             canPop={depth > 0}
-            onTop={depth === entries.length - 1}
             stack={stack}
             house={house}
           />
@@ -52,13 +51,12 @@ interface PageViewProps extends PageStackViewProps {
   readonly entry: PageEntry;
   readonly pushed: boolean;
   readonly canPop: boolean;
-  readonly onTop: boolean;
 }
 
-function PageView({ entry: { id, location, extra }, pushed, canPop, onTop, stack, house }: PageViewProps) {
+function PageView({ entry: { id, location, extra }, pushed, canPop, stack, house }: PageViewProps) {
   // The page keeps the rooms in which it was opened, because later ones belong to another user.
   const [{ pages: roomPages }] = useState(house.get);
-  const pages = useMemo(() => pagesFor(id, { canPop, onTop, stack, house }), [id, canPop, onTop, stack, house]);
+  const pages = useMemo(() => pagesFor(id, { canPop, stack, house }), [id, canPop, stack, house]);
   const found = findPage(location, extra, roomPages);
   const element = useRef<HTMLDivElement>(null);
   const lastFocus = useRef<Element | null>(null);
@@ -126,10 +124,12 @@ const standInFor = (name: AddressName, canPop: boolean) => (content: ReactNode) 
   return canPop ? <PageFrame title="">{content}</PageFrame> : content;
 };
 
-export function pagesFor(id: string, { canPop, onTop, stack, house }: Omit<PageViewProps, 'entry' | 'pushed'>): Pages {
+export function pagesFor(id: string, { canPop, stack, house }: Omit<PageViewProps, 'entry' | 'pushed'>): Pages {
   return {
     canPop,
-    onTop,
+    get onTop() {
+      return stack.stack.get().at(-1)?.id === id;
+    },
     closed: stack.closed(id),
     go: (name, ...way) => stack.go(locationOf(name, ...way), way[1]),
     follow: (location) => void stack.follow(location),

@@ -37,7 +37,7 @@ export function VersionRow({ news, version }: VersionRowProps) {
     const { decision, release } = updates;
     setChecking(false);
     // The guardian has moved on to another page.
-    if (pages.closed.aborted) return;
+    if (!pages.onTop) return;
     if (decision) await updates.performUpdateAction(decision);
     else if (refresh.outcome === 'failed')
       await ask({ title: text.checkFailed, text: lines(text.checkFailedNote({ version })), yes: text.gotIt });

@@ -85,7 +85,8 @@ export class SupportHubChatHost {
   async navigateToSupportFeedback(pages: Pages): Promise<string | null> {
     try {
       await this.unread.ensureConversation();
-      if (!pages.closed.aborted) void pages.push('supportChat');
+      // The guardian may have gone on meanwhile.
+      if (pages.onTop) void pages.push('supportChat');
       return null;
     } catch (error) {
       logWarn('SupportHubChatHost', `navigateToFeedback failed: ${errorKind(error)}`);

@@ -24,7 +24,7 @@ export interface Pages {
   replace<N extends AddressName>(name: N, ...way: Way<N>): void;
   /** Whether a page lies below this one. */
   readonly canPop: boolean;
-  /** Whether this page is the one on top. */
+  /** Whether this page is the one on top at the moment. */
   readonly onTop: boolean;
   /** Aborts when this page has closed, to end what belongs to it. A page that is only covered is still open. */
   readonly closed: AbortSignal;
