@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import type { Loaded } from '../base/loader';
 import { textsOf } from '../l10n/use-text';
+import { BusyLine } from '../ui/busy-line';
 import { Button } from '../ui/button';
 import { useMessenger } from '../ui/messenger-view';
 import { Notice } from '../ui/notice';
@@ -48,6 +49,7 @@ export function AccountSecurityPage({ serviceTime, userProfile, ...parts }: Acco
   return (
     <PageFrame title={text.title}>
       <PullToRefresh onRefresh={reload} />
+      <BusyLine top busy={busy} />
       {waiting ? (
         <LoadingView />
       ) : (
