@@ -44,6 +44,10 @@ test('a child whose earlier answers could not be loaded learns why what was said
   const page = await app.openSignedIn('/learn/the-red-kite?section=listening-scene-comprehension');
   await page.getByTestId('listening-transcript-listening_scene_1').click();
   await page.getByText('Complete all questions for this recording').waitFor();
+  await app.disturb();
+  await answerAll(page);
+  await page.getByRole('button', { name: 'View transcript' }).first().waitFor();
+  expect(await page.getByText('This book has been updated').count()).toBe(0);
 });
 
 test('a child reads, answers, and finds where each answer stands', async () => {

@@ -12,7 +12,6 @@ import {
   type Reader,
 } from '../base/json';
 import { SingleFlight } from '../base/single-flight';
-import { Store, type Observable } from '../base/store';
 import { ApiRequestError, type Api } from '../foundation/api';
 import type { Core } from '../foundation/core';
 import type { Preferences } from '../platform/preferences';
@@ -120,11 +119,6 @@ interface LocalizedContentResponse {
   readonly contentLocale: string;
 }
 
-/** An attempt that was judged in a language that has changed since. */
-interface FeedbackRevision {
-  readonly identity: ContentIdentity;
-}
-
 /** Sends every request for what the service explains in the user's language. */
 export class BookContentService {
   readonly preference: ContentLocalePreference;
@@ -132,8 +126,7 @@ export class BookContentService {
   readonly reachable: Core['reachable'];
   readonly #api: Api;
   readonly #records: Preferences;
-  readonly #capabilities = new Store<ContentCapabilities | null>(null);
-  readonly #feedbackRevision = new Store<FeedbackRevision | null>(null);
+  #capabilities: ContentCapabilities | null = null;
   readonly #loading = new SingleFlight<ContentCapabilities>();
 
   constructor({ api, records, reachable }: Pick<Core, 'api' | 'records' | 'reachable'>, preference: ContentLocalePreference) {
@@ -141,10 +134,6 @@ export class BookContentService {
     this.#records = records;
     this.reachable = reachable;
     this.preference = preference;
-  }
-
-  get feedbackRevision(): Observable<FeedbackRevision | null> {
-    return this.#feedbackRevision;
   }
 
   async requestLocalizedBookContent(path: string, request: LocalizedContentRequest): Promise<LocalizedContentResponse> {
@@ -174,13 +163,9 @@ export class BookContentService {
       const unavailable = this.#unavailable(error, bookKey, contentLocale);
       requireCurrent();
       // A refused answer to an exercise is told of first, and the child goes on with a press.
-      if (bookKey !== undefined && scope !== 'exercise-feedback' && isEditionRefused(error))
-        this.preference.editions.follow(bookKey);
+      const leadsOn = scope !== 'exercise-feedback' && isEditionRefused(error);
+      if (leadsOn && bookKey !== undefined) this.preference.editions.follow(bookKey);
       throw unavailable ?? error;
-    }
-    if (scope === 'exercise-feedback' && expectedIdentity && this.preference.contentLocaleKey(bookKey) !== asked) {
-      // The service has counted this answer, but its caller won't see it: the page of this book must load its history again.
-      this.#feedbackRevision.set({ identity: expectedIdentity });
     }
     requireCurrent();
     if (isJsonObject(data) && (data.projectionVersion !== 2 || !namesContentLocale(data.requestedContentLocale, contentLocale))) {
@@ -199,8 +184,7 @@ export class BookContentService {
   }
 
   async loadContentCapabilities(): Promise<ContentCapabilities> {
-    const known = this.#capabilities.get();
-    if (known) return known;
+    if (this.#capabilities) return this.#capabilities;
     const asked = this.#loading.join(() => this.#fetchContentCapabilities());
     const resources = ifReadable(list(text))(this.#records.get(wholeServiceKey));
     if (!resources) return asked;
@@ -213,7 +197,7 @@ export class BookContentService {
     if (!isJsonObject(answer)) throw new FormatError('Missing content capabilities');
     const { resources, supportsIndependentLearningLanguage } = contentCapabilities(answer);
     const capabilities = { resources: new Set(resources), supportsIndependentLearningLanguage };
-    this.#capabilities.set(capabilities);
+    this.#capabilities = capabilities;
     const before = this.#records.get(wholeServiceKey);
     if (!supportsScopedContentLocale(capabilities)) void this.#records.remove(wholeServiceKey);
     else if (String(before) !== String(resources)) void this.#records.set(wholeServiceKey, resources);

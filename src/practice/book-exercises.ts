@@ -4,7 +4,7 @@ import { anyObject, list, object, orElse, orFail, textIfAny, type JsonObject } f
 import { Loader } from '../base/loader';
 import { Store, type Observable } from '../base/store';
 import type { BookContentService, LocalizedContentRequest } from '../books/book-content-service';
-import { isSameRevision, unwrapLocalizedContent, type ContentIdentity } from '../books/content-identity';
+import { unwrapLocalizedContent, type ContentIdentity } from '../books/content-identity';
 import type { Core } from '../foundation/core';
 import { logWarn, stackTraceOf } from '../foundation/logger';
 import { decodeExerciseAnswer, parseExerciseAttemptResult, type AnswerValue, type ExerciseAttemptResult } from './attempt';
@@ -115,15 +115,7 @@ export class BookExercises {
   /** Call it while the book is open. Loads the history, and loads it again when an answer arrives that isn't in it. */
   follow(): () => void {
     if (this.history.state.get().content === null) void this.history.load();
-    const { feedbackRevision } = this.#services.content;
-    const ends = [
-      feedbackRevision.subscribe(() => {
-        const late = feedbackRevision.get()?.identity;
-        if (late && isSameRevision(late, this.#identity)) void this.history.reload();
-      }),
-      this.decided.subscribe(() => void this.history.reload()),
-    ];
-    return () => ends.forEach((end) => end());
+    return this.decided.subscribe(() => void this.history.reload());
   }
 
   /** The last submitted answer on which the service has decided later than its exercise had hoped. */
