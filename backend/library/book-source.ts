@@ -124,13 +124,13 @@ export interface QuestionSource {
 }
 
 /** Has three wrong answers. */
-export interface StoryQuestionSource extends QuestionSource {
+interface StoryQuestionSource extends QuestionSource {
   /** The sentences of the story that prove the answer, exactly as they stand there. */
   readonly evidence: readonly string[];
 }
 
 /** A short scene that is spoken: two to eight lines, with `a` and `b` talking to each other. It uses words or phrases that the book teaches. */
-export interface SceneSource {
+interface SceneSource {
   readonly lines: readonly LineSource[];
   /** One to three, each with two or three wrong answers. */
   readonly questions: readonly QuestionSource[];

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { testService } from '../test-service';
+import type { BookSource } from './book-source';
 import { locales } from './library';
 
 type Json = Record<string, unknown>;
@@ -97,20 +98,43 @@ test('a reader page has its picture, its recording and short meanings in the lan
   });
 });
 
-test('a book without questions and scenes opens without their exercises, and its author reads why', async () => {
+/** A service with the book of the tests, into which its author has just written this. */
+async function halfWritten(change: (book: BookSource) => object) {
   const booksFolder = mkdtempSync(join(tmpdir(), 'books-'));
   onTestFinished(() => rmSync(booksFolder, { recursive: true }));
   cpSync('backend/fixtures/books', booksFolder, { recursive: true });
-  const written = join(booksFolder, 'the-red-kite/book.json');
-  const { questions: _, scenes: __, ...rest } = JSON.parse(readFileSync(written, 'utf8'));
-  writeFileSync(written, JSON.stringify(rest));
+  const path = join(booksFolder, 'the-red-kite/book.json');
+  writeFileSync(path, JSON.stringify(change(JSON.parse(readFileSync(path, 'utf8')))));
   const told = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const { ask, signIn } = testService({ booksFolder });
-  expect(told.mock.calls.join()).toContain('questions, scenes');
   const { token } = await signIn();
-  const { status, body } = await ask('/api/v2/fennostradas/the-red-kite/learning?contentLocale=en', { token });
-  expect(status).toBe(200);
-  const { reading_comprehension: reading, listening_practice: listening } = body.data.content.practice_sections;
-  expect(reading).toBeUndefined();
-  expect(listening.exercises.map((exercise: Json) => exercise.category)).not.toContain('scene_comprehension');
+  const learning = await ask('/api/v2/fennostradas/the-red-kite/learning?contentLocale=en', { token });
+  return { told: String(told.mock.calls), status: learning.status, practice: learning.body.data?.content.practice_sections };
+}
+
+test.each<[string, (book: BookSource) => object, RegExp]>([
+  ['without its pages', ({ pages: _, ...book }) => book, /red-kite is left out: book.json.pages must be a list/],
+  [
+    'with a sentence that isn’t explained',
+    ({ pages, ...book }) => ({ ...book, pages: [{ sentences: [{ text: 'Mia runs.' }] }, ...pages.slice(1)] }),
+    /left out: book.json.pages\[0\].sentences\[0\].explained must be an object/,
+  ],
+])('a book %s is left out, and its author reads why', async (_, change, reason) => {
+  const { told, status } = await halfWritten(change);
+  expect(told).toMatch(reason);
+  expect(status).toBe(404);
+});
+
+test('what an exercise lacks closes no other part of its book, and its author reads what it is', async () => {
+  const short = await halfWritten(({ questions: [first, ...others], scenes: _, ...book }) => ({
+    ...book,
+    questions: [{ ...first, wrong: first?.wrong.slice(1) }, ...others],
+  }));
+  expect(short.told).toMatch(/question 1: 2 wrong answers instead of 3.*scenes: there are 0/);
+  expect(short.status).toBe(200);
+  expect(short.practice.reading_comprehension).toBeUndefined();
+  expect(short.practice.grammar_practice.exercises).not.toEqual([]);
+  expect(short.practice.listening_practice.exercises.map((exercise: Json) => exercise.category)).not.toContain(
+    'scene_comprehension',
+  );
 });

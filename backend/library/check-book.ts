@@ -14,10 +14,8 @@ const word = /^[A-Za-z]+(?:['-][A-Za-z]+)*$/;
 
 /** Finds everything that would make a book's pages, recordings or study items wrong; empty for a sound book. */
 export function checkBook(key: string, book: BookSource): readonly string[] {
-  if (!(book.level in limits)) return [`${key}: the level "${book.level}" is none of ${Object.keys(limits).join(', ')}`];
   const check = textCheck(key);
   check.english('title', book.title);
-  if (!Number.isInteger(book.revision) || book.revision < 1) check.say('revision', 'has to be 1 or more');
   check.explain('subtitle', book.subtitle);
   check.explain('description', book.description);
   checkStudyItems(book, checkPages(book, check), check);
@@ -30,10 +28,8 @@ export function checkBook(key: string, book: BookSource): readonly string[] {
 function checkPages({ level, pages }: BookSource, { say, english, explain }: TextCheck): readonly string[] {
   const limit = limits[level];
   const story: string[] = [];
-  if (pages.length === 0) say('pages', 'there are none');
   pages.forEach(({ sentences }, pageIndex) => {
     const page = `page ${pageIndex + 1}`;
-    if (sentences.length === 0) say(page, 'has no sentence');
     if (sentences.length > limit.sentences)
       say(page, `${sentences.length} sentences, a ${level} page has at most ${limit.sentences}`);
     sentences.forEach((sentence, sentenceIndex) => {
@@ -58,8 +54,7 @@ function checkPages({ level, pages }: BookSource, { say, english, explain }: Tex
         if (parts.length > 5 || !parts.every((part) => word.test(part)))
           say(hint, 'has to be one word, or 2 to 5 words with nothing but spaces between them');
         explain(hint, gloss, words);
-        if ((gloss?.['zh-Hans'] ?? '').length > 12)
-          say(hint, `the Chinese gloss is longer than 12 characters: "${gloss['zh-Hans']}"`);
+        if (gloss['zh-Hans'].length > 12) say(hint, `the Chinese gloss is longer than 12 characters: "${gloss['zh-Hans']}"`);
       }
     });
   });
@@ -67,11 +62,12 @@ function checkPages({ level, pages }: BookSource, { say, english, explain }: Tex
 }
 
 function checkStudyItems(book: BookSource, story: readonly string[], { say, english, explain }: TextCheck): void {
-  const study = (place: string, inStory: string | undefined, example: ExampleSource | undefined, headword?: string): void => {
+  for (const part of ['words', 'phrases', 'patterns', 'grammar'] as const)
+    if (book[part].length === 0) say(part, 'there are none');
+  const study = (place: string, inStory: string | undefined, example: ExampleSource, headword?: string): void => {
     if (inStory === undefined) say(place, 'needs `inStory`');
     else if (!story.some((sentence) => placeOfWords(sentence, inStory) >= 0))
       say(place, `"${inStory}" stands in no sentence of the story`);
-    if (example === undefined) return say(place, 'needs an example');
     explain(`${place}, example`, example.explained, example.text);
     if (!english(`${place}, example`, example.text)) return;
     const shown = example.highlight ?? headword;
@@ -86,8 +82,8 @@ function checkStudyItems(book: BookSource, story: readonly string[], { say, engl
   };
   for (const item of book.words) {
     const place = `word "${item.word}"`;
-    if (!word.test(item.word ?? '')) say(place, 'has to be one word');
-    if (!/^\/[^/]+\/$/.test(item.phonetic ?? '')) say(place, `the phonetics stand between slashes: "${item.phonetic}"`);
+    if (!word.test(item.word)) say(place, 'has to be one word');
+    if (!/^\/[^/]+\/$/.test(item.phonetic)) say(place, `the phonetics stand between slashes: "${item.phonetic}"`);
     explain(place, item.meaning, item.word);
     if (item.formRelation) explain(`${place}, form`, item.formRelation);
     if (item.american?.note) explain(`${place}, American note`, item.american.note);
@@ -109,7 +105,7 @@ function checkStudyItems(book: BookSource, story: readonly string[], { say, engl
     study(place, item.inStory, item.example);
   }
   for (const item of book.grammar) {
-    const place = `grammar "${item.title?.en ?? ''}"`;
+    const place = `grammar "${item.title.en}"`;
     explain(`${place}, title`, item.title);
     english(`${place}, form`, item.form);
     explain(place, item.meaning);

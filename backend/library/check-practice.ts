@@ -1,25 +1,19 @@
-import type { BookSource, GrammarSource, QuestionSource, SceneSource, StoryQuestionSource } from './book-source';
+import type { BookSource, GrammarSource, QuestionSource } from './book-source';
 import type { TextCheck } from './check-text';
 import { placeOfWords } from './place-of-words';
 
 /** Finds everything that would spoil the exercises that an author writes. */
 export function checkPractice(book: BookSource, wordsAtMost: number, check: TextCheck): void {
-  // A book that is being written lacks parts that the format demands.
-  const { questions, scenes }: Partial<BookSource> = book;
-  checkStoryQuestions(book, questions ?? [], check);
-  checkScenes(book, scenes ?? [], wordsAtMost, check);
+  checkStoryQuestions(book, check);
+  checkScenes(book, wordsAtMost, check);
   for (const item of book.grammar) checkMistakes(item, check);
   for (const { word, meaning } of book.words) {
-    if (meaning?.en?.toLowerCase().includes(word.toLowerCase()))
+    if (meaning.en.toLowerCase().includes(word.toLowerCase()))
       check.say(`word "${word}"`, 'its English meaning holds the word: a child who has to spell it would only copy');
   }
 }
 
-function checkStoryQuestions(
-  { level, pages }: BookSource,
-  questions: readonly StoryQuestionSource[],
-  { say, ...check }: TextCheck,
-): void {
+function checkStoryQuestions({ level, pages, questions }: BookSource, { say, ...check }: TextCheck): void {
   const due = level === 'ADVANCED' ? 8 : 4;
   if (questions.length !== due) say('questions', `there are ${questions.length}, a book of level ${level} has ${due}`);
   const half = due === 8 ? Math.ceil(pages.length / 2) : pages.length;
@@ -36,12 +30,7 @@ function checkStoryQuestions(
   checkLengths('questions', questions, say);
 }
 
-function checkScenes(
-  { words, phrases }: BookSource,
-  scenes: readonly SceneSource[],
-  wordsAtMost: number,
-  { say, ...check }: TextCheck,
-): void {
+function checkScenes({ words, phrases, scenes }: BookSource, wordsAtMost: number, { say, ...check }: TextCheck): void {
   const taught = [
     ...words.map(({ word, inStory }) => [word, inStory]),
     ...phrases.map(({ phrase, inStory }) => [phrase, inStory]),
@@ -100,13 +89,11 @@ function checkLengths(place: string, questions: readonly QuestionSource[], say: 
   check('shortest', (right, wrong) => right < wrong);
 }
 
-function checkMistakes(item: GrammarSource, { say, english }: TextCheck): void {
-  const { title, example }: Partial<GrammarSource> = item;
-  const mistakes = (item as Partial<GrammarSource>).mistakes ?? [];
-  const place = `grammar "${title?.en ?? ''}", mistakes`;
+function checkMistakes({ title, example, mistakes }: GrammarSource, { say, english }: TextCheck): void {
+  const place = `grammar "${title.en}", mistakes`;
   if (mistakes.length < 2 || mistakes.length > 3) say(place, `${mistakes.length} instead of two or three`);
   for (const text of mistakes) english(place, text);
-  checkDifferent(place, [example?.highlight ?? '', ...mistakes], say);
+  checkDifferent(place, [example.highlight ?? '', ...mistakes], say);
 }
 
 function checkDifferent(place: string, answers: readonly string[], say: TextCheck['say']): void {

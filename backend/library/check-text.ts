@@ -10,20 +10,16 @@ export function textCheck(key: string) {
   };
 
   const explained: { readonly place: string; readonly texts: Explained }[] = [];
-  const explain = (place: string, texts: Explained | undefined, sentence?: string): void => {
-    if (texts === undefined) return say(place, 'the explanation is missing');
+  const explain = (place: string, texts: Explained, sentence?: string): void => {
     explained.push({ place, texts });
-    if (!chinese.test(texts['zh-Hans'] ?? '')) say(place, `the Chinese text holds no Chinese: "${texts['zh-Hans'] ?? ''}"`);
-    if (!texts.en?.trim()) say(place, 'the English text is empty');
-    else if (chinese.test(texts.en)) say(place, `the English text holds Chinese: "${texts.en}"`);
+    if (!chinese.test(texts['zh-Hans'])) say(place, `the Chinese text holds no Chinese: "${texts['zh-Hans']}"`);
+    if (chinese.test(texts.en)) say(place, `the English text holds Chinese: "${texts.en}"`);
     else if (sentence !== undefined && bare(texts.en) === bare(sentence))
       say(place, 'the English text only repeats the sentence');
-    if (texts.ja?.trim() === '') say(place, 'the Japanese text is empty');
-    else if (chinese.test(texts.ja ?? '')) say(place, `children read kana, not kanji: "${texts.ja}"`);
+    if (chinese.test(texts.ja ?? '')) say(place, `children read kana, not kanji: "${texts.ja}"`);
   };
-  const english = (place: string, text: string | undefined): text is string => {
-    if (!text?.trim()) say(place, 'the text is empty');
-    else if (text !== text.trim() || /\s{2}|[\n\t]/.test(text)) say(place, `spaces too many: "${text}"`);
+  const english = (place: string, text: string): boolean => {
+    if (text !== text.trim() || /\s{2}|[\n\t]/.test(text)) say(place, `spaces too many: "${text}"`);
     else if (chinese.test(text)) say(place, `Chinese in an English text: "${text}"`);
     else if (/[A-Za-z]’[A-Za-z]/.test(text)) say(place, `write the apostrophe inside a word as ', not ’: "${text}"`);
     else return true;

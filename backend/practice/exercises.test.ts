@@ -1,6 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { describe, expect, test } from 'vitest';
-import { Library, locales } from '../library/library';
+import type { QuestionSource } from '../library/book-source';
+import { type Book, Library, locales } from '../library/library';
 import { inLanguage } from './exercise';
 import { Exercises } from './exercises';
 import { type Answer, judge } from './judge';
@@ -35,7 +36,8 @@ interface Asked {
 // oxlint-disable-next-line typescript/no-explicit-any -- a document as it is sent
 type Document = any;
 
-const books = ['backend/fixtures/books', 'backend/books'].flatMap((folder) => new Library(folder).books);
+const finished = ['backend/fixtures/books', 'backend/books'].flatMap((folder) => new Library(folder).books);
+const books = [...finished, ...finished.slice(0, 1).map(halfWritten)];
 const exercises = new Exercises();
 const documents = books.flatMap((book) =>
   book.locales.map((locale) => {
@@ -43,6 +45,20 @@ const documents = books.flatMap((book) =>
     return { name: `${book.key} in ${locale}`, book, content };
   }),
 );
+
+/** Some questions have too few or too many wrong answers yet. */
+function halfWritten({ source, ...book }: Book): Book {
+  const withWrong = <T extends QuestionSource>(question: T, count: number): T => ({
+    ...question,
+    wrong: Array.from({ length: count }, (_, index) => `wrong ${index}`),
+  });
+  const questions = source.questions.map((question, index) => withWrong(question, index === 0 ? 2 : 3));
+  const scenes = source.scenes.map((scene) => ({
+    ...scene,
+    questions: [...scene.questions, ...scene.questions.flatMap((question) => [withWrong(question, 1), withWrong(question, 5)])],
+  }));
+  return { ...book, key: 'half-written', source: { ...source, questions, scenes } };
+}
 
 const sizes: Readonly<Record<string, readonly [least: number, most: number]>> = {
   word_match: [3, 6],
@@ -75,6 +91,10 @@ describe.each(documents)('$name', ({ book, content }) => {
     const answerable = exercises.of(book).modules.flatMap((practice) => practice.exercises.map(({ id }) => id));
     const sent = JSON.stringify(content);
     expect(answerable.filter((id) => !sent.includes(`"exercise_id":"${id}"`))).toEqual([]);
+    // The text of a recording comes after the answers to all of these.
+    const recorded = exercises.of(book).modules.flatMap(({ recordings = [] }) => recordings);
+    const awaited = recorded.flatMap(({ id }) => exercises.of(book).recording(id).exerciseIds);
+    expect(awaited.filter((id) => !answerable.includes(id))).toEqual([]);
   });
 
   test('words are practised with their meaning, their letters and their place in the story', () => {

@@ -17,8 +17,9 @@ interface ExerciseOfModule {
   readonly module: Module;
 }
 
-/** A book with few words or phrases has no wrong answers for questions about them. */
-const hasChoice = ({ solution }: Exercise): boolean => solution.by !== 'choice' || solution.ids.length > 2;
+/** The app takes 3 to 5 answers. A book with few words or phrases has no wrong ones for questions about them. */
+const hasChoice = ({ solution }: Exercise): boolean =>
+  solution.by !== 'choice' || (solution.ids.length > 2 && solution.ids.length < 6);
 
 /** Everything to practise in one book. */
 export class BookExercises {
@@ -58,7 +59,7 @@ export class BookExercises {
   recording(id: string): Recording {
     const found = this.modules.flatMap(({ recordings = [] }) => recordings).find((recording) => recording.id === id);
     if (!found) throw notFound();
-    return found;
+    return { ...found, exerciseIds: found.exerciseIds.filter((exerciseId) => this.find(exerciseId)) };
   }
 
   /** The packages of the learning document. A kind that the book lacks is left out. */

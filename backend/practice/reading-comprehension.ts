@@ -1,3 +1,4 @@
+import type { BookSource } from '../library/book-source';
 import type { Book, Locale } from '../library/library';
 import { choice, inLanguage, type Json } from './exercise';
 import type { Practice } from './practice';
@@ -35,8 +36,11 @@ export function readingComprehension(book: Book): Practice {
   };
 }
 
-/** Passages have four questions each: a book that is being written may not have them all yet. */
-const questionsOf = ({ source: { questions } }: Book) => ([inPassage, 2 * inPassage].includes(questions.length) ? questions : []);
+/** Passages have four questions each, with four answers: a book that is being written may not have them all yet. */
+function questionsOf({ source: { questions } }: Book): BookSource['questions'] {
+  const areWhole = [inPassage, 2 * inPassage].includes(questions.length) && questions.every(({ wrong }) => wrong.length === 3);
+  return areWhole ? questions : [];
+}
 
 const pagesOfFirstHalf = ({ source }: Book): number => Math.ceil(source.pages.length / 2);
 

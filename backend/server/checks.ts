@@ -101,6 +101,12 @@ export async function bodyOf<T>(c: Context, check: Check<T>): Promise<T> {
   return check(value, 'body');
 }
 
+/** What is wrong with a file, for the person who writes it. */
+export function describeFault(error: unknown): string {
+  if (error instanceof Refusal) return error.faults.map(({ field, message }) => `${field} ${message.en}`).join('; ');
+  return error instanceof Error ? error.message : String(error);
+}
+
 /** Whether a single record of a batch is sound, where the others must not suffer for it. */
 export function passes<T>(check: Check<T>, value: unknown): T | undefined {
   try {

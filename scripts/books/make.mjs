@@ -14,7 +14,8 @@ import { renderPictures } from './render.mjs';
 const [key, ...options] = process.argv.slice(2);
 if (key === undefined) throw new Error('Which book? node scripts/books/make.mjs <key>');
 const folder = folderOf(key);
-const book = await readBook(key);
+const { readSource } = await load('backend/library/book-format.ts');
+const book = readSource(await readBook(key));
 const { checkBook } = await load('backend/library/check-book.ts');
 
 const faults = checkBook(key, book);
