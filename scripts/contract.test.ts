@@ -16,10 +16,11 @@ test('both list the same kinds of exercises in the same order: else the app show
 
 test('the service has its guide for parents in every language of the app', async () => {
   const { ask } = testService();
-  const languages = await Promise.all(
-    supportedAppLocales.map(async (locale) => (await ask(`/api/v1/product-guide?language=${locale}`)).body.data.language),
+  const guides = await Promise.all(
+    supportedAppLocales.map(async (locale) => (await ask(`/api/v1/product-guide?language=${locale}`)).body.data),
   );
-  expect(languages).toEqual(supportedAppLocales);
+  expect(guides.map(({ language }) => language)).toEqual(supportedAppLocales);
+  expect(new Set(guides.map(({ body }) => body)).size).toBe(guides.length);
 });
 
 test.each(['nginx.conf', 'Caddyfile'])('%s protects the app with the same headers as the development service', async (file) => {

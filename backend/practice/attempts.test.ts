@@ -155,3 +155,22 @@ test('a child who passes all exercises of a kind earns its badge once, and in th
   const { utterances } = (await ask(`${book}/listening-materials/listening_scene_1/transcript`)).body.data.content;
   expect(utterances.map(({ speaker }: { speaker: string }) => speaker)).toEqual(['narrator', 'speaker_a', 'speaker_b']);
 });
+
+test('a badge stands on the book that it was earned in, and on no other', async () => {
+  service = testService({ booksFolder: 'backend/books' });
+  ({ token } = await service.signIn());
+  const [first, second] = (await service.ask('/api/v2/fennostradas?contentLocale=en', { token })).body.data;
+  for (const { bookKey: key, revisionId: revision } of [first, second]) {
+    const learning = (await service.ask(`/api/v2/fennostradas/${key}/learning?contentLocale=en`, { token })).body.data.content;
+    const story: { sentence_id: string; text_en: string }[] = learning.original_typing.exercise.sentences;
+    const sentences = Object.fromEntries(
+      story.map(({ sentence_id, text_en }) => [sentence_id, key === first.bookKey ? text_en : 'no']),
+    );
+    const path = `/api/v2/learning/books/${key}/exercises/original_typing_001/attempts?contentLocale=en`;
+    const answer = { durationMs: null, sentences };
+    await service.ask(path, { token, body: { revisionId: revision, idempotencyKey: `attempt:${++keys}`, answer } });
+  }
+  const learned: { bookKey: string; badgeCount: number }[] = (await service.ask('/api/v1/learning/books', { token })).body.data;
+  const badges = Object.fromEntries(learned.map(({ bookKey: key, badgeCount }) => [key, badgeCount]));
+  expect(badges).toEqual({ [first.bookKey]: 1, [second.bookKey]: 0 });
+});

@@ -138,6 +138,7 @@ test('the list goes on where it stopped, also when words come and go meanwhile, 
 
   const first = await get(`${list}&limit=2`);
   expect(wordsOf(first)).toEqual(['hill', 'cat']);
+  expect(first.totalCount).toBe(4);
   // For a search without a connection.
   expect(first.items[1].foundBy).toMatch(/cats.*貓/);
   await keep('up', 9);

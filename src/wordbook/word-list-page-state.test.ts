@@ -6,6 +6,7 @@ import { testCore } from '../foundation/test-core';
 import { WordbookStore } from '../words/wordbook-store';
 import { mergeWordListPage, savedWords } from './shown-words';
 import { WordListPageState } from './word-list-page-state';
+import { soundOfSentence } from './word-sounds';
 import { WordbookService } from './wordbook-service';
 
 const shown = (text: string) => ({
@@ -210,7 +211,8 @@ test('a word that another device removed does not come back when the connection 
 
 test('a word comes with its sentences; one that is not what was asked for is refused', async () => {
   const { service, words } = await setUp();
-  expect(await words.fetchWordbookWordDetail('cat')).toMatchObject({
+  const detail = await words.fetchWordbookWordDetail('cat');
+  expect(detail).toMatchObject({
     word: { meaning: '猫', definitions: [{ meaning: '猫', partOfSpeech: 'noun' }], missingDefinitionCount: 1 },
     contexts: [
       {
@@ -225,6 +227,8 @@ test('a word comes with its sentences; one that is not what was asked for is ref
       },
     ],
   });
+  const sounds = detail.contexts.map((source) => soundOfSentence(detail.word, source, 'sentence', async () => detail));
+  expect(sounds).toMatchObject([{ clip: { start: 1250, end: 2000 } }]);
   const cases = [
     { entry: { ...keptWords[0], sourceType: 'READER_WORD' } },
     { entry: { ...keptWords[2], sourceType: 'READER_WORD', sourceBooks: [] } },
@@ -233,8 +237,8 @@ test('a word comes with its sentences; one that is not what was asked for is ref
     { sourceBooks: [{ ...context, sourceTranslation: null }] },
     { sourceBooks: [{ ...context, sourceType: 'PHRASE' }] },
   ];
-  for (const detail of cases) {
-    service.detail = detail;
+  for (const wrong of cases) {
+    service.detail = wrong;
     await expect(words.fetchWordbookWordDetail('cat')).rejects.toThrow();
   }
 });
