@@ -103,6 +103,12 @@ test('an answer of support shows on the shelf, and leads to the chat', async () 
   const banner = page.getByTestId('support_chat_unread_banner');
   expect(await banner.count()).toBe(0);
   await page.getByRole('button', { name: 'Back' }).click();
+  // A mouse that pushes it aside only a little doesn't press it.
+  await banner.hover();
+  await page.mouse.down();
+  await page.mouse.move(240, 700);
+  await page.mouse.up();
+  expect(new URL(page.url()).pathname).toBe('/');
   await banner.click();
   await page.getByText('Good morning!').waitFor();
 });

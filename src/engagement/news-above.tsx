@@ -44,7 +44,7 @@ function SupportBannerPlace({ provider, support }: SupportBannerPlaceProps) {
         banner && {
           ...banner,
           onResult(result) {
-            // A finger that pushes it aside ends with a press, too: the first result counts.
+            // The first result counts.
             const isFirst = provider.banner.get() === banner;
             banner.onResult(result);
             if (isFirst && result === 'openedSupport') void openSupport();

@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useSecondsLeft } from '../auth/seconds-left';
 import { Button } from '../ui/button';
 import { Checkbox } from '../ui/choice';
 import { IconLabel } from '../ui/icon-label';
+import { copyCode } from './copy-code';
 import { useText } from './formats';
 import type { IssuedShareCode } from './sharing-api';
 import styles from './sharing-sheet.module.css';
@@ -49,6 +50,7 @@ interface ShareMineProps {
 export function ShareMine({ viewer, shareCode: { code, left, show, forget }, busy, run }: ShareMineProps) {
   const { sharing } = useText();
   const [agreed, setAgreed] = useState(false);
+  const shown = useRef<HTMLElement>(null);
 
   const issue = () =>
     run(async () => {
@@ -63,10 +65,7 @@ export function ShareMine({ viewer, shareCode: { code, left, show, forget }, bus
       return sharing.codeCancelled;
     });
   const copy = ({ code: text }: IssuedShareCode) =>
-    run(async () => {
-      await navigator.clipboard.writeText(text);
-      return sharing.codeCopied;
-    });
+    run(async () => ((await copyCode(text, shown.current)) ? sharing.codeCopied : sharing.holdToCopy));
   return (
     <section className={styles.section}>
       <IconLabel icon="share">{sharing.shareMine}</IconLabel>
@@ -80,7 +79,9 @@ export function ShareMine({ viewer, shareCode: { code, left, show, forget }, bus
       />
       {code && (
         <div className={styles.code}>
-          <strong data-testid="statistics-sharing-issued-code">{formatShareCodeForDisplay(code.code)}</strong>
+          <strong ref={shown} data-testid="statistics-sharing-issued-code">
+            {formatShareCodeForDisplay(code.code)}
+          </strong>
           <p>{sharing.codeRemaining({ remaining: formatCodeCountdown(left) })}</p>
           <Button kind="tonal" size="small" icon="copy" disabled={busy} onClick={() => copy(code)}>
             {sharing.copyCode}

@@ -30,29 +30,23 @@ export function RecallModeControl({
 }: RecallModeControlProps) {
   const text = useText();
   const item = midSentence(itemLabel ?? text.hub.word);
-  const options = [
-    { value: 'showAll', label: text.hub.showAll },
-    { value: 'hideMeaning', label: text.hub.hideMeanings },
-    { value: 'hideWord', label: text.hub.hidePart({ part: item }) },
-    { value: 'listenToExamples', label: text.hub.listenAndGuess },
+  const all = [
+    { value: 'showAll', label: text.hub.showAll, note: text.hub.chooseSelfTest({ items: midSentence(subject) }) },
+    { value: 'hideMeaning', label: text.hub.hideMeanings, note: text.hub.selfTestNote },
+    { value: 'hideWord', label: text.hub.hidePart({ part: item }), note: text.hub.selfTestNote },
+    { value: 'listenToExamples', label: text.hub.listenAndGuess, note: text.hub.listenAndGuessNote },
   ] as const;
-  const note = {
-    showAll: text.hub.chooseSelfTest({ items: midSentence(subject) }),
-    hideMeaning: text.hub.selfTestNote,
-    hideWord: text.hub.selfTestNote,
-    listenToExamples: text.hub.listenAndGuessNote,
-  }[mode];
+  const options = includesListening ? all : all.slice(0, 3);
   return (
     <div {...rest} className={styles.control}>
       <div className={styles.about}>
-        <IconLabel icon="sparkle">{text.hub.selfTest}</IconLabel> <p>{note}</p>
+        {options.map(({ value, note }) => (
+          <div key={value} data-away={value !== mode || undefined}>
+            <IconLabel icon="sparkle">{text.hub.selfTest}</IconLabel> <p>{note}</p>
+          </div>
+        ))}
       </div>
-      <SegmentedChoice<VocabularyRecallMode>
-        label={text.hub.selfTest}
-        options={includesListening ? options : options.slice(0, 3)}
-        value={mode}
-        onChange={onChanged}
-      />
+      <SegmentedChoice<VocabularyRecallMode> label={text.hub.selfTest} options={options} value={mode} onChange={onChanged} />
     </div>
   );
 }

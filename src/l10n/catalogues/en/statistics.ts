@@ -285,6 +285,7 @@ export const texts = {
     copyCode: 'Copy',
     codeRemaining: ({ remaining }: { remaining: string }) => `${remaining} remaining · Single use`,
     codeCopied: 'Code copied. Give it only to the person who should view your statistics.',
+    holdToCopy: 'Touch and hold the code to copy it.',
     codeCancelled: 'The code has been cancelled. To end existing access, stop sharing below.',
     codeExpired: 'The code has expired. Generate a new one.',
     enterCodeNote: 'Enter their access code to view statistics.',

@@ -241,6 +241,7 @@ export const texts: StatisticsTexts = {
     copyCode: 'Copiar',
     codeRemaining: ({ remaining }) => `Quedan ${remaining} · Un solo uso`,
     codeCopied: 'Código copiado. Dáselo solo a quien deba ver tus estadísticas.',
+    holdToCopy: 'Mantén pulsado el código para copiarlo.',
     codeCancelled: 'El código se ha cancelado. Para retirar un acceso ya dado, deja de compartir más abajo.',
     codeExpired: 'El código ha caducado. Crea uno nuevo.',
     enterCodeNote: 'Escribe su código de acceso para ver sus estadísticas.',

@@ -241,6 +241,7 @@ export const texts: StatisticsTexts = {
     copyCode: 'Copia',
     codeRemaining: ({ remaining }) => `Restano ${remaining} · Un solo uso`,
     codeCopied: 'Codice copiato. Dallo solo a chi deve vedere le tue statistiche.',
+    holdToCopy: 'Tieni premuto il codice per copiarlo.',
     codeCancelled: 'Il codice è stato annullato. Per togliere un accesso già dato, smetti di condividere qui sotto.',
     codeExpired: 'Il codice è scaduto. Creane uno nuovo.',
     enterCodeNote: 'Inserisci il codice di accesso per vedere le statistiche dell’altra persona.',

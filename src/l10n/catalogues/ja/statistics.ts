@@ -233,6 +233,7 @@ export const texts: StatisticsTexts = {
     copyCode: 'コピー',
     codeRemaining: ({ remaining }) => `残り${remaining} · 1回だけ使えます`,
     codeCopied: 'コードをコピーしました。統計を見せたい人だけに渡してください。',
+    holdToCopy: 'コードを長押ししてコピーしてください。',
     codeCancelled: 'コードを取り消しました。すでに見ている人への共有をやめるには、下で共有を停止してください。',
     codeExpired: 'コードの有効期限が切れました。新しく作ってください。',
     enterCodeNote: '相手のアクセスコードを入力すると、統計が見られます。',

@@ -242,6 +242,7 @@ export const texts: StatisticsTexts = {
     copyCode: 'Copiar',
     codeRemaining: ({ remaining }) => `Restam ${remaining} · Uso único`,
     codeCopied: 'Código copiado. Passe só para quem deve ver suas estatísticas.',
+    holdToCopy: 'Toque no código e segure para copiar.',
     codeCancelled: 'O código foi cancelado. Para encerrar um acesso já dado, pare de compartilhar abaixo.',
     codeExpired: 'O código expirou. Gere um novo.',
     enterCodeNote: 'Digite o código de acesso da pessoa para ver as estatísticas.',

@@ -228,6 +228,7 @@ export const texts: StatisticsTexts = {
     copyCode: '複製',
     codeRemaining: ({ remaining }) => `剩餘 ${remaining} · 只能使用一次`,
     codeCopied: '授權碼已複製，請只交給需要查看統計的人。',
+    holdToCopy: '請長按授權碼來複製。',
     codeCancelled: '授權碼已取消。要結束現有的查看權限，請在下方停止分享。',
     codeExpired: '授權碼已過期，請重新產生。',
     enterCodeNote: '輸入對方的授權碼，即可查看統計。',

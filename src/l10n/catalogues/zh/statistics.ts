@@ -227,6 +227,7 @@ export const texts: StatisticsTexts = {
     copyCode: '复制',
     codeRemaining: ({ remaining }) => `剩余 ${remaining} · 仅可使用一次`,
     codeCopied: '授权码已复制，请只发给需要查看统计的人。',
+    holdToCopy: '请长按授权码进行复制。',
     codeCancelled: '授权码已取消。要结束已有的查看权限，请在下方停止共享。',
     codeExpired: '授权码已过期，请重新生成。',
     enterCodeNote: '输入对方的授权码，即可查看统计。',
