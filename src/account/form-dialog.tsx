@@ -13,7 +13,7 @@ const { useText } = textsOf('account');
 interface FormDialogProps extends DialogFrame {
   readonly title: string;
   /** What will happen. */
-  readonly text?: ReactNode;
+  readonly text?: string;
   readonly submitLabel: string;
   readonly destructive?: boolean;
   /** Whether everything is filled in. */
@@ -58,7 +58,7 @@ export function FormDialog({
 
   return (
     <Dialog
-      {...{ open, onClose, title }}
+      {...{ open, onClose, title, text }}
       dismissible={!busy}
       actions={
         <>
@@ -79,7 +79,6 @@ export function FormDialog({
       }
     >
       <form id={form} className={styles.form} onInput={forgetFailure} onSubmit={(event) => void submit(event)}>
-        {text && <p className={styles.text}>{text}</p>}
         {children}
         <Failure>{failure}</Failure>
       </form>

@@ -80,13 +80,13 @@ function BookLanguageDialog({ open, book, onChoose, onCancel }: BookLanguageDial
       onClose={onCancel}
       icon="globe"
       title={text.bookshelf.explanationLanguageNotInRevision}
+      text={text.bookshelf.chooseExplanationLanguageNote}
       actions={
         <Button kind="text" onClick={onCancel}>
           {text.shell.cancel}
         </Button>
       }
     >
-      <p>{text.bookshelf.chooseExplanationLanguageNote}</p>
       <div className={styles.languages}>
         {languages.map((locale) => (
           <Button

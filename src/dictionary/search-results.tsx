@@ -4,6 +4,7 @@ import { describeErrorForUser, serverErrorCodeOf } from '../foundation/api-error
 import type { Texts } from '../l10n/texts';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
+import { takeFocus } from '../ui/keep-focus';
 import { LoadView } from '../ui/load-view';
 import { EmptyStateView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
@@ -50,19 +51,28 @@ export function SearchResults({ search, voice, wordbook }: SearchResultsProps) {
           ) : null
         }
       >
-        {(answer) =>
-          answer.items.length === 0 ? (
-            <>
-              <EmptyStateView icon="search" message={text.dictionary.noEntries} />
-              {suggestions.length > 0 && <SuggestionList suggestions={suggestions} onChoose={(word) => search.search(word)} />}
-            </>
-          ) : (
-            <Found {...{ answer, search, voice, wordbook }} />
-          )
-        }
+        {(answer) => (
+          <div ref={focusBeginning}>
+            {answer.items.length === 0 ? (
+              <>
+                <EmptyStateView icon="search" message={text.dictionary.noEntries} />
+                {suggestions.length > 0 && <SuggestionList suggestions={suggestions} onChoose={(word) => search.search(word)} />}
+              </>
+            ) : (
+              <Found {...{ answer, search, voice, wordbook }} />
+            )}
+          </div>
+        )}
       </LoadView>
     </>
   );
+}
+
+/** A search leads to its answer: there a screen reader and the Tab key go on, and a phone closes its keyboard. */
+function focusBeginning(answer: HTMLElement | null): void {
+  const beginning = answer?.querySelector('h2, p');
+  // The user may already be typing the next one.
+  if (beginning && !document.activeElement?.matches('input')) takeFocus(beginning);
 }
 
 function Found({ answer, search, voice, wordbook }: SearchResultsProps & { readonly answer: DictionarySearchResponse }) {

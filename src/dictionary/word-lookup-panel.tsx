@@ -2,14 +2,16 @@ import { useEffect } from 'react';
 import type { LearningVoice } from '../audio/learning-voice';
 import { textsOf } from '../l10n/use-text';
 import { IconTitledBlock } from '../lessons/titled-block';
+import { Announcement } from '../ui/announcement';
 import { LoadView } from '../ui/load-view';
 import { EmptyStateView } from '../ui/state-views';
 import { TappableEnglishText } from '../ui/tappable-text';
 import { useStore } from '../ui/use-store';
+import { firstSenses, groupDefinitionsByPartOfSpeech, shownSenses } from '../words/senses';
 import { unquoteForComparison } from '../words/shown-translation';
 import { WordPanel } from '../words/word-panel';
 import type { WordbookStore } from '../words/wordbook-store';
-import { entryHasContent } from './dictionary-service';
+import { entryHasContent, type DictionarySearchItem } from './dictionary-service';
 import { Explanation, ExplanationToCome } from './explanation';
 import { LookupCandidateList } from './lookup-candidates';
 import { lookupHighlights } from './lookup-sentence';
@@ -55,6 +57,7 @@ function TappedWordPanel({ lookups, tapped, open, voice, wordbook }: TappedWordP
       }
     >
       <div className={styles.panel} data-testid="dictionary-lookup-panel">
+        <Announcement lang={answer?.displayLanguage}>{item && firstMeanings(item)}</Announcement>
         <div className={styles.explanation}>
           <LoadView loader={tapped.found} waiting={<ExplanationToCome />} title={text.dictionary.lookupUnavailable}>
             {({ items, displayLanguage }) =>
@@ -72,6 +75,12 @@ function TappedWordPanel({ lookups, tapped, open, voice, wordbook }: TappedWordP
       </div>
     </WordPanel>
   );
+}
+
+/** What a screen reader says of the answer: its focus stands on the panel's bar while that comes. */
+function firstMeanings({ entry }: DictionarySearchItem): string {
+  const [group] = shownSenses(groupDefinitionsByPartOfSpeech(entry.senses), firstSenses);
+  return group?.senses.map(({ meaning }) => meaning.trim()).join('；') ?? '';
 }
 
 /** The word as it was tapped and, when that is a form, the word that it comes from. */

@@ -3,6 +3,7 @@ import { textsOf } from '../l10n/use-text';
 import { BottomSheet } from '../ui/bottom-sheet';
 import { IconButton } from '../ui/button';
 import { Column } from '../ui/column';
+import { takeFocus } from '../ui/keep-focus';
 import { ListCard, ListRow } from '../ui/list-row';
 import { PageFrame } from '../ui/page-frame';
 import { smoothly } from '../ui/smoothly';
@@ -48,7 +49,11 @@ export function MarkdownDocumentPage({ title, load, openExternally, ...failures 
 
   const showSection = (index: number) => {
     setChoosing(false);
-    scroller.current?.querySelectorAll('section')[index]?.scrollIntoView({ block: 'start', behavior: smoothly() });
+    const section = scroller.current?.querySelectorAll('section')[index];
+    section?.scrollIntoView({ block: 'start', behavior: smoothly() });
+    const heading = section?.querySelector('h1, h2, h3, h4');
+    // As the sheet closes, it gives the focus back to its button.
+    if (heading) requestAnimationFrame(() => takeFocus(heading));
   };
 
   return (

@@ -7,7 +7,6 @@ import { useMessenger } from '../ui/messenger-view';
 import { useStore } from '../ui/use-store';
 import type { AppUpdateService, ShownUpdate, UpdateAction } from './app-update-service';
 import { formatVersionWithBuild } from './release';
-import styles from './update-dialog.module.css';
 
 const { useText } = textsOf('engagement');
 
@@ -42,6 +41,7 @@ function UpdateDialog({ decision, canUpdate, inMarket, answer: tell, open }: Sho
       dismissible={!forced}
       icon="sparkle"
       title={release.title ?? text.newVersion}
+      text={buildUpdateDialogMessage(decision, canUpdate || canDownload, text)}
       data-testid="app-update-dialog"
       actions={
         <>
@@ -51,9 +51,7 @@ function UpdateDialog({ decision, canUpdate, inMarket, answer: tell, open }: Sho
           {forced && !canUpdate && !canDownload && button('dismiss', text.back, true)}
         </>
       }
-    >
-      <p className={styles.message}>{buildUpdateDialogMessage(decision, canUpdate || canDownload, text)}</p>
-    </Dialog>
+    />
   );
 }
 

@@ -8,11 +8,8 @@ import { Spinner } from '../ui/spinner';
 import { SpokenOnly } from '../ui/spoken-only';
 import { useStore } from '../ui/use-store';
 import { newsAt, type NewsPlace } from './notification-coordinator';
-import styles from './update-dialog.module.css';
 
 const { useText } = textsOf('engagement', 'account');
-
-const lines = (text: string) => <p className={styles.message}>{text}</p>;
 
 interface VersionRowProps {
   readonly news: NewsPlace;
@@ -40,9 +37,9 @@ export function VersionRow({ news, version }: VersionRowProps) {
     if (!pages.onTop) return;
     if (decision) await updates.performUpdateAction(decision);
     else if (refresh.outcome === 'failed')
-      await ask({ title: text.checkFailed, text: lines(text.checkFailedNote({ version })), yes: text.gotIt });
-    else if (release) await ask({ title: text.upToDate, text: lines(text.upToDateNote({ version })), yes: text.gotIt });
-    else await ask({ title: text.versionInfo, text: lines(text.noUpdateInfoNote({ version })), yes: text.gotIt });
+      await ask({ title: text.checkFailed, text: text.checkFailedNote({ version }), yes: text.gotIt });
+    else if (release) await ask({ title: text.upToDate, text: text.upToDateNote({ version }), yes: text.gotIt });
+    else await ask({ title: text.versionInfo, text: text.noUpdateInfoNote({ version }), yes: text.gotIt });
   }
 
   return (

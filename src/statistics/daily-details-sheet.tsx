@@ -37,7 +37,7 @@ export function DailyDetailsSheet({ content, snapshot, date, ...frame }: DailyDe
       resizable
       data-testid="statistics-daily-details-sheet"
       title={
-        <span className={styles.title}>
+        <span className={styles.title} aria-live="polite">
           {dayLabels(locale)(day.date)}
           <small>
             {year} · {day.active || day.first !== null ? learningLog.active : learningLog.noActivity}

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { useSecondsLeft } from '../auth/seconds-left';
+import { Announcement } from '../ui/announcement';
 import { Button } from '../ui/button';
 import { Checkbox } from '../ui/choice';
 import { IconLabel } from '../ui/icon-label';
@@ -77,6 +78,7 @@ export function ShareMine({ viewer, shareCode: { code, left, show, forget }, bus
         disabled={busy}
         data-testid="statistics-sharing-consent"
       />
+      <Announcement>{code?.code.split('').join(' ')}</Announcement>
       {code && (
         <div className={styles.code}>
           <strong ref={shown} data-testid="statistics-sharing-issued-code">

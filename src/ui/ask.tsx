@@ -101,11 +101,9 @@ function QuestionDialog({ question, open, onAnswer }: QuestionDialogProps) {
   return (
     <Dialog
       data-testid={question['data-testid']}
-      {...{ open, title, icon, dismissible }}
+      {...{ open, title, text, icon, dismissible }}
       onClose={() => onAnswer(false)}
       actions={prefer === 'yes' ? buttons : buttons.toReversed()}
-    >
-      {text}
-    </Dialog>
+    />
   );
 }

@@ -9,6 +9,8 @@ interface DialogProps {
   readonly onClose: () => void;
   readonly title: ReactNode;
   readonly icon?: IconName;
+  /** What it is about. It is read aloud when the dialog opens, wherever the focus stands then. */
+  readonly text?: ReactNode;
   /** Buttons: the one that goes back first, the one that goes on last. */
   readonly actions?: ReactNode;
   /** False for questions that need an answer. */
@@ -17,11 +19,18 @@ interface DialogProps {
   readonly 'data-testid'?: string;
 }
 
-export function Dialog({ open, onClose, title, icon, actions, dismissible = true, children, ...rest }: DialogProps) {
+export function Dialog({ open, onClose, title, icon, text, actions, dismissible = true, children, ...rest }: DialogProps) {
   const titleId = useId();
+  const textId = useId();
   const modal = useModal({ open, onClose, dismissible });
   return (
-    <dialog {...rest} {...modal.props} aria-labelledby={titleId} className={styles.dialog}>
+    <dialog
+      {...rest}
+      {...modal.props}
+      aria-labelledby={titleId}
+      aria-describedby={text ? textId : undefined}
+      className={styles.dialog}
+    >
       {modal.shown && (
         <div className={styles.frame}>
           {icon && (
@@ -30,8 +39,13 @@ export function Dialog({ open, onClose, title, icon, actions, dismissible = true
             </span>
           )}
           <h2 id={titleId}>{title}</h2>
-          {children && (
-            <div className={styles.body} tabIndex={-1}>
+          {(text || children) && (
+            <div className={styles.body}>
+              {text && (
+                <div id={textId} className={styles.text}>
+                  {text}
+                </div>
+              )}
               {children}
             </div>
           )}

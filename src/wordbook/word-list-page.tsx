@@ -6,6 +6,7 @@ import { describeErrorForUser } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
 import { useBookSound } from '../lessons/use-book-sound';
 import type { AudioDevice } from '../platform/audio-backend';
+import { Announcement } from '../ui/announcement';
 import { LongList } from '../ui/long-list';
 import { MainTabPageFrame } from '../ui/main-tab-frame';
 import { MorePagesView } from '../ui/more-pages-view';
@@ -40,6 +41,7 @@ export function WordListPage({ list, wordbook, audioDevice, audioActivity }: Wor
   const sound = useBookSound(audioDevice, audioActivity);
   const { shown, answered, failure, showingLocalWords, loading } = useShownWords(list, wordbook);
   const [recallMode, setRecallMode] = useState<VocabularyRecallMode>('showAll');
+  const searching = useStore(list.question, ({ search }) => search.trim() !== '');
   const locale = useStore(list.words.preference.state, (language) => language.locale);
   const load = useCallback(() => list.words.load(), [list]);
 
@@ -69,12 +71,17 @@ export function WordListPage({ list, wordbook, audioDevice, audioActivity }: Wor
         failed={!hasWords && failure !== null}
         onRecallMode={setRecallMode}
       />
+      <Announcement>
+        {answered &&
+          searching &&
+          (hasWords ? text.wordbook.wordCount({ count: shown?.totalCount ?? 0 }) : text.wordbook.noMatches)}
+      </Announcement>
       {shown && hasWords && sound ? (
         <Words key={`${recallMode} ${locale}`} {...{ words: shown.words, list, wordbook, recallMode }} voice={sound.voice} />
       ) : !answered && failure === null ? (
         <LoadingView />
       ) : failure === null ? (
-        <NoWords list={list} />
+        <NoWords list={list} searching={searching} />
       ) : (
         <RetryMessageView
           title={text.wordbook.loadFailed}
@@ -140,10 +147,9 @@ function Words({ words, list, wordbook, recallMode, voice }: WordsProps) {
 const keyOfWord = ({ wordKey }: WordbookWord) => wordKey;
 
 /** Nothing was kept yet, or nothing fits the search. */
-function NoWords({ list }: { readonly list: WordListPageState }) {
+function NoWords({ list, searching }: { readonly list: WordListPageState; readonly searching: boolean }) {
   const text = useText();
   const pages = usePages();
-  const searching = useStore(list.question, ({ search }) => search.trim() !== '');
   const japanese = useStore(list.words.preference.state, ({ locale }) => locale === 'ja');
   return searching ? (
     <EmptyStateView
