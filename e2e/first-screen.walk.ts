@@ -7,9 +7,10 @@ beforeAll(async () => void (app = await App.start()));
 afterAll(() => app.stop());
 
 const book = '/learn/the-red-kite';
+const keyOf = (path: string) => `fennostrada_first_screen:2:${path}`;
 const isKept = (page: Page, path: string) =>
   expect
-    .poll(() => page.evaluate((key) => localStorage.getItem(key) !== null, `fennostrada_first_screen:${path}`), {
+    .poll(() => page.evaluate((key) => localStorage.getItem(key) !== null, keyOf(path)), {
       timeout: 15_000,
     })
     .toBe(true);
@@ -37,7 +38,7 @@ test('a start shows the page as it was last seen before the app runs, and the ap
   // What is said about a book changes from start to start, such as how long ago it was opened.
   await page.evaluate((key) => {
     localStorage.setItem(key, (localStorage.getItem(key) ?? '').replaceAll(' pages', ' pages long'));
-  }, 'fennostrada_first_screen:/');
+  }, keyOf('/'));
   const release = await holdApp(page);
   await page.goto(app.address, { waitUntil: 'commit' });
   await firstScreen(page)
@@ -61,6 +62,36 @@ test('a start shows the page as it was last seen before the app runs, and the ap
   await page.locator('#app [data-sounding]').waitFor();
   await firstScreen(page).waitFor({ state: 'detached' });
   expect(await scrolled(page, '#app')).toBe(60);
+});
+
+test('a new family sees the question to its guardian before the app runs, and an answer counts', async () => {
+  const page = await app.open('/gallery');
+  const release = await holdApp(page);
+  await page.goto(app.address, { waitUntil: 'commit' });
+  await firstScreen(page).getByText('Guardian agrees and continues').last().click();
+  release();
+  await page.getByTestId('auth-entry-sms').waitFor();
+  // A guardian who has agreed isn't asked again, whoever is signed in.
+  const letGo = await holdApp(page);
+  await page.goto(app.address, { waitUntil: 'commit' });
+  await page.locator('#coming').waitFor();
+  expect(await firstScreen(page).count()).toBe(0);
+  letGo();
+});
+
+test('after a release, the first start shows the page as it was, too, in the looks that it had', async () => {
+  const page = await app.openSignedIn();
+  await isKept(page, '/');
+  const before = await page.locator('[data-level] img').first().boundingBox();
+  await page.evaluate((key) => {
+    // In the next release, styles may have other names.
+    const kept = (localStorage.getItem(key) ?? '').replaceAll(/(_[a-z]+_)[a-z0-9]{5}(_\d+)/gi, '$1older$2');
+    localStorage.setItem(key, kept.replace(/"app":"[^"]+"/, '"app":"/assets/of-the-last-release.js"'));
+  }, keyOf('/'));
+  const release = await holdApp(page);
+  await page.goto(app.address, { waitUntil: 'commit' });
+  expect(await firstScreen(page).locator('[data-level] img').first().boundingBox()).toEqual(before);
+  release();
 });
 
 test('the first screen of a book stays until the title is there, too', async () => {
@@ -112,7 +143,7 @@ test('a tab that was tapped during the start opens, although it had a dot when i
   await page.evaluate((key) => {
     const kept = localStorage.getItem(key) ?? '';
     localStorage.setItem(key, kept.replaceAll('Me</', 'Me</span><span>Something new</'));
-  }, 'fennostrada_first_screen:/');
+  }, keyOf('/'));
   const letGo = await holdApp(page);
   await page.goto(app.address, { waitUntil: 'commit' });
   await firstScreen(page).getByText('Something new').click();
@@ -158,7 +189,7 @@ test('the next start doesn’t show what had failed in this one', async () => {
   await page.getByText('could not be loaded').waitFor();
   await isKept(page, '/');
   await app.disturb();
-  const kept = await page.evaluate(() => localStorage.getItem('fennostrada_first_screen:/'));
+  const kept = await page.evaluate((key) => localStorage.getItem(key), keyOf('/'));
   expect(kept?.includes('could not be loaded')).toBe(false);
 });
 
@@ -167,7 +198,7 @@ test('the next start doesn’t show what a child has changed in a book', async (
   await page.getByTestId('reader-hints-visibility-toggle').click();
   await page.getByTestId('reader-follow-along-primary').click();
   await page.waitForTimeout(2_500);
-  expect(await page.evaluate((key) => localStorage.getItem(key), `fennostrada_first_screen:${book}`)).toBeNull();
+  expect(await page.evaluate((key) => localStorage.getItem(key), keyOf(book))).toBeNull();
 });
 
 test('from the tap that signs out, no start shows the last user’s page any more', async () => {

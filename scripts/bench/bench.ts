@@ -23,11 +23,11 @@ interface Row {
 
 const rows: readonly Row[] = [
   { label: 'first form of a new family', name: 'form', bare: 'bare form' },
-  { label: 'first start at a book’s address, to page one', name: 'book new', bare: 'bare book' },
+  { label: 'first start after a release, to page one of a book', name: 'book release', bare: 'bare book' },
   { label: '… every later one', name: 'book again' },
   { label: '… until it takes taps', name: 'book again taps' },
   { label: '… both without the first screen', name: 'book alone', also: 'book alone taps' },
-  { label: 'first start at the bookshelf, to its covers', name: 'shelf new', bare: 'bare shelf' },
+  { label: 'first start after a release, to the covers of the shelf', name: 'shelf release', bare: 'bare shelf' },
   { label: '… every later one', name: 'shelf again' },
   { label: '… until it takes taps', name: 'shelf again taps' },
   { label: '… both without the first screen', name: 'shelf alone', also: 'shelf alone taps' },

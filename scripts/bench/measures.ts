@@ -51,9 +51,18 @@ function forgetPages(): void {
   for (const key of Object.keys(localStorage)) if (key.startsWith('fennostrada_first_screen:')) localStorage.removeItem(key);
 }
 
+/** The pages that the next start shows first are those of another build from now on. */
+function release(): void {
+  for (const [key, kept] of Object.entries(localStorage) as [string, string][]) {
+    if (key.startsWith('fennostrada_first_screen:')) {
+      localStorage.setItem(key, JSON.stringify({ ...(JSON.parse(kept) as object), app: '/assets/of-the-last-release.js' }));
+    }
+  }
+}
+
 /**
- * From nothing to a book and to the shelf: on a device that has never shown them, beside a bare page that shows the
- * same, and on one that comes back, with its first screen and without it.
+ * From nothing to a book and to the shelf, beside a bare page that shows the same: when all files of the app are new, and
+ * later, with the first screen and without it.
  */
 export async function start(device: Device, bare: BarePages, conditions: Conditions, samples: Samples): Promise<void> {
   for (const [name, barePath, path, place] of [
@@ -63,16 +72,16 @@ export async function start(device: Device, bare: BarePages, conditions: Conditi
     const barePage = await device.open(barePath, conditions);
     samples.add(`bare ${name}`, await shown(barePage, place));
     if (name === 'book') samples.add('bare next page', await turnTo(barePage, 2));
-    for (const visit of ['new', 'again', 'alone']) {
-      if (visit !== 'again') await device.page.evaluate(forgetPages);
-      const page = await device.open(path, conditions, visit !== 'new');
+    await device.open(path, conditions);
+    for (const visit of ['release', 'again', 'alone']) {
+      // The app remembers what it shows.
+      if (visit !== 'alone') await device.page.waitForTimeout(4 * aLook);
+      if (visit !== 'again') await device.page.evaluate(visit === 'release' ? release : forgetPages);
+      const page = await device.open(path, conditions, visit !== 'release');
       const at = await shown(page, place);
       samples.add(`${name} ${visit}`, at);
       samples.add(`${name} ${visit} taps`, Math.max(at, await page.evaluate(() => window.watch.answering())));
-      if (visit !== 'new') continue;
-      samples.add(`${name} script`, await weightOf(page, at, /\.js$/));
-      // The app remembers what it shows.
-      await page.waitForTimeout(4 * aLook);
+      if (visit === 'alone') samples.add(`${name} script`, await weightOf(page, at, /\.js$/));
     }
   }
 }

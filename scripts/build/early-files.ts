@@ -32,6 +32,7 @@ export function earlyFiles(): Plugin {
           Object.fromEntries(
             supportedAppLocales.map((tag) => [tag.replace('-BR', ''), filesOf(`/catalogues/${tag}/${area}.ts`)]),
           );
+        const storyFont = Object.keys(bundle).filter((file) => /andika-latin-400-.*woff2$/.test(file));
         const script = `
           const tag = navigator.language.replace(/^zh-(TW|HK|MO|Hant).*/, 'zh-Hant');
           const isNew = () => {
@@ -44,11 +45,12 @@ export function earlyFiles(): Plugin {
           const inLanguage = (texts) => texts[tag] ?? texts[tag.split('-')[0]] ?? [];
           const files = inLanguage(${JSON.stringify(textsOf('start'))});
           if (location.pathname.startsWith('/learn/')) {
-            files.push(...inLanguage(${JSON.stringify(textsOf('reader'))}), ...${JSON.stringify(filesOf(...bookScripts))});
+            files.push(...inLanguage(${JSON.stringify(textsOf('reader'))}), ...${JSON.stringify([...filesOf(...bookScripts), ...storyFont])});
           }
           if (isNew()) files.push(...inLanguage(${JSON.stringify(textsOf('auth'))}), ...${JSON.stringify(filesOf('/privacy-consent-gate.tsx'))});
           for (const file of files) {
-            const kind = file.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' };
+            const as = { css: 'style', woff2: 'font' }[file.split('.').pop()];
+            const kind = as ? { rel: 'preload', as } : { rel: 'modulepreload' };
             document.head.append(Object.assign(document.createElement('link'), kind, { href: '/' + file, crossOrigin: '' }));
           }`;
         return chunks.length === 0 ? html : html.replace(appPlace, () => `${appPlace}\n    <script>{${script}\n    }</script>`);

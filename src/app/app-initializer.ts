@@ -40,6 +40,9 @@ type StartFailure = 'address' | 'storage' | 'language' | 'service' | Installatio
 /** For this long a ready app waits for the content of its first page, because an old phone draws both as quickly as one. */
 const patienceForPage = 300;
 
+/** A device with this mark doesn't begin with the question to a new family's guardian. */
+const agreedMark = 'fennostrada_agreed';
+
 /** After this long a start shows that it is still going on. */
 const patience = 500;
 
@@ -210,6 +213,7 @@ export class AppInitializer {
       if (resolution === 'consentRequired') {
         // This may be a new family, because a browser can lose its records and keep the first screens.
         this.#platform.firstScreens.clear();
+        this.#platform.marks.delete(agreedMark);
         this.#show({ kind: 'consent', region });
       } else await this.#runPostConsentInitSteps(installation);
     } catch (error) {
@@ -219,6 +223,7 @@ export class AppInitializer {
   }
 
   async #runPostConsentInitSteps(installation: Installation): Promise<void> {
+    if (!this.#platform.marks.has(agreedMark)) this.#platform.marks.add(agreedMark);
     const { version, build, source } = this.#platform.device.app;
     // Written at every log level: support can ask a family to read it out.
     console.info(`Version information initialized: ${version}+${build} (source: ${source})`);

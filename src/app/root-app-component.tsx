@@ -17,6 +17,9 @@ import { destinationOf } from './routes';
 import type { Services } from './services';
 import type { OpenHouse } from './session-rooms';
 
+/** What children read in. A start at the address of a book has it already. */
+const storyFont = { load: () => document.fonts.load('1em FennostradaStory') };
+
 /** The app once it has started: its pages, and everything that goes on while they are used. */
 export function RootAppComponent({ services }: { readonly services: Services }) {
   const [stack] = useState(() => createPageStack(services));
@@ -36,7 +39,7 @@ export function RootAppComponent({ services }: { readonly services: Services }) 
   const { pages } = useStore(services.rooms.house);
   useEffect(() => {
     const stop = new AbortController();
-    void loadPagesAhead(Object.values(pages), stop.signal);
+    void loadPagesAhead([storyFont, ...Object.values(pages)], stop.signal);
     return () => stop.abort();
   }, [pages]);
 

@@ -3,7 +3,7 @@ import styles from './brand.module.css';
 import { appTitleForLocale, brandSloganFor } from './locale-look';
 import { usePictureSource } from './picture';
 
-const address = '/assets/branding/app_icon_320.png';
+const address = '/assets/branding/app_icon.svg';
 
 export function BrandIcon({ size }: { readonly size: number }) {
   const { source, loaded, failed } = usePictureSource(address, address);
