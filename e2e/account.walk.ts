@@ -1,11 +1,8 @@
 import type { Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { App } from './app';
+import { expect, test } from 'vitest';
+import { app, startApp } from './started-app';
 
-let app: App;
-beforeAll(async () => void (app = await App.start()));
-afterEach(() => app.disturb());
-afterAll(() => app.stop());
+startApp();
 
 /** A device on which this guardian is signed in. */
 async function openAs(phone: string, path: string): Promise<Page> {
@@ -30,7 +27,7 @@ test('a phone change goes on at the right step after every closed window, and is
   await page.reload();
   // No other code comes so soon, but the one that came can be entered.
   await begin.click();
-  await enter('Code for your current number', app.codeFor(phone));
+  await enter('Code for your current number', await app.codeFor(phone));
   await enter('New phone number', next);
   await page.getByLabel('Code for the new number').waitFor();
   await page.reload();
@@ -39,7 +36,7 @@ test('a phone change goes on at the right step after every closed window, and is
   await app.disturb({ path: '*/phone/change/verify', times: 1, dropped: true, carriedOut: true });
   // The first look at how things stand fails, too.
   await app.disturb({ path: '*/user/profile', times: 1, dropped: true });
-  await enter('Code for the new number', app.codeFor(next));
+  await enter('Code for the new number', await app.codeFor(next));
   await page.getByRole('status').getByText('Phone number changed').waitFor();
   await page.getByText(`Current: 138****${next.slice(-4)}`).waitFor();
   await page.reload();
@@ -55,11 +52,8 @@ test('of two devices that change the number at once, the second one wins, and th
     await openAs(phone, '/me/phone'),
   ];
   const begin = async (page: Page) => {
-    const before = app.codeFor(phone);
     await page.getByRole('button', { name: 'Change phone number' }).click();
-    // The field can be there before the text message is.
-    await expect.poll(() => app.codeFor(phone)).not.toBe(before);
-    await page.getByLabel('Code for your current number').fill(app.codeFor(phone));
+    await page.getByLabel('Code for your current number').fill(await app.codeFor(phone));
     await page.keyboard.press('Enter');
     await page.getByLabel('New phone number').waitFor();
   };
@@ -74,7 +68,7 @@ test('of two devices that change the number at once, the second one wins, and th
   await first.getByText(`Pending: 138****${taken.slice(-4)}`).waitFor();
   await third.getByRole('button', { name: 'Change phone number' }).click();
   await third.getByText(`Pending: 138****${taken.slice(-4)}`).waitFor();
-  await second.getByLabel('Code for the new number').fill(app.codeFor(taken));
+  await second.getByLabel('Code for the new number').fill(await app.codeFor(taken));
   await second.keyboard.press('Enter');
   await second.getByText(`Current: 138****${taken.slice(-4)}`).waitFor();
   await first.getByRole('button', { name: 'Cancel change' }).click();
@@ -96,7 +90,7 @@ test('a deleted account is gone from the device and the service, also when the a
   await page.getByTestId('account-security.delete.reauth.send-code').click();
   await page.getByText('Code sent').waitFor();
   const field = page.getByTestId('account-security.delete.reauth.sms-code');
-  const code = app.codeFor(phone);
+  const code = await app.codeFor(phone);
   await field.fill(code === '0000' ? '0001' : '0000');
   await field.press('Enter');
   const refusal = page.getByRole('dialog').getByText('This code isn’t right');

@@ -1,5 +1,5 @@
 import { spawn, type ChildProcess } from 'node:child_process';
-import { mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import {
@@ -10,23 +10,17 @@ import {
   type Locator,
   type Page,
 } from 'playwright-core';
-import { delay, secondTap } from '../src/base/timing';
+import { clickWithCare, insist } from './patience';
 
-let lastClick = -secondTap;
+const chromiumPath = process.env.CHROMIUM ? { executablePath: process.env.CHROMIUM } : {};
 
-/**
- * Has clicks come as far apart as those of a user who looks first. On a quick machine the app would take some for the second
- * tap of a child, and drop them. Walks that mean one use `dblclick`.
- */
-function clickWithCare(page: Page): void {
+function makeClicksCareful(page: Page): void {
   const locators = Object.getPrototypeOf(page.locator('html')) as Locator & { careful?: true };
   if (locators.careful) return;
   locators.careful = true;
   const click = Reflect.get(locators, 'click') as Locator['click'];
-  locators.click = async function (this: Locator, options) {
-    await delay(Math.max(0, lastClick + secondTap - performance.now()));
-    await click.call(this, options);
-    lastClick = performance.now();
+  locators.click = function (this: Locator, options) {
+    return clickWithCare(() => click.call(this, options));
   };
 }
 
@@ -36,8 +30,11 @@ export class App {
   readonly #service: ChildProcess;
   readonly #browser: Browser;
   readonly #data: string;
-  readonly #codes = new Map<string, string>();
   readonly #policyFaults: string[] = [];
+  /** What is open in browsers. */
+  readonly #devices: { readonly close: () => Promise<void> }[] = [];
+  /** Files that a walk has written, as they were. */
+  readonly #before = new Map<string, string>();
   #phones = 0;
 
   private constructor(address: string, service: ChildProcess, browser: Browser, data: string) {
@@ -45,12 +42,11 @@ export class App {
     this.#service = service;
     this.#browser = browser;
     this.#data = data;
-    service.stdout?.on('data', (output: Buffer) => {
-      for (const [, phone = '', code = ''] of output.toString().matchAll(/SMS to (\d+): (\d+)/g)) this.#codes.set(phone, code);
-    });
   }
 
   static async start(books = 'backend/fixtures/books', args: string[] = []): Promise<App> {
+    // First, so that no service goes on without it.
+    const browser = await chromium.launch({ args, ...chromiumPath });
     const data = await mkdtemp(join(tmpdir(), 'fennostrada-'));
     const env = { ...process.env, PORT: '0', DATA: data, BOOKS: books, FAULTS: 'on' };
     const service = spawn(process.execPath, ['dist/backend/main.js'], { env, stdio: ['ignore', 'pipe', 'inherit'] });
@@ -61,35 +57,33 @@ export class App {
       });
       service.once('exit', () => fail(new Error('The service ended before it was ready')));
     });
-    const executablePath = process.env.CHROMIUM;
-    const browser = await chromium.launch({ args, ...(executablePath ? { executablePath } : {}) });
     // The app calls its service at "localhost": for browsers that is another origin than this one, as in production.
     return new App(`http://127.0.0.1:${port}`, service, browser, data);
   }
 
   /** A device on which the app has never run. */
   async open(path = '/', options: BrowserContextOptions = {}): Promise<Page> {
-    const context = await this.#browser.newContext({ viewport: { width: 375, height: 812 }, locale: 'en-US', ...options });
-    this.#watch(context);
-    const page = await context.newPage();
-    clickWithCare(page);
-    page.setDefaultTimeout(15_000);
-    await page.goto(this.address + path);
-    return page;
+    return this.#begin(
+      await this.#browser.newContext({ viewport: { width: 375, height: 812 }, locale: 'en-US', ...options }),
+      path,
+    );
   }
 
   /** A browser whose records outlive it, in this folder. */
   async openWith(profile: string): Promise<Page> {
-    const executablePath = process.env.CHROMIUM;
-    const context = await chromium.launchPersistentContext(profile, {
-      locale: 'en-US',
-      ...(executablePath ? { executablePath } : {}),
+    return this.#begin(await chromium.launchPersistentContext(profile, { locale: 'en-US', ...chromiumPath }), '/');
+  }
+
+  async #begin(device: BrowserContext, path: string): Promise<Page> {
+    this.#devices.push(device);
+    // What a page tries to load or run against its content policy is a fault of the page or of that policy.
+    device.on('console', (message) => {
+      if (message.text().includes('Content Security Policy')) this.#policyFaults.push(message.text());
     });
-    this.#watch(context);
-    const [page = await context.newPage()] = context.pages();
-    clickWithCare(page);
+    const [page = await device.newPage()] = device.pages();
+    makeClicksCareful(page);
     page.setDefaultTimeout(15_000);
-    await page.goto(this.address);
+    await page.goto(this.address + path);
     return page;
   }
 
@@ -102,8 +96,11 @@ export class App {
     await page.getByTestId('auth-entry-sms').click();
     await page.getByLabel('Phone number').fill(phone);
     await page.getByRole('button', { name: 'Send code' }).click();
-    await page.getByRole('button', { name: /Resend/ }).waitFor();
-    await page.getByLabel('SMS code').first().pressSequentially(this.codeFor(phone));
+    await page.getByRole('button', { name: 'Resend' }).waitFor();
+    await page
+      .getByLabel('SMS code')
+      .first()
+      .fill(await this.codeFor(phone));
     return phone;
   }
 
@@ -121,10 +118,12 @@ export class App {
     return `1380013${String(8000 + this.#phones)}`;
   }
 
-  codeFor(phone: string): string {
-    const code = this.#codes.get(phone);
-    if (!code) throw new Error(`No code was sent to ${phone}`);
-    return code;
+  /** What was sent there, and not used yet. */
+  codeFor(phone: string): Promise<string> {
+    return insist(async () => {
+      const answer = await fetch(`${this.address}/__test/sms/${phone}`);
+      return ((await answer.json()) as { data: { code: string } }).data.code;
+    });
   }
 
   /** Lets the next answers go wrong, as `backend/faults.ts` says; without a fault all are right again. */
@@ -134,25 +133,30 @@ export class App {
   }
 
   /** For how many seconds the access tokens live that are issued from now on. */
-  async letTokensLive(seconds: number): Promise<void> {
+  async letTokensLive(seconds = 900): Promise<void> {
     await fetch(`${this.address}/__test/lifetimes`, { method: 'POST', body: JSON.stringify({ accessToken: seconds }) });
   }
 
   /** The operators' switches; the app hears of them the next time it asks. */
-  async configure(values: Readonly<Record<string, unknown>>): Promise<void> {
-    await writeFile(join(this.#data, 'client-config.json'), JSON.stringify(values));
+  configure(values: Readonly<Record<string, unknown>>): Promise<void> {
+    return this.#edit('client-config.json', values);
   }
 
   /** The notifications for all families, as `backend/news/notifications.ts` reads them. */
-  async tell(notifications: readonly object[]): Promise<void> {
-    await writeFile(join(this.#data, 'notifications.json'), JSON.stringify(notifications));
+  tell(notifications: readonly object[]): Promise<void> {
+    return this.#edit('notifications.json', notifications);
   }
 
-  /** What a page tries to load or run against its content policy is a fault of the page or of that policy. */
-  #watch(context: BrowserContext): void {
-    context.on('console', (message) => {
-      if (message.text().includes('Content Security Policy')) this.#policyFaults.push(message.text());
-    });
+  async #edit(name: string, content: unknown): Promise<void> {
+    const path = join(this.#data, name);
+    if (!this.#before.has(path)) this.#before.set(path, await readFile(path, 'utf8'));
+    await writeFile(path, JSON.stringify(content));
+  }
+
+  /** Closes all pages and takes back what was changed in the service, so that the next walk doesn't meet it. */
+  async tidyUp(): Promise<void> {
+    await Promise.all(this.#devices.splice(0).map((device) => device.close()));
+    await Promise.all([this.disturb(), this.letTokensLive(), ...[...this.#before].map(([path, was]) => writeFile(path, was))]);
   }
 
   async stop(): Promise<void> {

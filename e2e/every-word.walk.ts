@@ -1,9 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { App } from './app';
+import { expect, test } from 'vitest';
+import { app, startApp } from './started-app';
 
-let app: App;
-beforeAll(async () => void (app = await App.start('backend/books')));
-afterAll(() => app.stop());
+startApp('backend/books');
 
 test('a child who taps every word of a book finds every one explained', async () => {
   const page = await app.openSignedIn('/learn/the-slowest-bus');

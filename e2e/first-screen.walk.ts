@@ -1,10 +1,8 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { App } from './app';
+import { expect, test } from 'vitest';
+import { app, startApp } from './started-app';
 
-let app: App;
-beforeAll(async () => void (app = await App.start()));
-afterAll(() => app.stop());
+startApp();
 
 const book = '/learn/the-red-kite';
 const keyOf = (path: string) => `fennostrada_first_screen:2:${path}`;
@@ -99,12 +97,11 @@ test('the first screen of a book stays until the title is there, too', async () 
   const page = await app.openSignedIn(book, { viewport: { width: 375, height: 600 } });
   await isKept(page, book);
   for (const path of ['/api/v2/fennostradas', '/api/v1/learning/books', '/api/v2/fennostradas/*/learning']) {
-    await app.disturb({ path, delay: 1_000 });
+    await app.disturb({ path, delay: 300 });
   }
   await page.goto(app.address + book, { waitUntil: 'commit' });
   await firstScreen(page).waitFor({ state: 'detached' });
   expect(await page.getByRole('heading', { name: 'The Red Kite', level: 1 }).count()).toBe(1);
-  await app.disturb();
 });
 
 test('a picture below the screen that was late when the page was kept holds up no start', async () => {

@@ -1,9 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { App } from './app';
+import { expect, test } from 'vitest';
+import { app, startApp } from './started-app';
 
-let app: App;
-beforeAll(async () => void (app = await App.start()));
-afterAll(() => app.stop());
+startApp();
 
 test('a guardian reads what is new, until nothing is unread on any page', async () => {
   const first = {

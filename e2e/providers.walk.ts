@@ -1,10 +1,8 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { App } from './app';
+import { expect, test } from 'vitest';
+import { app, startApp } from './started-app';
 
-let app: App;
-beforeAll(async () => void (app = await App.start()));
-afterAll(() => app.stop());
+startApp();
 
 /** A device that has more than a browser. In the apps of its providers the user is `who()`; null refuses. */
 async function openDevice(title: string, who: () => string | null): Promise<Page> {
@@ -49,7 +47,7 @@ test('a guardian links WeChat, prefers it to text messages, turns those off, and
   await page.getByLabel('Type "Turn off" to confirm').fill('Turn off');
   await page.getByRole('dialog').getByRole('button', { name: 'Send code' }).click();
   await page.getByText('Code sent').waitFor();
-  await page.getByLabel('SMS code').fill(app.codeFor(phone));
+  await page.getByLabel('SMS code').fill(await app.codeFor(phone));
   await page.getByLabel('SMS code').press('Enter');
   await tell(page, 'SMS sign-in turned off');
   await page.getByTestId('account-security.bind-sms').waitFor();
@@ -76,13 +74,13 @@ test('a guardian who came through WeChat proves a phone, and can sign in by it f
   await page.getByLabel('Phone number').fill(phone);
   await page.getByRole('button', { name: 'Send code' }).click();
   await page.getByText('Code sent to').waitFor();
-  await page.keyboard.type(app.codeFor(phone));
+  await page.keyboard.type(await app.codeFor(phone));
   await page.keyboard.press('Enter');
   await tell(page, 'Phone number verified');
   await page.getByTestId('account-security.bind-sms').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Send code' }).click();
   await page.getByText('Code sent').waitFor();
-  await page.keyboard.type(app.codeFor(phone));
+  await page.keyboard.type(await app.codeFor(phone));
   await page.keyboard.press('Enter');
   await page.getByTestId('account-security.identity.SMS.tile').waitFor();
   await page.goto(`${app.address}/me`);

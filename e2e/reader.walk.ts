@@ -1,10 +1,8 @@
 import type { Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { App } from './app';
+import { expect, test } from 'vitest';
+import { app, startApp } from './started-app';
 
-let app: App;
-beforeAll(async () => void (app = await App.start('backend/books')));
-afterAll(() => app.stop());
+startApp('backend/books');
 
 const sentences = (page: Page) => page.locator('[data-sentence]');
 const speak = (page: Page, index: number) => sentences(page).nth(index).getByRole('button', { name: 'Read this sentence aloud' });

@@ -1,10 +1,7 @@
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { App } from './app';
+import { expect, test } from 'vitest';
+import { app, startApp } from './started-app';
 
-let app: App;
-beforeAll(async () => void (app = await App.start()));
-afterEach(() => app.disturb());
-afterAll(() => app.stop());
+startApp();
 
 test('no fault of the service at the start signs a user out', async () => {
   // A page that asks for nothing itself, so that the start meets each fault.

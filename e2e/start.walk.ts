@@ -1,10 +1,8 @@
 import type { Route } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { App } from './app';
+import { expect, test } from 'vitest';
+import { app, startApp } from './started-app';
 
-let app: App;
-beforeAll(async () => void (app = await App.start()));
-afterAll(() => app.stop());
+startApp();
 
 /** Runs in the page before the app: one method of the browser's storage fails until `mend()`. */
 function breakStorage({ method, failure }: { readonly method: 'open' | 'put'; readonly failure: string | null }): void {

@@ -1,14 +1,11 @@
 import type { Locator, Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { Library } from '../backend/library/library';
 import { PlayedChild } from '../backend/played-child';
 import { Exercises } from '../backend/practice/exercises';
-import { App } from './app';
+import { app, startApp } from './started-app';
 
-let app: App;
-beforeAll(async () => void (app = await App.start()));
-afterEach(() => app.disturb());
-afterAll(() => app.stop());
+startApp();
 
 const book = new Library('backend/fixtures/books').get('the-red-kite');
 const [match] = new Exercises().of(book).modules.find(({ module }) => module.code === 'WORD_MATCH')?.exercises ?? [];

@@ -1,10 +1,7 @@
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { App } from './app';
+import { expect, test } from 'vitest';
+import { app, startApp } from './started-app';
 
-let app: App;
-beforeAll(async () => void (app = await App.start()));
-afterEach(() => app.disturb());
-afterAll(() => app.stop());
+startApp();
 
 test('a child goes from the story to its words, hears one, tests itself, and finds all as it was left', async () => {
   const page = await app.openSignedIn('/learn/the-red-kite?page=2');

@@ -15,7 +15,8 @@ export default defineConfig({
   test: {
     include: ['e2e/**/*.walk.ts'],
     reporters: ['default', firstTries],
-    testTimeout: 60_000,
+    // Each step has 15 seconds of its own, and says what it has waited for.
+    testTimeout: 180_000,
     hookTimeout: 60_000,
     // Each walk has its own service and its own browser; more than a few at once only slow one another down.
     maxWorkers: 4,

@@ -1,11 +1,8 @@
 import type { Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { App } from './app';
+import { expect, test } from 'vitest';
+import { app, startApp } from './started-app';
 
-let app: App;
-beforeAll(async () => void (app = await App.start()));
-afterEach(() => app.disturb());
-afterAll(() => app.stop());
+startApp();
 
 const keyWords = '/learn/the-red-kite?section=vocabulary';
 const keep = (page: Page, item: string) => page.getByTestId(`wordbook-toggle-${item}`);
