@@ -11,6 +11,10 @@ import {
   type Page,
 } from 'playwright-core';
 import { clickWithCare, insist } from './patience';
+import { WebKitPage, type AnyPage } from './webkit';
+
+/** The browsers that walk the main roads. */
+export const engines = ['Chromium', ...(process.env.WEBKIT_DRIVER ? ['WebKit'] : [])];
 
 const chromiumPath = process.env.CHROMIUM ? { executablePath: process.env.CHROMIUM } : {};
 
@@ -69,6 +73,15 @@ export class App {
     );
   }
 
+  /** A phone with one of the `engines`, on which the app has never run. */
+  async openIn(engine: string, path: string): Promise<AnyPage> {
+    if (engine === 'Chromium') return this.open(path);
+    const page = await WebKitPage.open(process.env.WEBKIT_DRIVER ?? '');
+    this.#devices.push(page);
+    await page.goto(this.address + path);
+    return page;
+  }
+
   /** A browser whose records outlive it, in this folder. */
   async openWith(profile: string): Promise<Page> {
     return this.#begin(await chromium.launchPersistentContext(profile, { locale: 'en-US', ...chromiumPath }), '/');
@@ -87,12 +100,12 @@ export class App {
     return page;
   }
 
-  async agree(page: Page): Promise<void> {
+  async agree(page: AnyPage): Promise<void> {
     await page.getByRole('button', { name: 'Guardian agrees and continues' }).click();
   }
 
   /** From the sign-in page into the app. */
-  async signIn(page: Page, phone = this.newPhone()): Promise<string> {
+  async signIn(page: AnyPage, phone = this.newPhone()): Promise<string> {
     await page.getByTestId('auth-entry-sms').click();
     await page.getByLabel('Phone number').fill(phone);
     await page.getByRole('button', { name: 'Send code' }).click();

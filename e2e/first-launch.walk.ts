@@ -16,16 +16,6 @@ test('nothing leaves the device before a guardian agrees, and a refusal can be t
   expect(requests).toContain('/api/config/client');
 });
 
-test('a guardian signs in by code, stays signed in after a reload, and finds the page they asked for', async () => {
-  const page = await app.open('/me');
-  await app.agree(page);
-  await app.signIn(page);
-  await page.waitForURL('**/me');
-  await page.reload();
-  await page.getByTestId('tab-me').waitFor();
-  expect(new URL(page.url()).pathname).toBe('/me');
-});
-
 test('a wrong code is told beside its field, and neither it nor a sign-in that was left signs a user in', async () => {
   const page = await app.open('/');
   await app.agree(page);

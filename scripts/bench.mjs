@@ -7,7 +7,7 @@ setUp();
 process.chdir(root);
 
 const { values } = parseArgs({ options: { runs: { type: 'string', default: '3' }, delay: { type: 'string', default: '0' } } });
-const { findChromium } = await import('./chromium.mjs');
+const { findChromium } = await import('./browsers.mjs');
 const { build } = await import('./build.mjs');
 process.env.CHROMIUM = findChromium();
 await build();

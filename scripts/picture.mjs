@@ -1,7 +1,7 @@
 // node scripts/picture.mjs: takes the picture at the head of README.md, the shelf and an open book on a phone.
 import { writeFileSync } from 'node:fs';
+import { findChromium } from './browsers.mjs';
 import { build } from './build.mjs';
-import { findChromium } from './chromium.mjs';
 import { load } from './load.mjs';
 import { root, setUp } from './setup.mjs';
 

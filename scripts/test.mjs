@@ -26,9 +26,10 @@ if (!isAskedFor(isUnitTest, 'src', 'backend', 'scripts') && !isAskedFor(isWalk, 
 }
 
 async function walks() {
-  const { findChromium } = await import('./chromium.mjs');
+  const { findChromium, findWebKit } = await import('./browsers.mjs');
   const { build } = await import('./build.mjs');
   process.env.CHROMIUM = findChromium();
+  process.env.WEBKIT_DRIVER = findWebKit() ?? '';
   await build();
   return tool('vitest/vitest.mjs', 'run', '--config', 'e2e/vitest.config.ts', ...chosen)();
 }
