@@ -11,7 +11,7 @@ async function see(place: Place): Promise<void> {
     const { x, y, width, height } = element.getBoundingClientRect();
     return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
   };
-  await expect.poll(() => place.evaluate(isSeen), { timeout: 15_000 }).toBe(true);
+  await expect.poll(() => place.evaluate(isSeen)).toBe(true);
 }
 
 describe.each(engines)('in %s', (engine) => {
@@ -38,7 +38,7 @@ describe.each(engines)('in %s', (engine) => {
   test('a child looks at a story, taps one of its words, and finds the exercises', async () => {
     const page = await openSignedIn('/learn/the-red-kite');
     const width = (story: HTMLElement) => story.querySelector('img')?.naturalWidth;
-    await expect.poll(() => page.getByTestId('reader-page-1').evaluate(width), { timeout: 15_000 }).toBeGreaterThan(0);
+    await expect.poll(() => page.getByTestId('reader-page-1').evaluate(width)).toBeGreaterThan(0);
     await page.getByRole('button', { name: 'hill, tap to look up' }).first().click();
     await see(page.getByTestId('dictionary-lookup-panel').getByText('high land'));
     await page.getByRole('button', { name: 'Close' }).click();

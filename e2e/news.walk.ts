@@ -131,7 +131,7 @@ test('the home screen of a phone shows who is signed in, until they sign out', a
   await app.agree(page);
   await app.signIn(page);
   const widget = () => page.evaluate(() => JSON.parse(localStorage.getItem('played-widgets') ?? '{}') as { drawnAt?: string });
-  await expect.poll(async () => (await widget()).drawnAt, { timeout: 15_000 }).toBeTruthy();
+  await expect.poll(async () => (await widget()).drawnAt).toBeTruthy();
   await page.getByTestId('tab-me').click();
   await page.getByTestId('profile-learning-widgets-entry').click();
   await page.getByRole('heading', { name: 'How to add' }).waitFor();

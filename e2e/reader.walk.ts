@@ -14,9 +14,9 @@ test('a child opens a book from the shelf, hears a sentence, and finds the shelf
   await page.getByText('The Moon in the Bucket').click();
   await sentences(page).first().waitFor();
   await speak(page, 1).click();
-  await expect.poll(() => sounds(page, 1), { timeout: 15_000 }).toBe('true');
+  await expect.poll(() => sounds(page, 1)).toBe('true');
   await speak(page, 0).click();
-  await expect.poll(() => sounds(page, 0), { timeout: 15_000 }).toBe('true');
+  await expect.poll(() => sounds(page, 0)).toBe('true');
   expect(await sounds(page, 1)).toBeNull();
   await page.goBack();
   await page.getByTestId('tab-bookshelf').waitFor();
@@ -92,7 +92,7 @@ test('a phone that lies on its side shows a picture with its sentence, and a rec
   }
   await expect.poll(() => recordings).toBe(1);
   await speak(page, 0).click();
-  await expect.poll(() => sounds(page, 0), { timeout: 10_000 }).toBe('true');
+  await expect.poll(() => sounds(page, 0)).toBe('true');
 });
 
 test('reading along begins at the first sentence, waits for the child, and is not lost by a touch of the back button', async () => {

@@ -26,7 +26,7 @@ test.each([
   await page.addInitScript(breakStorage, fault);
   await page.goto(app.address);
   const sentence = page.getByText("can't save anything");
-  await expect.poll(async () => (await page.clock.runFor(5000), await sentence.count()), { timeout: 15_000 }).toBe(1);
+  await expect.poll(async () => (await page.clock.runFor(5000), await sentence.count())).toBe(1);
   await page.evaluate('mend()');
   await page.getByRole('button', { name: 'Reload' }).click();
   await app.agree(page);
@@ -74,7 +74,7 @@ test('a connection that falls silent leaves the same sentence, until the app com
   });
   await page.goto(app.address, { waitUntil: 'commit' });
   const reload = page.getByRole('button', { name: 'Reload' });
-  await expect.poll(async () => (await page.clock.runFor(5000), await reload.isVisible()), { timeout: 15_000 }).toBe(true);
+  await expect.poll(async () => (await page.clock.runFor(5000), await reload.isVisible())).toBe(true);
   letIn();
   await page.getByRole('button', { name: 'Guardian agrees and continues' }).waitFor();
   expect(await reload.isVisible()).toBe(false);

@@ -64,7 +64,7 @@ test('a photo goes to support and back, and the next family on this device finds
   await desk.getByRole('button', { name: 'Recall' }).click();
   await page.getByText('You unsent a message').waitFor();
   await page.reload();
-  await expect.poll(() => page.getByRole('textbox').inputValue(), { timeout: 15_000 }).toBe('This page is blank');
+  await expect.poll(() => page.getByRole('textbox').inputValue()).toBe('This page is blank');
 
   await page.getByRole('button', { name: 'Back' }).click();
   await page.getByRole('button', { name: 'Sign out' }).click();

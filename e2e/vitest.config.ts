@@ -18,6 +18,7 @@ export default defineConfig({
     // Each step has 15 seconds of its own, and says what it has waited for.
     testTimeout: 180_000,
     hookTimeout: 60_000,
+    expect: { poll: { timeout: 15_000 } },
     // Each walk has its own service and its own browser; more than a few at once only slow one another down.
     maxWorkers: 4,
     // On a busy machine a browser misses a moment now and then. A fault fails twice.

@@ -104,8 +104,8 @@ test('many windows at once and reloads in a hurry leave one that works, with its
 
   const count = async (locate: (page: Page) => ReturnType<Page['getByTestId']>) =>
     (await Promise.all(pages.map((each) => locate(each).count()))).reduce((sum, found) => sum + found);
-  await expect.poll(() => count(continueHere), { timeout: 15_000 }).toBe(3);
-  await expect.poll(() => count((each) => each.getByTestId('tab-me')), { timeout: 15_000 }).toBe(1);
+  await expect.poll(() => count(continueHere)).toBe(3);
+  await expect.poll(() => count((each) => each.getByTestId('tab-me'))).toBe(1);
 });
 
 test('a family that signs out and closes the window in the same moment is signed out', async () => {
