@@ -84,7 +84,10 @@ test('tokens that expire all at once, and new ones that get lost on the way, cos
   await app.disturb({ path: '/api/auth/token/refresh', times: 1, dropped: true, carriedOut: true });
   await app.disturb({ path: '/api/user/profile', times: 1, expireToken: true });
   await page.reload();
-  await page.getByRole('button', { name: 'Reload' }).click();
+  const reload = page.getByRole('button', { name: 'Reload' });
+  await reload.waitFor();
+  await page.clock.runFor(5000);
+  await reload.click();
   await page.getByText('The Red Kite').first().waitFor();
 });
 
