@@ -52,45 +52,21 @@ export function SegmentedChoice<T extends string>({
   );
 }
 
-interface TickProps extends Omit<ComponentProps<'input'>, 'checked' | 'onChange' | 'type'> {
+interface CheckboxProps extends Omit<ComponentProps<'input'>, 'checked' | 'onChange' | 'type'> {
   readonly label: ReactNode;
-  readonly note?: ReactNode;
   readonly checked: boolean;
   readonly onChange: (checked: boolean) => void;
 }
 
-/** Takes effect at once. The whole row is the target. */
-export function Switch({ label, note, checked, onChange, className, ...rest }: TickProps) {
-  return (
-    <label className={classes(styles.switchRow, className)}>
-      <span className={styles.texts}>
-        <span className={styles.title}>{label}</span>
-        {note && <span className={styles.note}>{note}</span>}
-      </span>
-      <input
-        {...rest}
-        type="checkbox"
-        role="switch"
-        aria-checked={checked}
-        className={styles.switch}
-        checked={checked}
-        onChange={(event) => onChange(event.target.checked)}
-      />
-    </label>
-  );
-}
-
-/** A tick that only counts when a button sends it. For a change that takes effect at once, take `Switch`. */
-export function Checkbox({ label, checked, onChange, className, ...rest }: Omit<TickProps, 'note'>) {
+/** A tick that only counts when a button sends it. */
+export function Checkbox({ label, checked, onChange, className, ...rest }: CheckboxProps) {
   return (
     <label className={classes(styles.checkRow, className)}>
       <span className={styles.box}>
         <input {...rest} type="checkbox" checked={checked} onChange={(event) => onChange(event.target.checked)} />
         <Icon name="check" size={18} />
       </span>
-      <span className={styles.texts}>
-        <span>{label}</span>
-      </span>
+      <span className={styles.label}>{label}</span>
     </label>
   );
 }

@@ -13,7 +13,7 @@ import { Button, IconButton } from './button';
 import { Card, PressCard } from './card';
 import { Award, Celebration } from './celebration';
 import { Chip } from './chip';
-import { Checkbox, SegmentedChoice, Switch } from './choice';
+import { Checkbox, SegmentedChoice } from './choice';
 import { CodeField } from './code-field';
 import { CountBadge } from './count-badge';
 import { Dialog } from './dialog';
@@ -213,7 +213,6 @@ function Fields() {
 function Choices() {
   const [language, setLanguage] = useState('zh-Hans');
   const [tab, setTab] = useState('words');
-  const [on, setOn] = useState(true);
   const [agreed, setAgreed] = useState(false);
   const [filters, setFilters] = useState<readonly string[]>(['New']);
   return (
@@ -239,10 +238,6 @@ function Choices() {
           </Chip>
         ))}
       </Row>
-      <ListCard>
-        <Switch label="Read along" note="The words light up while the story is read" checked={on} onChange={setOn} />
-        <Switch label="Can't be changed now" checked={false} onChange={nothing} disabled />
-      </ListCard>
       <Checkbox
         label="I am the guardian and agree to the terms of service and the privacy policy"
         checked={agreed}
