@@ -33,14 +33,22 @@ export function useChatScrolling(messages: readonly SupportChatMessage[], pendin
     const [list, all] = [scroller.current, content.current];
     if (!list || !all) return undefined;
     let read: { readonly block: Element; readonly top: number } | null = null;
+    /** Where the list has put itself. By the time that it hears of this, another message may be there: nothing can be measured. */
+    let corrected: number | null = null;
     const scrolled = () => {
+      const isOwn = list.scrollTop === corrected;
+      corrected = null;
+      if (isOwn) return;
       nearLatestEnd.set(list.scrollTop > -nearEnd);
       read = nearLatestEnd.get() ? null : blockInView(list, all);
     };
     const observer = new ResizeObserver(() => {
       last.current.height = all.offsetHeight;
       if (nearLatestEnd.get()) list.scrollTop = 0;
-      else if (read?.block.isConnected) list.scrollTop += read.block.getBoundingClientRect().top - read.top;
+      else if (read?.block.isConnected) {
+        list.scrollTop += read.block.getBoundingClientRect().top - read.top;
+        corrected = list.scrollTop;
+      }
     });
     list.addEventListener('scroll', scrolled, { passive: true });
     observer.observe(all);
