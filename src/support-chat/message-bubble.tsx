@@ -3,7 +3,6 @@ import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { classes } from '../ui/classes';
 import { Icon } from '../ui/icon';
-import { SpokenOnly } from '../ui/spoken-only';
 import { useStore } from '../ui/use-store';
 import { isImageAttachment, isVoiceAttachment } from './attachment-kinds';
 import { useChat } from './chat-context';
@@ -49,7 +48,7 @@ export function SupportMessageBubble({ message, showTime, onJump, status }: Supp
           <span className={styles.avatar}>
             <Icon name={mine ? 'me' : 'headphones'} size={22} />
           </span>
-          <span className={styles.name}>{senderName ?? (mine ? text.me : <SpokenOnly>{text.support}</SpokenOnly>)}</span>
+          <span className={styles.name}>{senderName ?? (mine ? text.me : text.support)}</span>
         </span>
         <div className={styles.bubble}>
           <Content message={message} onJump={onJump} />

@@ -1,4 +1,4 @@
-import { memo, useCallback, useMemo } from 'react';
+import { memo, useCallback, useMemo, useSyncExternalStore } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { IconButton } from '../ui/button';
 import { Icon } from '../ui/icon';
@@ -18,6 +18,13 @@ import { useChatScrolling } from './use-chat-scrolling';
 
 const { useText } = textsOf('support-chat');
 
+const nowAndThen = (look: () => void) => {
+  const timer = setInterval(look, 10_000);
+  return () => clearInterval(timer);
+};
+/** Also when the chat stays open over night. */
+const useToday = () => useSyncExternalStore(nowAndThen, () => new Date().toDateString());
+
 interface MessageListProps {
   readonly messages: readonly SupportChatMessage[];
   readonly pending: readonly PendingChatMessage[];
@@ -29,6 +36,7 @@ export function MessageList({ messages, pending }: MessageListProps) {
   const chat = useChat();
   const { showToast } = useMessenger();
   const unseen = useStore(chat.unseen);
+  const today = useToday();
   const blocks = useMemo(() => blocksOf(messages), [messages]);
   const { scroller, content, scrollToLatest } = useChatScrolling(messages, pending);
   const jump = useCallback(
@@ -49,6 +57,7 @@ export function MessageList({ messages, pending }: MessageListProps) {
               key={block[0]?.messageId}
               messages={block}
               nextSentTime={blocks[index + 1]?.[0]?.sentTime ?? null}
+              today={today}
               onJump={jump}
             />
           ))}
@@ -78,6 +87,8 @@ interface MessageBlockProps {
   readonly messages: readonly SupportChatMessage[];
   /** The time of the message after the last one here. */
   readonly nextSentTime: number | null;
+  /** The times are told by it. */
+  readonly today: string;
   readonly onJump: (messageId: string) => void;
 }
 
@@ -99,6 +110,7 @@ const MessageBlock = memo(
   },
   (before, now) =>
     before.nextSentTime === now.nextSentTime &&
+    before.today === now.today &&
     before.onJump === now.onJump &&
     before.messages.length === now.messages.length &&
     before.messages.every((message, index) => message === now.messages[index]),

@@ -35,10 +35,7 @@ test('a message reads the same from the history and from the stream of events', 
   expect(parseHistoryMessage({ id: 7, mine: true, sentAt: '2024-05-06T10:00:00Z', attachments })).toEqual(
     parseEventMessage({ id: 7, conversationId: 1, senderRole: ' customer', sentAt: '2024-05-06T10:00:00Z', attachments }),
   );
-  expect(parseHistoryMessage({ id: 12345678901234567890n })).toMatchObject({
-    messageId: '12345678901234567890',
-    senderName: 'Support',
-  });
+  expect(parseHistoryMessage({ id: 12345678901234567890n }).messageId).toBe('12345678901234567890');
   expect(() => parseEventMessage({ messageId: 1, conversationId: 2 })).toThrow('sentTime');
   expect([parseMessageAction({ conversationId: 1, messageId: 2 }), parseMessageAction({ messageId: 2 })]).toEqual(['2', null]);
 });

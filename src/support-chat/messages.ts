@@ -16,9 +16,6 @@ import {
   type Read,
   type Reader,
 } from '../base/json';
-import { textsOf } from '../l10n/use-text';
-
-const { currentText } = textsOf('support-chat');
 
 type ChatAttachmentKind = 'file' | 'image' | 'voice' | 'unknown';
 
@@ -92,9 +89,7 @@ const historyFields = object({
 
 /** A message as pages of the history and answers have it. They say nothing of what it replies to. */
 export const parseHistoryMessage: Reader<SupportChatMessage> = (value, path) => {
-  const message = historyFields(value, path);
-  const nameless = message.mine ? null : currentText().supportChat.support;
-  return { ...message, senderName: message.senderName ?? nameless, replyTo: null };
+  return { ...historyFields(value, path), replyTo: null };
 };
 
 const eventFields = object({
