@@ -18,15 +18,17 @@ const photo = parseAttachment({ id: 12, mime: 'image/jpeg', sizeBytes: 3456 });
 
 function openCache(device = testCore({})) {
   const downloads: string[] = [];
+  const connection = { isCut: false };
   const cache = new SupportAttachmentCache({
     files: new SealedFiles(device.core),
     download: async ({ attachmentId }) => {
+      if (connection.isCut) throw new ApiRequestError('connectionError');
       downloads.push(attachmentId);
       return new Blob([`photo ${attachmentId}`]);
     },
     makeThumbnail: async (picture, side) => new Blob([`${side}: `, picture]),
   });
-  return { ...device, cache, downloads };
+  return { ...device, cache, downloads, connection };
 }
 
 test('a photo is fetched once, however often it is shown, and kept for a month under the key of this device', async () => {
@@ -54,6 +56,14 @@ test('a photo is fetched once, however often it is shown, and kept for a month u
   const elsewhere = openCache(device);
   expect(await (await elsewhere.cache.loadAttachmentBytes(photo)).text()).toBe('photo 12');
   expect(elsewhere.downloads).toEqual(['12']);
+});
+
+test('a photo that could not be loaded is fetched again when it is asked for again', async () => {
+  const { cache, connection } = openCache();
+  connection.isCut = true;
+  await expect(cache.loadThumbnailBytes(photo, 96)).rejects.toThrow('connectionError');
+  connection.isCut = false;
+  expect(await (await cache.loadThumbnailBytes(photo, 96)).text()).toBe('96: photo 12');
 });
 
 test('a file that is still being fetched when its session ends is not kept for the next user', async () => {

@@ -38,7 +38,7 @@ export class SupportAttachmentCache {
     });
   }
 
-  /** At most `side` pixels wide and high. */
+  /** Large enough to fill a square of this side. */
   loadThumbnailBytes(attachment: Attachment, side: number): Promise<Blob> {
     const key = `thumb_${side}x${side}_${attachment.attachmentId}_${attachment.sizeBytes}`;
     return joined(this.#thumbnails, key, () =>

@@ -62,7 +62,7 @@ export class SupportChatPageController {
     this.attachments = new SupportAttachmentCache({
       files,
       makeThumbnail: thumbnailOf,
-      download: (attachment) => downloadAttachmentBytes(api.client, attachment),
+      download: (attachment) => this.#watched(downloadAttachmentBytes(api.client, attachment)),
     });
     this.voice = new SupportVoicePlayer(platform.audio, (attachment) => this.attachments.loadAttachmentBytes(attachment));
     this.transcripts = new Transcripts(api.client, session);
@@ -94,10 +94,7 @@ export class SupportChatPageController {
       core,
       files,
       upload: async (file, onSent, signal) => {
-        const attachment = await api.uploadSupportAttachment(file, onSent, signal).catch((error: unknown) => {
-          void this.#catchUp();
-          throw error;
-        });
+        const attachment = await this.#watched(api.uploadSupportAttachment(file, onSent, signal));
         // So that the file needn't be fetched to be shown.
         await this.attachments.keep(attachment, file);
         return attachment;
@@ -224,6 +221,12 @@ export class SupportChatPageController {
       await this.#catchUp();
       if (!isThere()) throw error;
     }
+  }
+
+  /** When a request fails, the connection may be cut. Fetching new messages tells, and what failed is tried again after that. */
+  #watched<T>(request: Promise<T>): Promise<T> {
+    request.catch(() => this.#catchUp());
+    return request;
   }
 
   /** Fetches new messages. True when the app then has every message that the service had at the time of the call. */

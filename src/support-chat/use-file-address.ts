@@ -1,18 +1,21 @@
 import { useEffect, useState, type RefObject } from 'react';
+import { useChat } from './chat-context';
 
 /**
  * An address for a file while it is shown; null until it is there. With `place`, it is loaded when that comes near the
- * screen. `load` must stay the same function for the same file.
+ * screen. What could not be loaded is asked for again when the connection is back. `load` must stay the same function for the
+ * same file.
  */
 export function useFileAddress(load: () => Promise<Blob>, place?: RefObject<Element | null>): string | null {
   const [address, setAddress] = useState<string | null>(null);
+  const { live } = useChat().updates;
   useEffect(() => {
     let made: string | null = null;
     let over = false;
     const show = async () => {
       // A file that can't be loaded looks the same as one that is still on its way.
       const file = await load().catch(() => null);
-      if (over || !file) return;
+      if (over || made || !file) return;
       made = URL.createObjectURL(file);
       setAddress(made);
     };
@@ -24,14 +27,21 @@ export function useFileAddress(load: () => Promise<Blob>, place?: RefObject<Elem
       },
       { rootMargin: '400px' },
     );
-    if (place?.current) observer.observe(place.current);
-    else void show();
+    const begin = () => {
+      if (place?.current) observer.observe(place.current);
+      else void show();
+    };
+    begin();
+    const stopWatching = live.subscribe(() => {
+      if (live.get() && !made) begin();
+    });
     return () => {
       over = true;
+      stopWatching();
       observer.disconnect();
       if (made) URL.revokeObjectURL(made);
       setAddress(null);
     };
-  }, [load, place]);
+  }, [load, place, live]);
   return address;
 }
