@@ -27,9 +27,7 @@ export class BookExercises {
   readonly #byId: ReadonlyMap<string, ExerciseOfModule>;
 
   constructor(book: Book) {
-    // What an older service asked about an old edition can no longer be told.
-    const known = book.exercisesVersion === exercisesVersion ? modules : [];
-    this.modules = known.map((module) => {
+    this.modules = modules.map((module) => {
       const practice = module.derive(book);
       const exercises = practice.exercises.filter(hasChoice);
       return { module, ...practice, exercises: withRightPlacesSpread(exercises, `${book.key} ${module.code}`) };
@@ -91,6 +89,9 @@ export class BookExercises {
   }
 }
 
+/** What an older service made of an edition can no longer be told. */
+export const canAsk = (edition: Book): boolean => edition.exercisesVersion === exercisesVersion;
+
 /** The exercises of each book, derived at the first request for them. */
 export class Exercises {
   readonly #editions: Editions | undefined;
@@ -111,7 +112,8 @@ export class Exercises {
     const asks = ({ revisionId, exerciseId }: ExerciseAttempt): boolean => {
       if (revisionId === book.revisionId) return true;
       const edition = this.#editions?.find(book.key, revisionId);
-      return edition !== undefined && this.of(edition).wordingOf(exerciseId) === this.of(book).wordingOf(exerciseId);
+      if (!edition || !canAsk(edition)) return false;
+      return this.of(edition).wordingOf(exerciseId) === this.of(book).wordingOf(exerciseId);
     };
     return [...exerciseAttemptsOf(user).values()]
       .filter((attempt) => attempt.bookKey === book.key && asks(attempt))
