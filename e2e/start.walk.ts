@@ -1,4 +1,4 @@
-import type { Route } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { app, startApp } from './started-app';
 
@@ -43,7 +43,14 @@ test('an address without https says so instead of staying blank', async () => {
   await page.getByText('https://').waitFor();
 });
 
-test.each(['index', 'react', 'start'])('without a script (%s) there is a sentence and a way to try again', async (name) => {
+const tap = (page: Page) => page.getByRole('button', { name: 'Reload' }).click();
+const connect = (page: Page) => page.evaluate(() => void dispatchEvent(new Event('online')));
+
+test.each([
+  ['index', tap],
+  ['react', tap],
+  ['start', connect],
+])('without a script (%s) there is a sentence, and the next try comes with a tap or the connection', async (name, tryAgain) => {
   const page = await app.open('/assets/branding/app_icon.svg', { locale: 'zh-CN' });
   await page.route(`**/assets/${name}-*.js`, (route) => route.abort());
   // The connection breaks while the page itself arrives.
@@ -56,7 +63,7 @@ test.each(['index', 'react', 'start'])('without a script (%s) there is a sentenc
   const reload = page.getByRole('button', { name: 'Reload' });
   await reload.waitFor();
   await page.unrouteAll();
-  await reload.click();
+  await tryAgain(page);
   await page.getByRole('button', { name: '监护人同意并继续' }).waitFor();
   // Anything else could open the page that the browser has kept.
   expect(await page.evaluate(() => performance.getEntriesByType('navigation')[0]?.toJSON().type)).toBe('reload');
