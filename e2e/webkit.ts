@@ -29,6 +29,7 @@ export interface Place extends Places {
 export interface AnyPage extends Places {
   goto(address: string): Promise<unknown>;
   reload(): Promise<unknown>;
+  goBack(): Promise<unknown>;
   evaluate<T>(look: () => T): Promise<T>;
 }
 
@@ -161,5 +162,9 @@ export class WebKitPage extends WebKitPlace implements AnyPage {
 
   reload(): Promise<void> {
     return this.ask('POST', 'refresh');
+  }
+
+  goBack(): Promise<void> {
+    return this.ask('POST', 'back');
   }
 }

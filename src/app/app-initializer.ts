@@ -14,7 +14,7 @@ import { fetchTexts, showTexts } from '../l10n/texts';
 import type { RecordsLoss } from '../platform/browser-database';
 import { HostError } from '../platform/host-channels';
 import type { Platform } from '../platform/platform';
-import { canReload } from '../ui/reload';
+import { canReload, reload } from '../ui/reload';
 import type { RoomPages } from '../ui/room';
 import { openInstallation, type Installation } from './installation';
 import { findPage } from './routes';
@@ -129,6 +129,8 @@ export class AppInitializer {
 
   /** For when this window can't store anything any more. */
   async stepBack(why: RecordsLoss): Promise<void> {
+    // The user has come back to this page, so it takes the records over again.
+    if (why === 'meanwhile' && (await reload())) return;
     await showTexts(this.#locale);
     this.#show({ kind: 'over', why });
     this.#services.get()?.stepBack();
