@@ -6,9 +6,7 @@ startApp();
 
 /** What a screen reader reads first of the element that has the focus. */
 const focused = (page: Page) =>
-  expect.poll(() =>
-    page.evaluate(() => document.activeElement?.getAttribute('aria-label') ?? document.activeElement?.textContent),
-  );
+  expect.poll(() => page.evaluate(() => document.activeElement?.getAttribute('title') ?? document.activeElement?.textContent));
 
 test('a page that opens is told by its heading, and one that is left gives the focus back', async () => {
   const page = await app.openSignedIn('/me');

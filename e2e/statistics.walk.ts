@@ -30,7 +30,9 @@ async function childOf(page: Page): Promise<PlayedChild> {
 }
 
 const dayLabels = (page: Page) =>
-  page.locator('[data-stop]').evaluateAll((days) => days.slice(-2).map((day) => day.ariaLabel?.replace(/^[^:]+: /, '')));
+  page
+    .locator('[data-stop]')
+    .evaluateAll((days) => days.slice(-2).map((day) => (day as HTMLElement).title.replace(/^[^:]+: /, '')));
 
 test('around midnight a parent finds just what the child did, wherever they look from', async () => {
   const page = await app.openSignedIn('/statistics', { timezoneId: 'America/Los_Angeles' });

@@ -26,11 +26,13 @@ export const BookCoverTile = memo(function BookCoverTile({
   onOpen,
 }: BookCoverTileProps) {
   const { bookKey, title, description, contentAvailable, pageCount, coverUrl } = book;
+  const about = contentAvailable ? description?.trim() : text.bookshelf.explanationLanguageUnavailable;
   return (
     <PressCard
       padding="none"
       className={styles.tile}
       aria-label={text.bookshelf.studyBookSpoken({ title, details: badgeDetails(badgeCount, signedIn, text) })}
+      aria-description={about}
       onPointerDown={() => onPress(book)}
       onClick={() => onOpen(book)}
     >
@@ -39,7 +41,7 @@ export const BookCoverTile = memo(function BookCoverTile({
         {title}
       </span>
       <span className={styles.description} data-testid={`book-description-${bookKey}`}>
-        {contentAvailable ? description?.trim() : text.bookshelf.explanationLanguageUnavailable}
+        {about}
       </span>
       <span className={styles.metadata} data-testid={`book-metadata-${bookKey}`}>
         <span className={styles.pages}>{text.bookshelf.pageCount({ count: pageCount })}</span>

@@ -74,8 +74,9 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   const { preference } = services.study.content;
   const locale = preference.contentLocaleForScope(bookKey);
   const usualLocale = useStore(preference.state, (language) => language.locale);
-  const title = content?.title ?? services.titleOf(bookKey) ?? text.hub.bookStudy;
-  useBadgeAwards(exercises, title);
+  const bookTitle = content?.title ?? services.titleOf(bookKey);
+  const title = bookTitle ? <span lang="en">{bookTitle}</span> : text.hub.bookStudy;
+  useBadgeAwards(exercises, bookTitle ?? text.hub.bookStudy);
   if (!selected) {
     return (
       <PageFrame title={title}>
@@ -85,7 +86,8 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   }
   return (
     <PageFrame
-      title={wide ? title : <LearningSectionTabsCompact selected={selected} bookTitle={title} onOpen={() => setPicking(true)} />}
+      title={title}
+      switcher={!wide && <LearningSectionTabsCompact selected={selected} bookTitle={title} onOpen={() => setPicking(true)} />}
       note={
         locale !== usualLocale && (
           <span data-testid="book-current-teaching-language">

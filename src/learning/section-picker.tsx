@@ -1,9 +1,8 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, type ReactNode } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { BottomSheet } from '../ui/bottom-sheet';
 import { Icon } from '../ui/icon';
 import { IconTile } from '../ui/icon-tile';
-import { SpokenOnly } from '../ui/spoken-only';
 import { DestinationList, type DestinationChoice } from './destination-list';
 import { destinationLook, type LearningDestination } from './destinations';
 import styles from './section-picker.module.css';
@@ -12,7 +11,7 @@ const { useText } = textsOf('learning', 'practice');
 
 interface LearningSectionTabsCompactProps {
   readonly selected: LearningDestination;
-  readonly bookTitle: string;
+  readonly bookTitle: ReactNode;
   readonly onOpen: () => void;
 }
 
@@ -22,26 +21,23 @@ export function LearningSectionTabsCompact({ selected, bookTitle, onOpen }: Lear
   const look = destinationLook(selected, text);
   const summary = [look.count, look.progress].filter(Boolean).join('. ');
   return (
-    <>
-      <SpokenOnly>{bookTitle}</SpokenOnly>
-      <button
-        type="button"
-        className={styles.selector}
-        data-testid="learning-section-mobile-selector"
-        aria-haspopup="dialog"
-        aria-label={text.hub.chooseSectionSpoken({ group: look.group, section: look.title, summary })}
-        onClick={onOpen}
-      >
-        <IconTile icon={look.icon} tone={look.tone} />
-        <span className={styles.texts}>
-          <span className={styles.current} data-testid="learning-section-mobile-current-item">
-            {look.title}
-          </span>
-          <span className={styles.book}>{bookTitle}</span>
+    <button
+      type="button"
+      className={styles.selector}
+      data-testid="learning-section-mobile-selector"
+      aria-haspopup="dialog"
+      aria-label={text.hub.chooseSectionSpoken({ group: look.group, section: look.title, summary })}
+      onClick={onOpen}
+    >
+      <IconTile icon={look.icon} tone={look.tone} />
+      <span className={styles.texts}>
+        <span className={styles.current} data-testid="learning-section-mobile-current-item">
+          {look.title}
         </span>
-        <Icon name="chevron-down" size={24} className={styles.more} />
-      </button>
-    </>
+        <span className={styles.book}>{bookTitle}</span>
+      </span>
+      <Icon name="chevron-down" size={24} className={styles.more} />
+    </button>
   );
 }
 

@@ -64,8 +64,9 @@ export const ReaderTimedSegmentRow = memo(function ReaderTimedSegmentRow({
         <button
           type="button"
           className={styles.play}
-          aria-label={text.reader.readSentenceAloud}
           title={text.reader.readSentenceAloud}
+          // oxlint-disable-next-line jsx-a11y/role-supports-aria-props -- younger than the rule
+          aria-description={display.english ? sentence.displayText : undefined}
           data-testid={`sentence-audio-button-${sentenceId}`}
         >
           {awaited ? (

@@ -3,7 +3,6 @@ import { BadgeStamp } from '../ui/badge-stamp';
 import type { IconName } from '../ui/icon';
 import { Picture } from '../ui/picture';
 import { Pill } from '../ui/pill';
-import { SpokenOnly } from '../ui/spoken-only';
 import styles from './badge-book-row.module.css';
 import { FollowAlongBadgeDetails, ModuleBadgeDetails } from './badge-details';
 import { badgeShare, earnedBadges, type ModuleBadge, moduleBadgesOf } from './book-badges';
@@ -112,7 +111,6 @@ function StatisticsBadgeCard({ title, icon, earned, progress, status, value, met
       <BadgeStamp {...{ icon, earned, progress }} />
       <span className={styles.title}>{title}</span>
       <strong aria-hidden="true">{value ?? '—'}</strong>
-      <SpokenOnly>{details}</SpokenOnly>
     </button>
   );
 }

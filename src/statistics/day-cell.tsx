@@ -34,14 +34,12 @@ interface StatisticsDayCellProps {
 /** A day of the calendar: the stronger its colour, the more was learned. */
 export function StatisticsDayCell({ record, summary, tabStop, onOpen, ...rest }: StatisticsDayCellProps) {
   const { date, active, first, contributionTenths, wordbookChanges } = record;
-  const label = summary(record);
   return (
     <button
       type="button"
       {...rest}
       className={styles.day}
-      aria-label={label}
-      title={label}
+      title={summary(record)}
       tabIndex={date === tabStop ? 0 : -1}
       data-stop={date}
       data-level={dayIntensity(contributionTenths)}
@@ -49,7 +47,7 @@ export function StatisticsDayCell({ record, summary, tabStop, onOpen, ...rest }:
       data-words={wordbookChanges > 0 || undefined}
       onClick={() => onOpen(date)}
     >
-      {Number(date.slice(8))}
+      <span aria-hidden="true">{Number(date.slice(8))}</span>
     </button>
   );
 }

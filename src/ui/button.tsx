@@ -75,7 +75,6 @@ export function IconButton({
   return (
     <button
       type="button"
-      aria-label={label}
       title={label}
       {...rest}
       className={classes(styles.iconButton, styles[`icon-${kind}`], size === 'child' && styles.iconChild, className)}

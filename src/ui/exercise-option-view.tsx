@@ -29,19 +29,21 @@ export function ExerciseOptionView({
   chosen,
   onChoose,
   verdict,
+  lang,
   label,
   children,
   ...rest
 }: ExerciseOptionViewProps) {
   const state = verdict ?? (chosen ? 'chosen' : 'open');
   return (
-    <label data-testid={`exercise-option-${id}`} {...rest} className={styles.option} data-state={state}>
+    <label data-testid={`exercise-option-${id}`} {...rest} lang={lang} className={styles.option} data-state={state}>
       <span className={styles.letter}>
         <input
           type="radio"
           name={name}
           checked={chosen}
           disabled={!onChoose}
+          lang={lang}
           aria-label={label}
           data-testid={`exercise-option-select-${id}`}
           onChange={onChoose}

@@ -8,9 +8,12 @@ import styles from './page-frame.module.css';
 import { usePages } from './pages';
 import { useLowWindow } from './screen';
 import { makeWay } from './screen-edges';
+import { SpokenOnly } from './spoken-only';
 
 interface PageFrameProps {
   readonly title: ReactNode;
+  /** Stands in place of the title, which is then only read aloud. */
+  readonly switcher?: ReactNode;
   /** A line below the title. */
   readonly note?: ReactNode;
   /** Where the arrow leads when no page lies below. */
@@ -27,17 +30,19 @@ interface PageFrameProps {
 const RoomInBar = createContext<HTMLElement | null>(null);
 
 /** A page that lies on another: an arrow back, a title, and content that scrolls below them. */
-export function PageFrame({ title, note, backTo, backTestId, actions, width, fixed, children }: PageFrameProps) {
+export function PageFrame({ title, switcher, note, backTo, backTestId, actions, width, fixed, children }: PageFrameProps) {
   const text = useText();
   const pages = usePages();
   const low = useLowWindow();
   const [roomInBar, setRoomInBar] = useState<HTMLElement | null>(null);
+  const heading = <h1 className={styles.title}>{title}</h1>;
   return (
     <div className={styles.page}>
       <header ref={low ? makeWay : undefined} className={styles.bar}>
         <IconButton icon="back" label={text.shell.back} data-testid={backTestId} onClick={() => void pages.back(backTo)} />
         <div className={styles.titles}>
-          <h1 className={styles.title}>{title}</h1>
+          {switcher ? <SpokenOnly>{heading}</SpokenOnly> : heading}
+          {switcher}
           {note && <p className={styles.note}>{note}</p>}
         </div>
         {actions}

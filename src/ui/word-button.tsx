@@ -28,6 +28,8 @@ export function WordButton({ word, first, onTap, children = word }: WordButtonPr
       role="button"
       tabIndex={first ? 0 : -1}
       className={styles.word}
+      // Of its name, which tells in the user's language what a tap does.
+      lang={text.locale}
       aria-label={text.shell.lookUpSpoken({ text: word })}
       data-word
       onClick={tap}
