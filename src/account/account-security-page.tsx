@@ -8,6 +8,7 @@ import { Notice } from '../ui/notice';
 import { PageFrame } from '../ui/page-frame';
 import { PullToRefresh } from '../ui/pull-to-refresh';
 import { LoadingView } from '../ui/spinner';
+import { useLoaded } from '../ui/use-loaded';
 import { useStore } from '../ui/use-store';
 import { accountErrorText } from './account-errors';
 import { AccountOverviewCard } from './account-overview-card';
@@ -29,8 +30,8 @@ interface AccountSecurityPageProps extends AccountSecurityParts {
 export function AccountSecurityPage({ serviceTime, userProfile, ...parts }: AccountSecurityPageProps) {
   const { accountSecurity: text } = useText();
   const [security] = useState(() => new AccountSecurity(parts));
-  const overview = useStore(security.overview.state);
-  const identities = useStore(security.identities.state);
+  const overview = useLoaded(security.overview);
+  const identities = useLoaded(security.identities);
   // One change at a time on the whole page, each with its failure where it was asked for.
   const changing = useSending();
   const deleting = useSending();

@@ -12,6 +12,7 @@ import { Failure } from '../ui/failure';
 import { Notice } from '../ui/notice';
 import { PageFrame } from '../ui/page-frame';
 import { type LeaveGuard, useLeaveGuard } from '../ui/pages';
+import { useLoaded } from '../ui/use-loaded';
 import { useLoader } from '../ui/use-loader';
 import { useStore } from '../ui/use-store';
 import { LanguageOptions } from './language-options';
@@ -35,7 +36,7 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
   const chosenLanguage = useStore(appLanguage.preference);
   const teachingLanguage = useStore(preference.state);
   const service = useLoader(useCallback(() => content.loadContentCapabilities(), [content]));
-  const { content: capabilities, failure, loading } = useStore(service.state);
+  const { content: capabilities, failure, loading } = useLoaded(service);
   const [section, setSection] = useState<LanguageSettingsSection | null>(null);
   const choice = useLanguageChoice({ appLanguage, contentLocale: preference, region });
   const { busy, forgetFailure } = choice;

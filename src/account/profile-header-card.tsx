@@ -7,7 +7,7 @@ import { usePages } from '../ui/pages';
 import { Picture } from '../ui/picture';
 import { Skeleton } from '../ui/skeleton';
 import { Spinner } from '../ui/spinner';
-import { useStore } from '../ui/use-store';
+import { useLoaded } from '../ui/use-loaded';
 import styles from './profile-header-card.module.css';
 import { accountSummaryLine, loginProviderLabel, profileDisplayName } from './profile-texts';
 import type { UserProfile } from './user-profile';
@@ -18,7 +18,7 @@ const { useText } = textsOf('account');
 export function ProfileHeaderCard({ profile: loader }: { readonly profile: Loader<UserProfile> }) {
   const text = useText();
   const pages = usePages();
-  const { content: profile, failure, loading } = useStore(loader.state);
+  const { content: profile, failure, loading } = useLoaded(loader);
   const failed = failure !== null;
   return (
     <Card tone="teal" className={styles.card}>

@@ -4,8 +4,7 @@ import { describeErrorForUser } from '../foundation/api-errors';
 import { NoticeStrip } from './notice-strip';
 import { LoadingView } from './spinner';
 import { RetryMessageView } from './state-views';
-import { useStore } from './use-store';
-import { useWhenOnline } from './use-when-online';
+import { useLoaded } from './use-loaded';
 
 export interface LoadViewProps<T> {
   readonly loader: Pick<Loader<T>, 'state' | 'load'>;
@@ -33,11 +32,8 @@ export function LoadView<T>({
   failed,
   children,
 }: LoadViewProps<T>) {
-  const { content, failure, loading } = useStore(loader.state);
+  const { content, failure, loading } = useLoaded(loader);
   const retry = () => void loader.load();
-  useWhenOnline(() => {
-    if (failure !== null) retry();
-  });
   if (content !== null) {
     return (
       <>
