@@ -43,17 +43,19 @@ export function DeleteAccountCard({ security, account, sending, busy }: DeleteAc
 
   const prove = async () => {
     // The number may have changed on another device since this page was opened.
-    const account = await security.account.fetchAccountOverview();
+    const current = await security.account.fetchAccountOverview();
+    // A guardian who has left the page has thought better of it.
+    if (pages.closed.aborted) return;
     const proveByPhone = () =>
-      show((frame) => <SmsProofDialog {...frame} security={security} phone={maskedPhoneOf(account)} onDeleted={leave} />);
-    const proof = security.deletionProof(account);
+      show((frame) => <SmsProofDialog {...frame} security={security} phone={maskedPhoneOf(current)} onDeleted={leave} />);
+    const proof = security.deletionProof(current);
     if (proof === 'SMS') return proveByPhone();
     try {
       await security.deleteWithProvider(proof);
       leave();
     } catch (error) {
       // The service may take no way in that is newer than the phone.
-      if (accountErrorCode(error) !== 'ACCOUNT_DELETION_REAUTH_FAILED' || !hasVerifiedPhone(account)) throw error;
+      if (accountErrorCode(error) !== 'ACCOUNT_DELETION_REAUTH_FAILED' || !hasVerifiedPhone(current)) throw error;
       proveByPhone();
     }
   };

@@ -25,7 +25,7 @@ export function StatisticsSharingSheet({ viewer, serviceTime, ...frame }: Statis
   const { sharing } = useText();
   const { sharingLists, loadingLists, listsError } = useStore(viewer.state);
   const [notice, setNotice] = useState<string | null>(null);
-  const { busy, failure, send } = useSending(sharingErrorMessageOf);
+  const { busy, failure, send, forgetFailure } = useSending(sharingErrorMessageOf);
   const shareCode = useShareCode(viewer, serviceTime);
   const run: SharingAction = (action) => {
     if (busy) return;
@@ -58,7 +58,7 @@ export function StatisticsSharingSheet({ viewer, serviceTime, ...frame }: Statis
   const message = shareCode.expired ? sharing.codeExpired : (notice ?? refusal);
   return (
     <BottomSheet {...frame} title={sharing.title} trailing={<BusyLine busy={busy || loadingLists} />}>
-      <div className={styles.sheet}>
+      <div className={styles.sheet} onInput={forgetFailure}>
         <div aria-live="polite" className={styles.live}>
           {message && (
             <Notice tone={message === refusal ? 'error' : 'teal'}>
