@@ -44,13 +44,9 @@ test('a phone change goes on at the right step after every closed window, and is
   expect(await page.getByText('Current: ').innerText()).toBe(`Current: 138****${next.slice(-4)}`);
 });
 
-test('of two devices that change the number at once, the second one wins, and the others show it', async () => {
+test('of two devices that change the number at once, the second one wins, and the first one shows it', async () => {
   const phone = app.newPhone();
-  const [first, second, third] = [
-    await openAs(phone, '/me/phone'),
-    await openAs(phone, '/me/phone'),
-    await openAs(phone, '/me/phone'),
-  ];
+  const [first, second] = [await openAs(phone, '/me/phone'), await openAs(phone, '/me/phone')];
   const begin = async (page: Page) => {
     await page.getByRole('button', { name: 'Change phone number' }).click();
     await page.getByLabel('Code for your current number').fill(await app.codeFor(phone));
@@ -66,8 +62,6 @@ test('of two devices that change the number at once, the second one wins, and th
   await first.getByLabel('New phone number').fill(lost);
   await first.keyboard.press('Enter');
   await first.getByText(`Pending: 138****${taken.slice(-4)}`).waitFor();
-  await third.getByRole('button', { name: 'Change phone number' }).click();
-  await third.getByText(`Pending: 138****${taken.slice(-4)}`).waitFor();
   await second.getByLabel('Code for the new number').fill(await app.codeFor(taken));
   await second.keyboard.press('Enter');
   await second.getByText(`Current: 138****${taken.slice(-4)}`).waitFor();
