@@ -59,8 +59,7 @@ function showExercise(place: HTMLElement | null, exerciseId: string): void {
   // The first question about a recording or a text comes into view together with it.
   const shown = exercise?.matches('section:first-of-type') ? exercise.parentElement : exercise;
   shown?.scrollIntoView({ behavior: smoothly() });
-  const heading = exercise?.querySelector('h2');
-  if (heading) takeFocus(heading);
+  takeFocus(exercise?.querySelector('h2'));
 }
 
 interface HistoryNoticeProps {

@@ -29,7 +29,7 @@ export function focusPlaceOf(element: Element): void {
 }
 
 /** Gives the focus also to what isn't a control. The page stays where it is scrolled. */
-export function takeFocus(element: Element): boolean {
+export function takeFocus(element: Element | null | undefined): boolean {
   if (!(element instanceof HTMLElement)) return false;
   if (element.tabIndex < 0 && !element.hasAttribute('tabindex')) {
     element.tabIndex = -1;

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react';
+import { takeFocus } from '../../ui/keep-focus';
 import { withTile } from './arrangement';
 import styles from './letter-area.module.css';
 import type { Letters } from './letter-bank';
@@ -17,7 +18,7 @@ interface LetterAreaProps {
 /** The surroundings of letters: here they can be dragged, and the keys of a keyboard stand for them. */
 export function LetterArea({ area, letters, onEnter, begins, children }: LetterAreaProps) {
   const { ref } = area;
-  const takeKeys = () => ref.current?.focus({ preventScroll: true });
+  const takeKeys = () => takeFocus(ref.current?.querySelector('h2'));
   const begin = useEffectEvent(() => {
     if (!begins) return;
     takeKeys();
