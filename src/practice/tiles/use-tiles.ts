@@ -1,4 +1,4 @@
-import { useCallback, useLayoutEffect, useMemo, useRef, type MouseEvent, type PointerEvent } from 'react';
+import { useCallback, useMemo, useRef, type MouseEvent, type PointerEvent } from 'react';
 import { followFinger } from './follow-finger';
 
 /** Children tap twice. A second tap this near the first, in milliseconds and pixels, could hit a tile that has glided there. */
@@ -19,25 +19,20 @@ export function useTiles(onDrop: (tile: string, place: string) => void) {
   const ref = useRef<HTMLDivElement>(null);
   const justDragged = useRef(false);
   const lastTap = useRef({ timeStamp: -Infinity, clientX: 0, clientY: 0 });
-  const before = useRef<ReadonlyMap<string | undefined, DOMRect>>(new Map());
 
   const glide = useCallback((change: () => void) => {
-    before.current = new Map(tilesIn(ref.current).map((tile) => [tile.dataset.tile, tile.getBoundingClientRect()]));
+    const from = new Map(tilesIn(ref.current).map((tile) => [tile.dataset.tile, tile.getBoundingClientRect()]));
     change();
+    // By then the change is drawn, and nobody has seen it yet.
+    requestAnimationFrame(() => {
+      for (const tile of tilesIn(ref.current)) {
+        const start = from.get(tile.dataset.tile);
+        const end = tile.getBoundingClientRect();
+        if (!start || (start.x === end.x && start.y === end.y)) continue;
+        tile.animate({ translate: [`${start.x - end.x}px ${start.y - end.y}px`, '0 0'] }, motionOf(tile));
+      }
+    });
   }, []);
-
-  useLayoutEffect(() => {
-    const from = before.current;
-    if (from.size === 0 || !ref.current) return;
-    before.current = new Map();
-    const { duration, easing } = motionOf(ref.current);
-    for (const tile of tilesIn(ref.current)) {
-      const start = from.get(tile.dataset.tile);
-      const end = tile.getBoundingClientRect();
-      if (!start || (start.x === end.x && start.y === end.y)) continue;
-      tile.animate({ translate: [`${start.x - end.x}px ${start.y - end.y}px`, '0 0'] }, { duration, easing });
-    }
-  });
 
   const area = useMemo(
     () => ({
@@ -52,8 +47,10 @@ export function useTiles(onDrop: (tile: string, place: string) => void) {
             justDragged.current = true;
             setTimeout(() => (justDragged.current = false));
             const { tile: dropped } = tile.dataset;
-            // The tile glides from under the finger, not from where it was picked up.
-            if (place !== undefined && dropped !== undefined) glide(() => onDrop(dropped, place));
+            // The tile glides from under the finger, also back to where it was picked up.
+            glide(() => {
+              if (place !== undefined && dropped !== undefined) onDrop(dropped, place);
+            });
           },
           onTap(tap) {
             // Should a browser tell it all the same, that counts as a second tap.
@@ -83,7 +80,10 @@ export function useTiles(onDrop: (tile: string, place: string) => void) {
 const tilesIn = (area: HTMLElement | null) => [...(area?.querySelectorAll<HTMLElement>('[data-tile]') ?? [])];
 
 /** The usual motion, or none for users who ask for that. */
-function motionOf(area: HTMLElement) {
-  const style = getComputedStyle(area);
-  return { duration: Number.parseFloat(style.getPropertyValue('--calm')), easing: style.getPropertyValue('--ease') };
+function motionOf(tile: HTMLElement) {
+  const style = getComputedStyle(tile);
+  const calm = style.getPropertyValue('--calm').trim();
+  // The build writes "220ms" as ".22s".
+  const duration = Number.parseFloat(calm) * (calm.endsWith('ms') ? 1 : 1000);
+  return { duration, easing: style.getPropertyValue('--ease') };
 }
