@@ -27,7 +27,7 @@ export function SoundBank({ question: { sounds }, places, voice, showHow, onTake
   const isEmpty = places.every((place) => place === null);
   return (
     <div className={styles.bank} data-place="bank" data-testid="phonetic-candidate-bank">
-      {showHow && onClear && <p className={styles.note}>{phonetics.bankNote}</p>}
+      {showHow && <p className={styles.note}>{phonetics.bankNote}</p>}
       <ul className={styles.sounds}>
         {sounds.map(({ id, text, audio }) => {
           const free = !places.includes(id);

@@ -2,33 +2,28 @@ import type { PointerEvent as Press } from 'react';
 
 /** A finger that rests still moves by a few pixels. Only a longer way is a drag. */
 const threshold = 8;
-/** A finger that rests longer on a tile, in milliseconds, doesn't tap it. */
-const longestTap = 500;
 /** How far beside a place a tile may be dropped: children aim with the whole hand. */
 const reach = 64;
 /** The bank lies close below the word: a tile that falls between them is meant for the word. */
 const bankIsFarther = 24;
 
-interface FingerEvents {
-  /** The tile was let go at this place, or far from all. */
-  readonly onDrop: (place: string | undefined) => void;
-  /** Only for taps that browsers keep to themselves: those of a finger that isn't alone on the screen. */
-  readonly onTap: (tap: PointerEvent) => void;
-}
-
-/** Follows one finger, or the mouse, from a tile to wherever it ends. Others may rest, tap and drag meanwhile. */
-export function followFinger(area: HTMLElement, tile: HTMLElement, press: Press, { onDrop, onTap }: FingerEvents): void {
-  const { target, pointerId, pointerType, clientX: x, clientY: y } = press;
-  // A mouse scrolls with its wheel: it may grip a tile anywhere.
-  const grips = pointerType === 'mouse' || (target instanceof Element && target.closest('[data-grip]') !== null);
+/**
+ * Lets one finger, or the mouse, drag a tile to wherever it lets go: to one of the places, or far from all. Other fingers may
+ * rest, tap and drag meanwhile.
+ */
+export function followFinger(
+  area: HTMLElement,
+  tile: HTMLElement,
+  { pointerId, clientX: x, clientY: y }: Press,
+  onDrop: (place: string | undefined) => void,
+): void {
   const end = new AbortController();
-  let alone = press.isPrimary;
   let drags = false;
 
   const follow = (event: PointerEvent) => {
-    const { type, clientX, clientY } = event;
-    if (event.pointerId !== pointerId) return void (alone = false);
-    drags ||= grips && Math.hypot(clientX - x, clientY - y) >= threshold;
+    const { clientX, clientY } = event;
+    if (event.pointerId !== pointerId) return;
+    drags ||= Math.hypot(clientX - x, clientY - y) >= threshold;
     const place = drags ? nearestPlace(area, { tile, x, y }, clientX, clientY) : null;
     // A mouse may have been let go outside of the window.
     if (event.buttons > 0) {
@@ -39,13 +34,12 @@ export function followFinger(area: HTMLElement, tile: HTMLElement, press: Press,
       return;
     }
     end.abort();
-    if (type === 'pointerup' && drags) onDrop(place?.dataset.place);
-    else if (type === 'pointerup' && !alone && event.timeStamp < press.timeStamp + longestTap) onTap(event);
+    if (drags && event.type === 'pointerup') onDrop(place?.dataset.place);
     tile.style.removeProperty('translate');
     tile.removeAttribute('data-dragged');
     markPlace(area, null);
   };
-  for (const type of ['pointerdown', 'pointermove', 'pointerup', 'pointercancel'] as const) {
+  for (const type of ['pointermove', 'pointerup', 'pointercancel'] as const) {
     addEventListener(type, follow, { signal: end.signal });
   }
 }

@@ -38,25 +38,20 @@ export function useTiles(onDrop: (tile: string, place: string) => void) {
     () => ({
       ref,
       onPointerDown(press: PointerEvent) {
-        const { target, button } = press;
-        const tile = target instanceof Element && target.closest<HTMLElement>('[data-tile]');
+        const { target, button, pointerType } = press;
+        // A mouse scrolls with its wheel: it may grip a tile anywhere.
+        const grip = target instanceof Element && target.closest(pointerType === 'mouse' ? '[data-tile]' : '[data-grip]');
+        const tile = grip && grip.closest<HTMLElement>('[data-tile]');
         if (!tile || !ref.current || button !== 0) return;
-        followFinger(ref.current, tile, press, {
-          onDrop(place) {
-            // Only a mouse's drag ends in a click. What comes after it, such as the next key, counts again.
-            justDragged.current = true;
-            setTimeout(() => (justDragged.current = false));
-            const { tile: dropped } = tile.dataset;
-            // The tile glides from under the finger, also back to where it was picked up.
-            glide(() => {
-              if (place !== undefined && dropped !== undefined) onDrop(dropped, place);
-            });
-          },
-          onTap(tap) {
-            // Should a browser tell it all the same, that counts as a second tap.
-            lastTap.current = tap;
-            target.closest('button')?.click();
-          },
+        followFinger(ref.current, tile, press, (place) => {
+          // Only a mouse's drag ends in a click. What comes after it, such as the next key, counts again.
+          justDragged.current = true;
+          setTimeout(() => (justDragged.current = false));
+          const { tile: dropped } = tile.dataset;
+          // The tile glides from under the finger, also back to where it was picked up.
+          glide(() => {
+            if (place !== undefined && dropped !== undefined) onDrop(dropped, place);
+          });
         });
       },
       onClickCapture(event: MouseEvent) {

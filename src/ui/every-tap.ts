@@ -1,0 +1,25 @@
+/** A finger that rests longer than this, in milliseconds, or moves further, in pixels, doesn't tap. */
+const tap = { within: 500, near: 8 };
+
+/**
+ * Children use both hands. Browsers tell no tap while another finger is on the screen, be it only the thumb that holds the
+ * tablet, so this does it.
+ */
+export function tellEveryTap(): void {
+  const presses = new Map<number, PointerEvent>();
+  let several = false;
+  const press = (event: PointerEvent) => {
+    several = event.pointerType === 'touch' && !event.isPrimary;
+    presses.set(event.pointerId, event);
+  };
+  const lift = ({ type, pointerId, target, timeStamp, clientX, clientY }: PointerEvent) => {
+    const from = presses.get(pointerId);
+    presses.delete(pointerId);
+    if (!several || !from || type === 'pointercancel' || timeStamp - from.timeStamp > tap.within) return;
+    if (Math.hypot(clientX - from.clientX, clientY - from.clientY) > tap.near) return;
+    target?.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1, clientX, clientY }));
+  };
+  addEventListener('pointerdown', press, true);
+  addEventListener('pointerup', lift);
+  addEventListener('pointercancel', lift);
+}
