@@ -69,16 +69,20 @@ test('values that have expired are fetched again while the app is seen, and read
   expect(requests[1]?.headers.get('If-None-Match')).toBe('"7"');
   expect(notified).toHaveBeenCalledTimes(1);
 
+  answers[path] = values({ word: 'old' }, { ttl: 0, version: '7' });
+  await vi.advanceTimersByTimeAsync(70_000);
+  expect([requests.length, notified.mock.calls.length]).toEqual([3, 1]);
+
   lifecycle.set('paused');
   answers[path] = () => Response.json(values({ word: 'new' })(), { headers: { ETag: '"8"' } });
   await vi.advanceTimersByTimeAsync(3_600_000);
-  expect([config.remoteConfigString('word'), requests.length]).toEqual(['old', 2]);
+  expect([config.remoteConfigString('word'), requests.length]).toEqual(['old', 3]);
   lifecycle.set('resumed');
   await vi.advanceTimersByTimeAsync(0);
   expect(config.remoteConfigString('word')).toBe('new');
   expect(notified).toHaveBeenCalledTimes(2);
   await vi.advanceTimersByTimeAsync(610_000);
-  expect(requests[3]?.headers.get('If-None-Match')).toBe('"8"');
+  expect(requests[4]?.headers.get('If-None-Match')).toBe('"8"');
 });
 
 test.each([

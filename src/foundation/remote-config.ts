@@ -185,7 +185,9 @@ export class RemoteConfigStore {
   }
 
   #apply(bundle: RemoteConfigBundle): void {
-    this.#bundle.set({ ...bundle, ttl: bundle.ttl > 0 ? bundle.ttl : defaultTtl });
+    const next = { ...bundle, ttl: bundle.ttl > 0 ? bundle.ttl : defaultTtl };
+    // Not every service can say that nothing has changed, and a start that has failed is tried again with each change.
+    if (writeJson(next) !== writeJson(this.#bundle.get())) this.#bundle.set(next);
   }
 }
 
