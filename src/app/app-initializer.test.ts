@@ -53,10 +53,15 @@ async function openAgain(answers: Parameters<typeof scriptedService>[0]) {
 const down = () => new Response(null, { status: 503 });
 
 test('a start that failed goes on when the connection is back, and nothing runs twice then', async () => {
-  const { app, platform, stage, answers, requests } = await openAgain({ '*': down });
+  const { app, platform, stage, answers, requests } = await openAgain({
+    '*': down,
+    // The token has to be renewed first.
+    'GET /api/user/profile': ({ headers }) =>
+      headers.get('Authorization') === 'Bearer new' ? { id: 7 } : new Response(null, { status: 401 }),
+  });
   expect(app.stage.get()).toEqual({ kind: 'failed', reason: 'service' });
   for (let tries = 0; tries < 5; tries += 1) await app.start();
-  answers['*'] = () => ({ id: 7 });
+  answers['*'] = () => ({ token: 'new', refreshToken: 'again' });
   requests.length = 0;
   platform.device.online.set(false);
   expect(stage()).toBe('failed');

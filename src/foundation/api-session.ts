@@ -1,5 +1,6 @@
 import { errorKind } from '../base/errors';
 import { SingleFlight } from '../base/single-flight';
+import { ageOf } from '../base/timing';
 import { currentText } from '../l10n/texts';
 import { isTokenExpired, isTokenNearExpiry } from './access-token';
 import { ApiRequestError } from './api';
@@ -8,7 +9,7 @@ import type { ShowMessage } from './runtime-messages';
 import type { SessionTokenStore } from './session-tokens';
 import { performTokenRefresh } from './token-refresh';
 
-/** For this long a renewal that failed for a passing reason isn't tried again, also if the clock of the device is changed. */
+/** For this long a renewal that failed for a passing reason isn't tried again, unless the connection changes. */
 const refreshPause = 5_000;
 
 /** For one request. */
@@ -40,6 +41,11 @@ export class ApiSession {
     this.#parts = parts;
     this.#renewal = renewalOf(parts.tokens.session);
   }
+
+  /** For a connection that is back: what failed without one can succeed at once. */
+  readonly endPause = (): void => {
+    this.#renewal.failedAt = -Infinity;
+  };
 
   /** Whether a user is signed in and has a token that can be used now. Shows no message when it can't be renewed. */
   async prepareTokens(): Promise<boolean> {
@@ -89,7 +95,7 @@ export class ApiSession {
   async #refreshSession(session: AbortSignal, source: RefreshSource, quiet = false): Promise<RefreshOutcome> {
     session.throwIfAborted();
     if (this.#renewal.session !== session) this.#renewal = renewalOf(session);
-    if (performance.now() < this.#renewal.pausedUntil) return 'transientFailure';
+    if (ageOf(this.#renewal.failedAt) < refreshPause) return 'transientFailure';
     const outcome = await this.#renewal.flight.join(() => this.#renewTokens(session, source, quiet));
     session.throwIfAborted();
     return outcome;
@@ -111,7 +117,7 @@ export class ApiSession {
     }
     logWarn('app_network', `token_refresh_failed source=${source} outcome=${result.outcome} reason=${result.reason}`);
     if (result.outcome === 'invalidSession') this.#expire(session);
-    this.#renewal.pausedUntil = performance.now() + refreshPause;
+    this.#renewal.failedAt = Date.now();
     if (!quiet) showMessage(result.message || currentText().network.renewalFailed, { ifAsked: true });
     return 'transientFailure';
   }
@@ -159,5 +165,5 @@ function refusal(errorCode: string, message: string, cause?: unknown): ApiReques
 }
 
 function renewalOf(session: AbortSignal) {
-  return { session, flight: new SingleFlight<RefreshOutcome>(), pausedUntil: 0 };
+  return { session, flight: new SingleFlight<RefreshOutcome>(), failedAt: -Infinity };
 }
