@@ -6,6 +6,7 @@ import { Pill } from '../ui/pill';
 import { Spinner } from '../ui/spinner';
 import { SpokenOnly } from '../ui/spoken-only';
 import { EmptyStateView } from '../ui/state-views';
+import { useLoaded } from '../ui/use-loaded';
 import { useStore } from '../ui/use-store';
 import type { DailyLogDayState } from './day-logs';
 import { useText } from './formats';
@@ -15,7 +16,7 @@ import styles from './learning-log-tab.module.css';
 /** What was done on a day, book by book. */
 export function LearningLogTab({ dayLog: { log, more } }: { readonly dayLog: DailyLogDayState }) {
   const { learningLog, statistics } = useText();
-  const { content: page, failure, loading } = useStore(log.state);
+  const { content: page, failure, loading } = useLoaded(log);
   const next = useStore(more.state);
   useEffect(() => {
     if (log.state.get().content === null) void log.load();

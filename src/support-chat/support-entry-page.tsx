@@ -5,7 +5,7 @@ import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
 import { LoadingView } from '../ui/spinner';
 import { RetryMessageView } from '../ui/state-views';
-import { useStore } from '../ui/use-store';
+import { useLoaded } from '../ui/use-loaded';
 import { supportErrorMessage } from './support-error-message';
 import { hostAt, type HostPlace } from './support-hub-chat-host';
 
@@ -16,7 +16,7 @@ export function SupportEntryPage({ place }: { readonly place: HostPlace }) {
   const text = useText().supportChat;
   const pages = usePages();
   const conversation = useMemo(() => new Loader(() => hostAt(place).api.ensureConversation()), [place]);
-  const { content, failure, loading } = useStore(conversation.state);
+  const { content, failure, loading } = useLoaded(conversation);
   useEffect(() => {
     void conversation.load();
     return () => conversation.stop();
