@@ -48,7 +48,7 @@ test('an answer is judged, explained in the language asked for, and there again 
   const { attempts, moduleBadges } = (await ask(`${book}/exercise-attempts`)).body.data.content;
   const { moduleBadge, reused, ...kept } = judged;
   expect([moduleBadge, reused]).toEqual([null, false]);
-  expect(attempts).toEqual([{ ...kept, explanation: expect.stringMatching(/ means /), answer: wrong }]);
+  expect(attempts).toEqual([{ ...kept, explanation: expect.stringMatching(/ means: /), answer: wrong }]);
   expect(moduleBadges).toHaveLength(countedModules.length);
   expect((await service.ask('/api/v1/learning/books', { token })).body.data).toMatchObject([{ bookKey, badgeCount: 0 }]);
 });

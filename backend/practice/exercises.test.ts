@@ -275,6 +275,19 @@ test.each(books)('no English text beside a question of $key tells its answer', (
   }
 });
 
+test.each(books)('the patterns and the grammar of $key have to be read: their form alone matches no answer', (book) => {
+  const { patterns, grammar } = book.source;
+  const forms = [...patterns.map(({ pattern }) => pattern), ...grammar.map(({ form }) => form)];
+  for (const { module, exercises: asked } of exercises.of(book).modules) {
+    if (module.code !== 'SENTENCE_PRACTICE' && module.code !== 'GRAMMAR_PRACTICE') continue;
+    for (const [locale, { id, shown }] of book.locales.flatMap((language) => asked.map((one) => [language, one] as const))) {
+      const { type, prompt, options }: Document = shown(locale);
+      if (type === 'ordering') expect(forms, `${id} in ${locale} shows its order`).not.toContain(prompt);
+      else if (locale !== 'en') for (const { text } of options) expect(text, `${id} in ${locale}`).not.toMatch(/…|[？！。]$/);
+    }
+  }
+});
+
 test.each([
   ['/hɪl/', true],
   ['/ˈsliːpi/', false],

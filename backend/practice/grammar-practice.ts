@@ -4,13 +4,14 @@ import { mixed } from './mixing';
 import type { Practice } from './practice';
 import { sentenceOrder } from './sentence-order';
 import { capitals, withoutWords } from './sentences';
-import { itemsOf } from './words';
+import { itemsOf, ruleBelow } from './words';
 
 /** Which form is right in a new sentence, and how the sentence of the story is built. */
 export function grammarPractice(book: Book): Practice {
   const written = capitals(book);
   const questions = itemsOf(book, 'grammar').flatMap((item) => {
     const { source, shown, example } = item;
+    const explanation = ruleBelow(source.form, source.rule);
     const gap = withoutWords(example.text, shown.inExample);
     const rightForm =
       gap &&
@@ -22,11 +23,11 @@ export function grammarPractice(book: Book): Practice {
           prompt: gap.prompt,
           right: shown.inExample,
           wrong: source.mistakes.map((mistake) => written(mistake, gap.atStart)),
-          explanation: source.rule,
+          explanation,
           more: () => ({ learning_refs: [item.id] }),
         }));
     const order = [item.sentence, ...item.more].map((text) =>
-      sentenceOrder(book, item, { prompt: source.form, text, words: shown.inStory, because: source.rule, apart: true }),
+      sentenceOrder(book, item, { text, words: shown.inStory, explanation, apart: true }),
     );
     return [rightForm, order.find((exercise) => exercise !== undefined)];
   });

@@ -16,7 +16,7 @@ export function phrasePractice(book: Book): Practice {
     const explanation = filled(
       {
         'zh-Hans': '“{phrase}”的意思是“{meaning}”。',
-        en: '“{phrase}” means “{meaning}”.',
+        en: '“{phrase}” means: {meaning}.',
         ja: '「{phrase}」は「{meaning}」という いみです。',
       },
       { phrase: source.phrase, meaning: source.meaning },
@@ -45,7 +45,7 @@ export function phrasePractice(book: Book): Practice {
               instruction: filled(
                 {
                   'zh-Hans': '选出缺少的短语，它的意思是“{meaning}”。',
-                  en: 'Which phrase is missing? It means “{meaning}”.',
+                  en: 'Which phrase is missing?\nIt means: {meaning}.',
                   ja: 'ぬけている フレーズは？ いみは「{meaning}」です。',
                 },
                 { meaning: source.meaning },

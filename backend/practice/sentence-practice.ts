@@ -1,34 +1,41 @@
+import type { Explained, PatternSource } from '../library/book-source';
 import type { Book } from '../library/library';
 import { choice, type Exercise, othersThan } from './exercise';
 import { mixed } from './mixing';
 import type { Practice } from './practice';
 import { sentenceOrder } from './sentence-order';
-import { itemsOf } from './words';
+import { itemsOf, ruleBelow } from './words';
 
 const count = 4;
 
-/** What a pattern says, and how a sentence is built with it. */
+/**
+ * What a pattern is for. Its meaning in Chinese or Japanese has the gaps and signs of the pattern itself: a child could match
+ * them without reading. Its English title often has its words.
+ */
+const purposeOf = ({ title, meaning }: PatternSource): Explained => ({ ...title, en: meaning.en });
+
+/** What a pattern is for, and how a sentence is built with it. */
 export function sentencePractice(book: Book): Practice {
   const patterns = itemsOf(book, 'sentence');
   const questions = patterns.flatMap((pattern) => {
     const { source, shown, example } = pattern;
+    const explanation = ruleBelow(source.pattern, source.use);
     const others = othersThan(pattern, patterns, count - 1, {
       seed: `${book.key} ${pattern.id}`,
-      textOf: (other) => other.source.meaning,
+      textOf: (other) => purposeOf(other.source),
     });
-    const meaning = (id: string): Exercise =>
+    const purpose = (id: string): Exercise =>
       choice(book, {
         id,
         type: 'single_choice',
-        instruction: { 'zh-Hans': '这个句型是什么意思？', en: 'What does this say?', ja: 'この いいかたの いみは？' },
+        instruction: { 'zh-Hans': '这个句型用来做什么？', en: 'What does this say?', ja: 'この いいかたで なにを する？' },
         prompt: source.pattern,
-        right: source.meaning,
-        wrong: others.map((other) => other.source.meaning),
-        explanation: source.use,
+        right: purposeOf(source),
+        wrong: others.map((other) => purposeOf(other.source)),
+        explanation,
         more: () => ({ learning_refs: [pattern, ...others].map((item) => item.id).sort() }),
       });
-    const built = { prompt: source.pattern, text: example, words: shown.inExample, because: source.use };
-    return [meaning, sentenceOrder(book, pattern, built)];
+    return [purpose, sentenceOrder(book, pattern, { text: example, words: shown.inExample, explanation })];
   });
   return {
     exercises: mixed(

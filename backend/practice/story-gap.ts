@@ -31,7 +31,7 @@ export function storyGap(book: Book): Practice {
         instruction: filled(
           {
             'zh-Hans': '故事里少了哪个词？',
-            en: 'Which word is missing? It means “{meaning}”.',
+            en: 'Which word is missing?\nIt means: {meaning}.',
             ja: 'ぬけている たんごは どれ？',
           },
           { meaning: word.source.meaning },

@@ -18,8 +18,14 @@ export const meaningOf = ({ source: { word, meaning } }: WordItem): Explained =>
   filled(
     {
       'zh-Hans': '“{word}”的意思是“{meaning}”。',
-      en: '“{word}” means “{meaning}”.',
+      en: '“{word}” means: {meaning}.',
       ja: '「{word}」は「{meaning}」という いみです。',
     },
     { word, meaning },
   );
+
+/** What there is to know about a form, and first the form itself: a question can't show it without telling its own answer. */
+export function ruleBelow(form: string, rule: Explained): Explained {
+  const both = '{form}\n{rule}';
+  return filled({ 'zh-Hans': both, en: both, ja: both }, { form, rule });
+}

@@ -94,8 +94,8 @@ interface PromptPieceProps extends Pick<ExercisePromptViewProps, 'question' | 't
 }
 
 function PromptPiece({ piece: { text, words }, question: { prompt, translation }, tools }: PromptPieceProps) {
-  const { lookUpWord } = tools;
-  if (!lookUpWord || words?.length === 0) return text;
+  const { lookUpWord, locale } = tools;
+  if (!lookUpWord || words?.length === 0 || languageOf(prompt, locale) !== 'en') return text;
   return (
     <TappableEnglishText<string>
       text={text}
