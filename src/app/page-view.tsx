@@ -31,7 +31,7 @@ export function PageStackView({ stack, house, firstScreens }: PageStackViewProps
   const [first] = useState(entries);
   const pages = useFirstScreen(entries, house, firstScreens);
   return (
-    <div ref={pages} className={styles.stack}>
+    <div ref={pages} className={styles.stack} data-pages>
       {entries.map((entry, depth) => (
         <Activity key={entry.id} mode={depth === entries.length - 1 ? 'visible' : 'hidden'}>
           <PageView
@@ -68,7 +68,7 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, stack, house
     const tell = () => {
       const heading = page.querySelector('h1');
       // The user may have moved on already.
-      const isUsed = page.querySelector(':focus') !== null;
+      const isUsed = page.contains(document.activeElement);
       if (isUsed || (heading?.textContent && takeFocus(heading))) arrival.disconnect();
     };
     const arrival = new MutationObserver(tell);
@@ -78,9 +78,7 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, stack, house
       arrival.observe(page, { childList: true, subtree: true });
       tell();
     });
-    const remember = ({ target }: FocusEvent) => {
-      if (target !== page) lastFocus.current = target as Element;
-    };
+    const remember = (event: FocusEvent) => (lastFocus.current = event.target as Element);
     page.addEventListener('focusin', remember);
     return () => {
       cancelAnimationFrame(frame);

@@ -25,7 +25,8 @@ export function keepFocus(): void {
 export function focusPlaceOf(element: Element): void {
   let place: Element | null = element;
   while (place && !place.isConnected) place = heirOf(place.getRootNode());
-  while (place && !takeFocus(place)) place = place.parentElement;
+  // A whole page is told by its heading.
+  while (place && !takeFocus(place.querySelector('h1') ?? place)) place = place.parentElement;
 }
 
 /** Gives the focus also to what isn't a control. The page stays where it is scrolled. */
@@ -42,7 +43,8 @@ export function takeFocus(element: Element | null | undefined): boolean {
 /** What stands now where this stood, or around it. Another control isn't taken: the next press wasn't meant for it. */
 function heirOf(gone: Node): Element | null {
   const place = places.get(gone);
-  if (!place) return null;
+  // The next page takes the focus itself.
+  if (!place || place.parent.matches('[data-pages]')) return null;
   const { parent, before } = place;
   if (before && before.parentNode !== parent) return heirOf(before);
   const next = before ? before.nextElementSibling : parent.firstElementChild;

@@ -12,12 +12,12 @@ import {
 import { createPortal } from 'react-dom';
 import { StateError } from '../base/errors';
 import { Store } from '../base/store';
-import { Announcement } from './announcement';
 import { classes } from './classes';
 import { focusPlaceOf, takeFocus } from './keep-focus';
 import { PageMessenger, type Message, type Messages, type Messenger } from './messenger';
 import styles from './messenger-view.module.css';
 import { OpenDialogs } from './modal';
+import { SpokenOnly } from './spoken-only';
 import { useStore } from './use-store';
 
 const MessengerContext = createContext<Messages | undefined>(undefined);
@@ -55,7 +55,10 @@ function MessagePlace({ messenger }: { readonly messenger: Messenger }) {
   const message = useStore(messenger.current);
   return (
     <>
-      <Announcement>{message?.text}</Announcement>
+      {/* Always there: a live region that arrives together with its text stays silent. */}
+      <SpokenOnly>
+        <output>{message?.text}</output>
+      </SpokenOnly>
       <Snack message={message} messenger={messenger} />
     </>
   );
