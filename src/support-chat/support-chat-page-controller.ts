@@ -17,6 +17,7 @@ import { SealedFiles } from './sealed-files';
 import { SupportAttachmentCache } from './support-attachment-cache';
 import type { SupportConversationApi } from './support-conversation-api';
 import { mergePrefillAndDraft, SupportDraftStore } from './support-draft-store';
+import { isUnanswered } from './support-error-message';
 import type { SupportFeatures } from './support-session';
 import { SupportVoicePlayer } from './support-voice-player';
 import { Transcripts } from './transcripts';
@@ -62,7 +63,7 @@ export class SupportChatPageController {
     this.attachments = new SupportAttachmentCache({
       files,
       makeThumbnail: thumbnailOf,
-      download: (attachment) => this.#watched(downloadAttachmentBytes(api.client, attachment)),
+      download: (attachment) => this.#insist(() => downloadAttachmentBytes(api.client, attachment)),
     });
     this.voice = new SupportVoicePlayer(platform.audio, (attachment) => this.attachments.loadAttachmentBytes(attachment));
     this.transcripts = new Transcripts(api.client, session);
@@ -94,7 +95,7 @@ export class SupportChatPageController {
       core,
       files,
       upload: async (file, onSent, signal) => {
-        const attachment = await this.#watched(api.uploadSupportAttachment(file, onSent, signal));
+        const attachment = await this.#insist(() => api.uploadSupportAttachment(file, onSent, signal));
         // So that the file needn't be fetched to be shown.
         await this.attachments.keep(attachment, file);
         return attachment;
@@ -223,10 +224,14 @@ export class SupportChatPageController {
     }
   }
 
-  /** When a request fails, the connection may be cut. Fetching new messages tells, and what failed is tried again after that. */
-  #watched<T>(request: Promise<T>): Promise<T> {
-    request.catch(() => this.#catchUp());
-    return request;
+  /** Sends a request that got no answer once more, if the connection is back by then. */
+  async #insist<T>(send: () => Promise<T>): Promise<T> {
+    try {
+      return await send();
+    } catch (error) {
+      if (!isUnanswered(error) || !(await this.#catchUp())) throw error;
+      return send();
+    }
   }
 
   /** Fetches new messages. True when the app then has every message that the service had at the time of the call. */

@@ -164,7 +164,7 @@ test.each([
 
 test('a photo that failed stays when the next text arrives, and goes by itself when the connection is back', async () => {
   const { chat, host, seen, send, cut } = await openChat();
-  vi.spyOn(host.api, 'uploadSupportAttachment').mockRejectedValueOnce(new ApiRequestError('connectionError'));
+  vi.spyOn(host.api, 'uploadSupportAttachment').mockRejectedValueOnce(new ApiRequestError('badResponse', { status: 503 }));
   void chat.uploads.uploadComposerAttachment(new File(['pixels'], 'photo.jpg'), () => undefined);
   const uploads = () => chat.uploads.uploads.get().map(({ state }) => state);
   await vi.waitFor(() => expect(uploads()).toEqual(['failed']));

@@ -30,6 +30,11 @@ export function isCanceled(error: unknown): boolean {
   return error instanceof ApiRequestError && error.kind === 'cancel';
 }
 
+/** Whether the service may not even have heard of it. */
+export function isUnanswered(error: unknown): boolean {
+  return error instanceof ApiRequestError && error.kind !== 'badResponse' && !isCanceled(error);
+}
+
 function textOfStatus(status: number) {
   if (status === 401) return 'sessionExpired';
   if (status === 413) return 'attachmentTooLarge';
