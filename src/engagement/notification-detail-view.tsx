@@ -10,6 +10,7 @@ import { Notice } from '../ui/notice';
 import { PageFrame } from '../ui/page-frame';
 import { PullToRefresh } from '../ui/pull-to-refresh';
 import { EmptyStateView } from '../ui/state-views';
+import { useLoaded } from '../ui/use-loaded';
 import { useLoader } from '../ui/use-loader';
 import { useStore } from '../ui/use-store';
 import { withdrawn, type SiteNotificationCenter } from './notification-center';
@@ -65,7 +66,7 @@ function NotificationText({ notification, center, place }: NotificationTextProps
   const text = useText().notifications;
   const openLink = useNewsLinks(place);
   const marking = useMemo(() => new Loader(() => center.markNotificationAsRead(id)), [center, id]);
-  const { failure, loading } = useStore(marking.state);
+  const { failure, loading } = useLoaded(marking);
   useEffect(() => {
     if (!isRead) void marking.load();
   }, [isRead, marking]);

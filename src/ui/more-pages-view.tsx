@@ -4,6 +4,7 @@ import { describeErrorForUser } from '../foundation/api-errors';
 import styles from './more-pages-view.module.css';
 import { NoticeStrip } from './notice-strip';
 import { Spinner } from './spinner';
+import { useLoaded } from './use-loaded';
 import { useStore } from './use-store';
 
 interface MorePagesViewProps {
@@ -16,7 +17,7 @@ interface MorePagesViewProps {
 export function MorePagesView({ pages, describe = describeErrorForUser }: MorePagesViewProps) {
   const near = useRef<HTMLSpanElement>(null);
   const next = useStore(pages.list.state, ({ content, loading }) => (loading ? null : (content?.next ?? null)));
-  const { failure, loading } = useStore(pages.state);
+  const { failure, loading } = useLoaded(pages);
   useEffect(() => {
     if (!near.current) return undefined;
     const observer = new IntersectionObserver((entries) => {
