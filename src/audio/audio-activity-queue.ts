@@ -60,7 +60,7 @@ export class AudioActivitySyncQueue {
     const { records, apiBaseUrl, userId } = this.#core;
     return new Outbox(this.#core, {
       work: 'progress',
-      shelf: storedList(records, `${name}:${apiBaseUrl}:${userId}`, recorded<Event>()),
+      storage: storedList(records, `${name}:${apiBaseUrl}:${userId}`, recorded<Event>()),
       send,
       report: (error, during) => logError('AudioTap', `${failures[during]}：${errorKind(error)}`),
     });

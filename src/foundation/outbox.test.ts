@@ -24,7 +24,7 @@ function setUp(stored: string = '[]', userId: string | null = '7') {
   const core = { ...device.core, userId };
   const outbox = new Outbox(core, {
     work: 'answers',
-    shelf: storedList(device.core.records, key, entry),
+    storage: storedList(device.core.records, key, entry),
     send: async (batch) => (await device.core.api.post(path, batch, anything), []),
     batchSize: 2,
     report: (_, during) => failures.push(during),

@@ -15,7 +15,7 @@ const later = 30_000;
 const patience = 5;
 
 /** Where entries lie while the app is closed. Both may fail. */
-interface OutboxShelf<Entry> {
+interface OutboxStorage<Entry> {
   /** The user's record that holds them. */
   readonly key: string;
   readonly load: () => readonly Entry[];
@@ -25,7 +25,7 @@ interface OutboxShelf<Entry> {
 interface OutboxParts<Entry> {
   /** Tells the user who signs out what could not be sent. */
   readonly work: UnsentWork;
-  readonly shelf: OutboxShelf<Entry>;
+  readonly storage: OutboxStorage<Entry>;
   /**
    * Sends the oldest entries, and resolves with the entries that must be sent in their place, mostly none. When it rejects
    * they wait for the next try. Every entry needs an id of its own, so that the service knows which it has already.
@@ -45,7 +45,7 @@ type OutboxCore = Pick<Core, 'userId' | 'session' | 'platform' | 'flags' | 'note
  *
  *     const answers = new Outbox(core, {
  *       work: 'answers',
- *       shelf: storedList(core.records, 'fennostrada_answers_v1', answer),
+ *       storage: storedList(core.records, 'fennostrada_answers_v1', answer),
  *       send: async (batch) => (await api.post('/api/…', { answers: batch }, anything), []),
  *       report,
  *     });
@@ -64,7 +64,7 @@ export class Outbox<Entry> {
     this.#parts = parts;
     try {
       // While no user is signed in, the stored entries belong to one who has left and may come back.
-      if (userId !== null) this.#waiting.set(parts.shelf.load());
+      if (userId !== null) this.#waiting.set(parts.storage.load());
       this.#noteUnsent();
     } catch (error) {
       // A record that can't be read must not stop what is added after it.
@@ -132,12 +132,12 @@ export class Outbox<Entry> {
     if (this.#core.session.aborted) return;
     this.#waiting.set(entries);
     this.#noteUnsent();
-    this.#parts.shelf.save(entries).catch((error: unknown) => this.#parts.report(error, 'saving'));
+    this.#parts.storage.save(entries).catch((error: unknown) => this.#parts.report(error, 'saving'));
   }
 
   #noteUnsent(): void {
-    const { shelf, work } = this.#parts;
-    this.#core.noteUnsent(shelf.key, this.#waiting.get().length > 0 ? work : null);
+    const { storage, work } = this.#parts;
+    this.#core.noteUnsent(storage.key, this.#waiting.get().length > 0 ? work : null);
   }
 
   #schedule(wait: number): void {
@@ -150,7 +150,7 @@ export class Outbox<Entry> {
 }
 
 /** A record of its own for the entries of one outbox. */
-export function storedList<Entry>(records: Preferences, key: string, read: Reader<Entry>): OutboxShelf<Entry> {
+export function storedList<Entry>(records: Preferences, key: string, read: Reader<Entry>): OutboxStorage<Entry> {
   return {
     key,
     load: () => list(read)(parseJson(String(records.get(key) ?? '[]'))),

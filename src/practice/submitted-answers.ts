@@ -52,7 +52,7 @@ export class SubmittedAnswers {
     this.#badgeEarned = badgeEarned;
     this.#outbox = new Outbox(core, {
       work: 'answers',
-      shelf: storedList(core.records, 'fennostrada_submitted_answers_v1', submittedAnswer),
+      storage: storedList(core.records, 'fennostrada_submitted_answers_v1', submittedAnswer),
       send: (batch) => this.#send(batch),
       report: (error, during) => core.report(error, `submitted answers ${during}`),
     });

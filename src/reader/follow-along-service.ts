@@ -57,7 +57,7 @@ export class FollowAlongService {
     this.#api = core.api;
     this.#rounds = new Outbox(core, {
       work: 'progress',
-      shelf: storedList(core.records, 'fennostrada_finished_rounds_v1', finishedRound),
+      storage: storedList(core.records, 'fennostrada_finished_rounds_v1', finishedRound),
       batchSize: 1,
       send: async (rounds) => {
         for (const round of rounds) await this.#count(round, core);

@@ -183,7 +183,7 @@ export class ReaderSession {
 
   #getReady(page: ReaderPage): void {
     // The child has not asked for a sound yet. It learns that something is wrong when it taps a sentence.
-    this.#audio.getReady(page).catch((error: unknown) => this.#services.report(error, '预备页面音频时'));
+    this.#audio.getReady(page).catch((error: unknown) => this.#services.report(error, 'preparing the sound of a page'));
   }
 
   #lookAt(index: number): void {

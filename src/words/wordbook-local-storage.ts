@@ -34,7 +34,7 @@ export class WordbookLocalStorage {
       // Earlier versions had them all in one record.
       return readWordbook(String(record), [...this.#cardsIn(wordbookRecordKey), ...this.#kept.flat()]);
     } catch (error) {
-      report(error, '恢复生词本时');
+      report(error, 'restoring the wordbook');
       void records.remove(wordbookRecordKey);
       return emptyWordbook;
     }

@@ -28,7 +28,7 @@ const patience = 30_000;
 /** The words that a user keeps. A change shows at once, and is sent as soon as the service can be reached. */
 export class WordbookStore {
   readonly #core: Core;
-  readonly #shelf: WordbookLocalStorage;
+  readonly #storage: WordbookLocalStorage;
   readonly #wordbook: Store<Wordbook>;
   readonly #sync: WordbookSync;
   readonly #changes: Outbox<WordbookOperation>;
@@ -39,16 +39,16 @@ export class WordbookStore {
 
   constructor(core: Core) {
     this.#core = core;
-    this.#shelf = new WordbookLocalStorage(core);
-    this.#wordbook = new Store(this.#shelf.loadWordbookStore());
+    this.#storage = new WordbookLocalStorage(core);
+    this.#wordbook = new Store(this.#storage.loadWordbookStore());
     this.#sync = new WordbookSync(core.api, (edit) => this.#wordbook.update(edit));
     this.#changes = new Outbox(core, {
       work: 'words',
-      shelf: { key: wordbookRecordKey, load: () => this.#wordbook.get().queue, save: () => this.#saveWordbookStore() },
+      storage: { key: wordbookRecordKey, load: () => this.#wordbook.get().queue, save: () => this.#saveWordbookStore() },
       send: (batch) => this.#sync.send(batch),
       report: (error, during) => {
         if (during === 'sending') this.#notify(mapWordbookSyncError(error));
-        else core.report(error, '保存生词本时');
+        else core.report(error, 'saving the wordbook');
       },
     });
     this.#changes.waiting.subscribe(() =>
@@ -62,7 +62,7 @@ export class WordbookStore {
     core.session.addEventListener('abort', () => {
       stop();
       // What still waits to be saved must be among the records when they are set aside, a moment later.
-      if (this.#nextWrite) this.#shelf.writeWordbookRecord(this.#wordbook.get()).catch(() => undefined);
+      if (this.#nextWrite) this.#storage.writeWordbookRecord(this.#wordbook.get()).catch(() => undefined);
     });
   }
 
@@ -210,7 +210,7 @@ export class WordbookStore {
 
   #learn(edit: (wordbook: Wordbook) => Wordbook): void {
     this.#wordbook.update(edit);
-    this.#saveWordbookStore().catch((error: unknown) => this.#core.report(error, '保存生词本时'));
+    this.#saveWordbookStore().catch((error: unknown) => this.#core.report(error, 'saving the wordbook'));
   }
 
   /** Callers that ask while a write waits to begin share it. */
@@ -218,7 +218,7 @@ export class WordbookStore {
     this.#nextWrite ??= this.#writes.run(async () => {
       this.#nextWrite = undefined;
       // After a sign-out the next user would find what is saved here.
-      if (!this.#core.session.aborted) await this.#shelf.writeWordbookRecord(this.#wordbook.get());
+      if (!this.#core.session.aborted) await this.#storage.writeWordbookRecord(this.#wordbook.get());
     });
     return this.#nextWrite;
   }
