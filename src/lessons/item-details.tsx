@@ -24,7 +24,9 @@ export function ItemNotes({ item, tools }: DetailsProps) {
     <div className={styles.notes}>
       {form !== null && (
         <IconTitledBlock icon="puzzle" title={text.hub.structure}>
-          <p className={styles.form}>{form}</p>
+          <p className={styles.form} lang="en">
+            {form}
+          </p>
         </IconTitledBlock>
       )}
       {usage !== null && (

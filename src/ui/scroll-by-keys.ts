@@ -7,8 +7,11 @@ export function scrollByKeys(): void {
   addEventListener('keydown', ({ target, key, defaultPrevented, ctrlKey, altKey, metaKey }) => {
     if (!(target instanceof Element) || defaultPrevented || ctrlKey || altKey || metaKey || !scrolling.test(key)) return;
     if (target.matches(key === ' ' ? 'input, select, textarea, button, a' : 'input, select, textarea')) return;
-    const texts = (target.closest('dialog') ?? document).querySelectorAll('[tabindex="-1"]');
-    const scrollers = [...texts].filter((text) => text.scrollHeight > text.clientHeight && text.checkVisibility());
-    if (scrollers[0] && !scrollers.some((scroller) => scroller.contains(target))) takeFocus(scrollers[0]);
+    const places = (target.closest('dialog') ?? document).querySelectorAll('[tabindex="-1"]');
+    const texts = [...places].filter(scrolls);
+    if (!texts.some((text) => text.contains(target))) texts.some(takeFocus);
   });
 }
+
+const scrolls = (place: Element): boolean =>
+  place.scrollHeight > place.clientHeight && getComputedStyle(place).overflowY === 'auto';
