@@ -28,7 +28,7 @@ export interface ComposerAttachmentUpload {
 }
 
 interface AttachmentQueueParts {
-  readonly core: Pick<Core, 'session' | 'records' | 'noteUnsent'>;
+  readonly core: Core;
   readonly files: SealedFiles;
   readonly upload: (file: File, onSent: Progress, signal: AbortSignal) => Promise<SupportChatAttachment>;
   /** Sends it as a message of its own. `again` after a failure: the service may have the message already. */

@@ -20,14 +20,14 @@ interface KeptRecordParts<T> {
  * read at the moment stays there, and is read later.
  */
 export class KeptRecord<T extends { readonly length: number }> {
-  readonly #core: Pick<Core, 'session' | 'records' | 'noteUnsent'>;
+  readonly #core: Core;
   readonly #sealed: SealedFiles;
   readonly #parts: KeptRecordParts<T>;
   #restoring: Promise<void> | undefined;
   /** What the record says. */
   #saved = '';
 
-  constructor(core: Pick<Core, 'session' | 'records' | 'noteUnsent'>, sealed: SealedFiles, parts: KeptRecordParts<T>) {
+  constructor(core: Core, sealed: SealedFiles, parts: KeptRecordParts<T>) {
     this.#core = core;
     this.#sealed = sealed;
     this.#parts = parts;

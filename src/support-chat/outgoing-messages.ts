@@ -32,7 +32,7 @@ export interface PendingChatMessage extends UnsentText {
 }
 
 interface OutgoingParts {
-  readonly core: Pick<Core, 'session' | 'records' | 'noteUnsent'>;
+  readonly core: Core;
   readonly files: SealedFiles;
   readonly api: Pick<SupportConversationApi, 'postSupportMessage'>;
   /** Null while no message is loaded yet. */

@@ -12,7 +12,7 @@ export class SupportDraftStore {
   readonly #record: KeptRecord<string>;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
-  constructor(core: Pick<Core, 'session' | 'records' | 'noteUnsent'>, files: SealedFiles) {
+  constructor(core: Core, files: SealedFiles) {
     this.#record = new KeptRecord(core, files, {
       key: 'fennostrada_support_draft_v1',
       read: text,

@@ -30,7 +30,7 @@ interface WaitingFiles {
 export class UnsentFiles extends KeptRecord<readonly Listed[]> {
   readonly #files: SealedFiles;
 
-  constructor(core: Pick<Core, 'session' | 'records' | 'noteUnsent'>, files: SealedFiles, { current, restore }: WaitingFiles) {
+  constructor(core: Core, files: SealedFiles, { current, restore }: WaitingFiles) {
     super(core, files, {
       key: unsentFilesKey,
       read: list(listed),
