@@ -67,6 +67,9 @@ test('what an author writes for the exercises is checked like the rest', () => {
   if (!first || !scene) throw new Error('the book of the tests has questions and scenes');
   const faults = checkBook('kite', {
     ...kite,
+    words: kite.words.map((item) =>
+      item.word === 'whoosh' ? { ...item, meaning: { ...item.meaning, en: 'a loud “whoo”' } } : item,
+    ),
     questions: [{ ...first, wrong: [first.answer, 'far'], evidence: ['Mia runs.'] }, ...questions.slice(1)],
     scenes: [{ ...scene, lines: scene.lines.filter(({ speaker }) => speaker !== 'b') }, ...scenes],
     grammar: kite.grammar.map((item) => ({ ...item, mistakes: [item.example.highlight ?? '', 'she hat'] })),
@@ -78,5 +81,6 @@ test('what an author writes for the exercises is checked like the rest', () => {
     'question 1: no sentence of the pages 1 to 2 is exactly "Mia runs."',
     'scene 1: needs both speakers, `a` and `b`',
     'grammar "Her things", mistakes: "her hat" is there twice',
+    'word "whoosh": its English meaning holds "whoo": a child could match or copy that without knowing the word',
   ]);
 });

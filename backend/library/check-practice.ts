@@ -8,8 +8,16 @@ export function checkPractice(book: BookSource, wordsAtMost: number, check: Text
   checkScenes(book, wordsAtMost, check);
   for (const item of book.grammar) checkMistakes(item, check);
   for (const { word, meaning } of book.words) {
-    if (meaning.en.toLowerCase().includes(word.toLowerCase()))
-      check.say(`word "${word}"`, 'its English meaning holds the word: a child who has to spell it would only copy');
+    const head = word.toLowerCase();
+    const shared = meaning.en
+      .toLowerCase()
+      .match(/[a-z]+/g)
+      ?.find((each) => each.includes(head) || (each.length > 3 && head.includes(each)));
+    if (shared !== undefined)
+      check.say(
+        `word "${word}"`,
+        `its English meaning holds "${shared}": a child could match or copy that without knowing the word`,
+      );
   }
 }
 

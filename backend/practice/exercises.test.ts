@@ -283,7 +283,7 @@ test.each(books)('the patterns and the grammar of $key have to be read: their fo
     for (const [locale, { id, shown }] of book.locales.flatMap((language) => asked.map((one) => [language, one] as const))) {
       const { type, prompt, options }: Document = shown(locale);
       if (type === 'ordering') expect(forms, `${id} in ${locale} shows its order`).not.toContain(prompt);
-      else if (locale !== 'en') for (const { text } of options) expect(text, `${id} in ${locale}`).not.toMatch(/…|[？！。]$/);
+      else for (const { text } of options) expect(text, `${id} in ${locale}`).not.toMatch(/…|[?？！。]$/);
     }
   }
 });
