@@ -33,7 +33,10 @@ export function LetterBank({ id, tiles, placed, onChange, showHow, letterCase }:
     <div className={styles.bank} data-place="bank">
       <div className={styles.edit}>
         {empty ? (
-          spelling.tapLetters
+          <>
+            {spelling.tapLetters}
+            <span className={styles.note}>{spelling.keyboardNote}</span>
+          </>
         ) : (
           <>
             <Button kind="text" size="small" icon="back" onClick={() => onChange(placed.slice(0, -1))}>
@@ -44,7 +47,6 @@ export function LetterBank({ id, tiles, placed, onChange, showHow, letterCase }:
             </Button>
           </>
         )}
-        <span className={styles.note}>{spelling.keyboardNote}</span>
       </div>
       <div className={styles.tiles} data-case={letterCase}>
         {tiles.map(({ id: tile, text }) => {
