@@ -92,6 +92,7 @@ export interface PhraseSource extends StudySource {
 export interface PatternSource extends StudySource {
   /** For example "I can see …". `inStory` is needed here. */
   readonly pattern: string;
+  /** What it is for. Children choose this among others, in English the `meaning`: no “…” and no question mark may give it away. */
   readonly title: Explained;
   readonly meaning: Explained;
   readonly use: Explained;
