@@ -6,13 +6,18 @@ import type { SealedFiles } from './sealed-files';
 
 const pause = 360;
 
+/** The file in which earlier versions kept it. */
+const olderName = 'support_chat_draft_v2';
+
 /** What the guardian has begun to write. It lies on the device, sealed, until it is sent or its user leaves. */
 export class SupportDraftStore {
   readonly #text = new Store('');
   readonly #record: KeptRecord<string>;
+  readonly #files: SealedFiles;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(core: Core, files: SealedFiles) {
+    this.#files = files;
     this.#record = new KeptRecord(core, files, {
       key: 'fennostrada_support_draft_v1',
       read: text,
@@ -30,6 +35,7 @@ export class SupportDraftStore {
   /** Brings back what was begun. Never fails: what can't be read now comes back later. */
   async readSupportDraft(): Promise<void> {
     await this.#record.restore().catch(() => undefined);
+    await this.#adoptOlder().catch(() => undefined);
   }
 
   write(written: string): void {
@@ -42,6 +48,13 @@ export class SupportDraftStore {
   keep(): void {
     clearTimeout(this.#timer);
     this.#record.save();
+  }
+
+  async #adoptOlder(): Promise<void> {
+    const draft = await this.#files.read(olderName);
+    if (!draft) return;
+    this.write([new TextDecoder().decode(draft), this.#text.get()].filter(Boolean).join('\n'));
+    await this.#files.delete((name) => name === olderName);
   }
 }
 
