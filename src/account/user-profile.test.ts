@@ -37,16 +37,22 @@ test.each([
 });
 
 test.each([
-  ['is told as failed when only the signature of the old one has changed', '/old.jpg?auth_key=2', false],
-  ['is kept, although the answer got lost', '/new.jpg?auth_key=2', true],
-])('a picture that was sent %s', async (_, address, kept) => {
-  const { api, answers } = scriptedApi({
-    'GET /api/user/profile': () => ({ avatarUrl: '/old.jpg?auth_key=1' }),
-    'POST /api/user/avatar': () => Promise.reject(new Error('offline')),
+  ['is told as failed when only the signature of the old one has changed', 'old', 'old', false],
+  ['is told as failed when only another device has changed it', 'other', 'other', false],
+  ['is kept, although the answer got lost', 'old', 'new', true],
+])('a picture that was sent %s', async (_, meanwhile, after, kept) => {
+  let picture = 'old';
+  let signature = 0;
+  const { api } = scriptedApi({
+    'GET /api/user/profile': () => ({ avatarUrl: `/${picture}.jpg?auth_key=${signature++}` }),
+    'POST /api/user/avatar': () => {
+      picture = after;
+      throw new Error('offline');
+    },
   });
   const userProfile = new UserProfileApi(api);
   await userProfile.profile.load();
-  answers['GET /api/user/profile'] = () => ({ avatarUrl: address });
+  picture = meanwhile;
   const upload = userProfile.uploadAvatar(new Blob(['picture']), 'me.jpg');
   await (kept ? upload : expect(upload).rejects.toMatchObject({ kind: 'connectionError' }));
 });

@@ -75,10 +75,12 @@ export class UserProfileApi {
     if (picture.size === 0) throw new FormatError('头像文件为空');
     const body = new FormData();
     body.append('file', picture, fileName.trim() || 'avatar.jpg');
-    const before = withoutSignature(this.profile.state.get().content?.avatarUrl ?? '');
+    const address = ({ avatarUrl }: UserProfile) => withoutSignature(avatarUrl ?? '');
+    // Another device may have changed the picture since the profile was shown: that is not this one.
+    const before = address(await this.loadUserProfile());
     await this.#change(
       () => this.#api.post('/api/user/avatar', body, parseUserProfileResponse),
-      ({ avatarUrl }) => withoutSignature(avatarUrl ?? '') !== before,
+      (profile) => address(profile) !== before,
     );
   }
 
