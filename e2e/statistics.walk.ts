@@ -129,7 +129,14 @@ test('a code shares statistics, and the viewer sees their own again when the oth
   // An answer that comes after the sheet was closed adds the account, but doesn't change whose statistics are shown.
   await mila.getByTestId('statistics-sharing-consent').check();
   await issue.click();
-  const next = await mila.getByTestId('statistics-sharing-issued-code').innerText();
+  const issued = mila.getByTestId('statistics-sharing-issued-code');
+  await issued.waitFor();
+  // The old code has ended, although no new one comes.
+  await app.disturb({ path: '*/sharing/codes', times: 1, status: 503 });
+  await issue.click();
+  await issued.waitFor({ state: 'detached' });
+  await issue.click();
+  const next = await issued.innerText();
   await app.disturb({ path: '*/sharing/accept', delay: 1000, times: 1 });
   await grandma.getByTestId('statistics-sharing-manage').click();
   await grandma.getByTestId('statistics-sharing-code-input').fill(next);

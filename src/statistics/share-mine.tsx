@@ -56,7 +56,13 @@ export function ShareMine({ viewer, shareCode: { code, left, show, forget }, bus
   const issue = () =>
     run(async () => {
       if (code) await viewer.sharing.revokeShareCode(code);
-      show(await viewer.sharing.issueShareCode());
+      try {
+        show(await viewer.sharing.issueShareCode());
+      } catch (error) {
+        // The code before has ended all the same.
+        forget();
+        throw error;
+      }
       return null;
     });
   const revoke = (issued: IssuedShareCode) =>
