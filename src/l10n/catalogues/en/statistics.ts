@@ -177,7 +177,7 @@ export const texts = {
       listening: ({ count }: Count) => `Listening: ${count}`,
     },
     wordbookAddedRemoved: ({ added, removed }: { added: number; removed: number }) =>
-      `Wordbook: ${added} additions · ${removed} removals`,
+      `Wordbook: ${plural(added, '1 addition', `${added} additions`)} · ${plural(removed, '1 removal', `${removed} removals`)}`,
     wordLookupCount: ({ count }: Count) => `Word lookups: ${count}`,
     addedTimes: ({ count }: Count) => `Added ${plural(count, 'once', `${count} times`)}`,
     removedTimes: ({ count }: Count) => `Removed ${plural(count, 'once', `${count} times`)}`,
@@ -201,7 +201,7 @@ export const texts = {
       wordLookups: string;
       points: string;
     }) =>
-      `${date}: ${answers} exercise answers, ${fullyCorrect} fully correct; ${changes} wordbook changes; ${readAlongs} read-along rounds; ${audioTaps}${wordLookups}${points} contribution points`,
+      `${date}: ${answers} exercise ${plural(answers, 'answer', 'answers')}, ${fullyCorrect} fully correct; ${changes} wordbook ${plural(changes, 'change', 'changes')}; ${readAlongs} read-along ${plural(readAlongs, 'round', 'rounds')}; ${audioTaps}${wordLookups}${points} contribution ${plural(points, 'point', 'points')}`,
     dayAudioTapsSpoken: ({ count }: Count) => `audio taps ${count}; `,
     dayWordLookupsSpoken: ({ count }: Count) => `word lookups ${count}; `,
     tapDateNote: 'Tap a date to see that day’s learning details',
