@@ -23,6 +23,8 @@ test('a code works once, for five minutes and five tries, and another comes only
 
   await send();
   expect((await login(wrong())).body).toMatchObject({ code: 400, errorCode: 'SMS_CODE_INVALID', message: '验证码不正确' });
+  const inSpanish = { body: { phone, code: wrong() }, headers: { 'Accept-Language': 'es' } };
+  expect((await ask('/api/auth/sms/login', inSpanish)).body.message).toBe('Este código no es correcto');
   expect(await send()).toMatchObject({ status: 429, body: { message: expect.stringContaining('60 seconds') } });
   expect((await login()).status).toBe(200);
   expect((await login()).body.errorCode).toBe('SMS_CODE_EXPIRED');

@@ -11,7 +11,15 @@ const phone = textLike(/^\d{11}$/);
 export const isMobileNumber = (number: string): boolean => /^1[3-9]\d{9}$/.test(number);
 
 export const notMobile = (): Refusal =>
-  new Refusal(400, 'PHONE_INVALID', { zh: '请输入正确的手机号', en: 'Please enter a mobile number of mainland China' });
+  new Refusal(400, 'PHONE_INVALID', {
+    zh: '请输入正确的手机号',
+    en: 'Please enter a mobile number of mainland China',
+    'zh-Hant': '請輸入中國大陸手機號碼',
+    ja: '中国本土の携帯電話番号を入力してください',
+    es: 'Escribe un número móvil de China continental',
+    it: 'Inserisci un numero di cellulare della Cina continentale',
+    'pt-BR': 'Digite um número de celular da China continental',
+  });
 
 /** In regions with many time zones, the app sends its own with a sign-in. It is used until a later sign-in brings another. */
 function enter(c: Context, { accounts, sessions }: Backend, known: Account, provider: string): Response {

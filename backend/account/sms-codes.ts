@@ -45,10 +45,20 @@ export class SmsCodes {
     allow(this.#oneForEachPurpose.take(keyOf(phone, purpose)), second, (seconds) => ({
       zh: `验证码已发送，请 ${seconds} 秒后再试`,
       en: `We have just sent a code. Please wait ${seconds} seconds before you ask for another`,
+      'zh-Hant': `驗證碼已傳送，請 ${seconds} 秒後再試`,
+      ja: `コードを送信したばかりです。${seconds}秒後にもう一度お試しください`,
+      es: `Acabamos de enviar un código. Espera ${seconds} s antes de pedir otro`,
+      it: `Abbiamo appena inviato un codice. Aspetta ${seconds} s prima di chiederne un altro`,
+      'pt-BR': `Acabamos de enviar um código. Espere ${seconds} s antes de pedir outro`,
     }));
     const tooMany = (minutes: number): Message => ({
       zh: `获取验证码次数过多，请 ${minutes} 分钟后再试`,
       en: `Too many codes were asked for. Please try again in ${minutes} minutes`,
+      'zh-Hant': `取得驗證碼的次數過多，請 ${minutes} 分鐘後再試`,
+      ja: `コードの送信回数が多すぎます。${minutes}分後にもう一度お試しください`,
+      es: `Se han pedido demasiados códigos. Inténtalo de nuevo en ${minutes} min`,
+      it: `Sono stati chiesti troppi codici. Riprova tra ${minutes} min`,
+      'pt-BR': `Foram pedidos códigos demais. Tente de novo em ${minutes} min`,
     });
     allow(this.#forEachSender.take(sender), minute, tooMany);
     allow(this.#unusedForEachPhone.take(phone), minute, tooMany);
@@ -70,11 +80,24 @@ export class SmsCodes {
       throw new Refusal(400, expired, {
         zh: '验证码已失效，请重新获取',
         en: 'This code no longer works. Please ask for a new one',
+        'zh-Hant': '驗證碼已失效，請重新取得',
+        ja: 'このコードはもう使えません。新しいコードを取得してください',
+        es: 'Este código ya no sirve. Pide uno nuevo',
+        it: 'Questo codice non vale più. Chiedine uno nuovo',
+        'pt-BR': 'Este código não vale mais. Peça um novo',
       });
     }
     if (sent.code !== code) {
       this.#sent.set(key, { ...sent, wrongTries: sent.wrongTries + 1 });
-      throw new Refusal(400, wrong, { zh: '验证码不正确', en: 'This code isn’t right' });
+      throw new Refusal(400, wrong, {
+        zh: '验证码不正确',
+        en: 'This code isn’t right',
+        'zh-Hant': '驗證碼不正確',
+        ja: 'コードが正しくありません',
+        es: 'Este código no es correcto',
+        it: 'Questo codice non è giusto',
+        'pt-BR': 'Este código não está certo',
+      });
     }
     this.#sent.delete(key);
     this.#oneForEachPurpose.giveBack(key);

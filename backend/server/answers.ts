@@ -1,11 +1,8 @@
 import type { Context } from 'hono';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 
-/** A message for users, in the languages that the service speaks. */
-export interface Message {
-  readonly zh: string;
-  readonly en: string;
-}
+/** A message for users. Those that a family may meet before it has signed in are there in all languages of the app. */
+export type Message = Readonly<Record<'zh' | 'en', string> & Partial<Record<'zh-Hant' | 'ja' | 'es' | 'it' | 'pt-BR', string>>>;
 
 export interface RequestOrigin {
   readonly sender?: string | undefined;
@@ -53,8 +50,8 @@ export const revisionChanged = (): Refusal =>
     en: 'This book has a new revision. Please open it again',
   });
 
-/** The interface language of the app, as far as the service speaks it. */
-export function languageOf(c: Context): keyof Message {
+/** The language that the service speaks with this app: every message is there in both. */
+export function languageOf(c: Context): 'zh' | 'en' {
   return /^\s*(zh|$)/i.test(c.req.header('accept-language') ?? '') ? 'zh' : 'en';
 }
 
@@ -80,7 +77,8 @@ export function isKnown(c: Context, etag: string): boolean {
 export function refuse(c: Context, { status, errorCode, reason, faults, data }: Refusal): Response {
   const language = languageOf(c);
   const errors = faults.map(({ field, message }) => ({ field, message: message[language] }));
-  const envelope = { code: status, errorCode, message: reason[language], errors, timestamp: Date.now(), data };
+  const own = new Map(Object.entries(reason)).get(c.req.header('accept-language') ?? '');
+  const envelope = { code: status, errorCode, message: own ?? reason[language], errors, timestamp: Date.now(), data };
   return send(c, status, JSON.stringify(envelope));
 }
 
