@@ -13,11 +13,11 @@ const isKept = (page: Page, path: string) =>
     })
     .toBe(true);
 
-/** Starts come without the app from now on, until it is let go. */
-async function holdApp(page: Page): Promise<() => void> {
+/** Starts come without the app from now on, or without one of its scripts, until it is let go. */
+async function holdApp(page: Page, script = 'index'): Promise<() => void> {
   let letGo = () => undefined as void;
   const waiting = new Promise<void>((resolve) => (letGo = resolve));
-  await page.route('**/assets/index-*.js', async (route) => {
+  await page.route(`**/assets/${script}-*.js`, async (route) => {
     await waiting;
     await route.continue();
   });
@@ -62,12 +62,18 @@ test('a start shows the page as it was last seen before the app runs, and the ap
   expect(await scrolled(page, '#app')).toBe(60);
 });
 
-test('a new family sees the question to its guardian before the app runs, and an answer counts', async () => {
+test('a new family sees the question to its guardian before the app runs, it stays in its place, and an answer counts', async () => {
   const page = await app.open('/gallery');
   const release = await holdApp(page);
+  const releaseQuestion = await holdApp(page, 'privacy-consent-gate');
   await page.goto(app.address, { waitUntil: 'commit' });
-  await firstScreen(page).getByText('Guardian agrees and continues').last().click();
+  const agree = firstScreen(page).getByText('Guardian agrees and continues').last();
+  const place = await agree.boundingBox();
   release();
+  await page.locator('#app [data-waiting]').waitFor();
+  expect(await agree.boundingBox()).toEqual(place);
+  await agree.click();
+  releaseQuestion();
   await page.getByTestId('auth-entry-sms').waitFor();
   // A guardian who has agreed isn't asked again, whoever is signed in.
   const letGo = await holdApp(page);

@@ -12,8 +12,10 @@ const patienceAfterTap = 300;
 /** A finger may still be on the screen this long after its last event. */
 const gesture = 300;
 
-/** Animations that the user has seen don't run again. */
-const still = '#first-screen * { animation: none !important; transition: none !important }';
+/** Unlike pages, the question isn't fixed: the app below would push it down. Animations that were seen don't run again. */
+const ownStyles = `
+  #first-screen[data-question] { position: absolute; inset: 0 0 auto; background: var(--color-page) }
+  #first-screen * { animation: none !important; transition: none !important }`;
 
 /** What a guardian is asked before anything else, and the styles for it. */
 export interface Question {
@@ -88,7 +90,7 @@ function draw({ html, styles, language, fonts }: Pick<FirstScreen, 'html' | 'sty
   // Words and pictures come in one frame.
   for (const picture of first.querySelectorAll('img')) picture.decoding = 'sync';
   const sheet = new CSSStyleSheet();
-  sheet.replaceSync(styles + still);
+  sheet.replaceSync(styles + ownStyles);
   document.adoptedStyleSheets = [sheet];
   document.documentElement.lang = language;
   document.documentElement.style.cssText = fonts;

@@ -155,7 +155,8 @@ export const texts: StatisticsTexts = {
       example: ({ count }) => `Ejemplos: ${count}`,
       listening: ({ count }) => `Escucha: ${count}`,
     },
-    wordbookAddedRemoved: ({ added, removed }) => `Cuaderno: ${plural(added, '1 añadida', `${added} añadidas`)} · ${plural(removed, '1 quitada', `${removed} quitadas`)}`,
+    wordbookAddedRemoved: ({ added, removed }) =>
+      `Cuaderno: ${plural(added, '1 añadida', `${added} añadidas`)} · ${plural(removed, '1 quitada', `${removed} quitadas`)}`,
     wordLookupCount: ({ count }) => `Palabras buscadas: ${count}`,
     addedTimes: ({ count }) => plural(count, '1 añadida', `${count} añadidas`),
     removedTimes: ({ count }) => plural(count, '1 quitada', `${count} quitadas`),

@@ -155,7 +155,8 @@ export const texts: StatisticsTexts = {
       example: ({ count }) => `Esempi: ${count}`,
       listening: ({ count }) => `Ascolto: ${count}`,
     },
-    wordbookAddedRemoved: ({ added, removed }) => `Quaderno: ${plural(added, '1 aggiunta', `${added} aggiunte`)} · ${plural(removed, '1 tolta', `${removed} tolte`)}`,
+    wordbookAddedRemoved: ({ added, removed }) =>
+      `Quaderno: ${plural(added, '1 aggiunta', `${added} aggiunte`)} · ${plural(removed, '1 tolta', `${removed} tolte`)}`,
     wordLookupCount: ({ count }) => `Parole cercate: ${count}`,
     addedTimes: ({ count }) => plural(count, '1 aggiunta', `${count} aggiunte`),
     removedTimes: ({ count }) => plural(count, '1 tolta', `${count} tolte`),

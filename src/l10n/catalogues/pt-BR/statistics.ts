@@ -156,7 +156,8 @@ export const texts: StatisticsTexts = {
       example: ({ count }) => `Exemplos: ${count}`,
       listening: ({ count }) => `Escuta: ${count}`,
     },
-    wordbookAddedRemoved: ({ added, removed }) => `Caderno: ${added} ${plural(added, 'adicionada', 'adicionadas')} · ${removed} ${plural(removed, 'tirada', 'tiradas')}`,
+    wordbookAddedRemoved: ({ added, removed }) =>
+      `Caderno: ${added} ${plural(added, 'adicionada', 'adicionadas')} · ${removed} ${plural(removed, 'tirada', 'tiradas')}`,
     wordLookupCount: ({ count }) => `Palavras buscadas: ${count}`,
     addedTimes: ({ count }) => plural(count, `${count} adicionada`, `${count} adicionadas`),
     removedTimes: ({ count }) => plural(count, `${count} tirada`, `${count} tiradas`),
