@@ -1,5 +1,7 @@
 import { secondTap } from '../base/timing';
 
+const pressable = 'button, a, label, [role="button"]';
+
 /** How far apart two taps of a small hand may lie, in pixels. */
 const near = 24;
 
@@ -12,11 +14,12 @@ export function ignoreSecondTaps(): void {
   let astray = false;
   const judge = ({ target, timeStamp: at, clientX: x, clientY: y }: PointerEvent) => {
     if (!(target instanceof Element)) return;
-    const control = target.closest('button, a, label');
-    const words = control?.textContent ?? '';
+    const control = target.closest(pressable);
+    const words = control ? `${control.ariaLabel} ${control.textContent}` : '';
     const follows = at < first.at + secondTap && Math.hypot(x - first.x, y - first.y) < near;
-    astray =
-      follows && first.control !== null && (control === first.control ? words !== first.words : isGone(first.control, target));
+    const isOther = () =>
+      first.control !== null && (control === first.control ? words !== first.words : isGone(first.control, target));
+    astray = follows && isOther();
     first = astray ? { ...first, at } : { at, x, y, control, words };
   };
   const drop = (event: MouseEvent) => {
@@ -33,7 +36,10 @@ export function ignoreSecondTaps(): void {
   addEventListener('click', drop, true);
 }
 
-/** Whether it has left the screen, or lies below what is tapped now or above it. Where a list was scrolled, it is still there. */
+/**
+ * Whether it has left the screen, or lies below what is tapped now, above it or around it, as an answer lies around its words.
+ * Where a list was scrolled, it is still there.
+ */
 function isGone(control: Element, tapped: Element): boolean {
-  return !control.checkVisibility() || control.closest('dialog') !== tapped.closest('dialog');
+  return !control.checkVisibility() || control.closest('dialog') !== tapped.closest('dialog') || control.contains(tapped);
 }

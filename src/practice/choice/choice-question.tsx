@@ -1,5 +1,4 @@
 import { useId } from 'react';
-import { secondTap } from '../../base/timing';
 import { textsOf } from '../../l10n/use-text';
 import type { WordLookup } from '../../lessons/learning-tools';
 import { ExerciseOptionView } from '../../ui/exercise-option-view';
@@ -14,9 +13,6 @@ import { useSubmission } from '../use-submission';
 import { choosing, formatCorrectAnswer } from './answer';
 import styles from './choice-question.module.css';
 import type { ChoiceQuestion } from './content';
-
-/** When an answer was last chosen. A second tap right after that still means the answer, and not the word under it. */
-let chosenAt = -secondTap;
 
 const { useText } = textsOf('practice');
 
@@ -47,17 +43,11 @@ export function ChoiceQuestionView({ question, tools, answersAre, ofWord = false
     if (option === result.correctAnswer || (result.correct && option === chosen)) return 'right';
     return option === chosen ? 'wrong' : null;
   };
-  const selectChoiceOption = (option: string) => {
-    chosenAt = performance.now();
-    submission.edit(() => option);
-  };
+  const selectChoiceOption = (option: string) => submission.edit(() => option);
   const lookUp =
     answersAre &&
     tools.lookUpWord &&
-    ((word: string, sentence: string) => {
-      if (performance.now() < chosenAt + secondTap) return;
-      tools.lookUpWord?.({ word, sentence, translation: '', context: answersAre });
-    });
+    ((word: string, sentence: string) => tools.lookUpWord?.({ word, sentence, translation: '', context: answersAre }));
   return (
     <ExerciseCard
       {...card}
