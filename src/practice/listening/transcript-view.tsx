@@ -90,7 +90,7 @@ function Utterances({ id, utterances, tools: { locale, lookUpWord } }: Utterance
           {speakers[speaker] && (
             <strong className={styles.speaker}>
               {speakers[speaker]}
-              <SpokenOnly>：</SpokenOnly>
+              <SpokenOnly>: </SpokenOnly>
             </strong>
           )}
           <span className={styles.line} data-testid={`listening-transcript-${id}-utterance-${index}`}>

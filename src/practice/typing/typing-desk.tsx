@@ -99,7 +99,7 @@ function AdjacentSentenceLink({ round, label, text, onGo, ...rest }: AdjacentSen
       <span className={styles.label}>{label}</span>
       {text && (
         <>
-          <SpokenOnly>：</SpokenOnly>
+          <SpokenOnly>: </SpokenOnly>
           <span lang="en" className={styles.text}>
             {text}
           </span>

@@ -53,7 +53,7 @@ export const texts: StatisticsTexts = {
     noAttemptsYet: 'Aún sin intentos',
     noAttemptsSpoken: ({ module }) => `${module}: aún sin intentos`,
     triedAnswers: ({ tried, answers }) =>
-      `${plural(tried, '1 hecho', `${tried} hechos`)} · ${plural(answers, '1 respuesta', `${answers} respuestas`)}`,
+      `${plural(tried, '1 hecho', `${tried} hechos`)} · ${answers}\u00a0${plural(answers, 'respuesta', 'respuestas')}`,
     moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }) =>
       `${module}: ${plural(tried, '1 ejercicio hecho', `${tried} ejercicios hechos`)}, ${plural(answers, '1 respuesta', `${answers} respuestas`)}; ${rateLabel}: ${rate}`,
     moduleAnswersSpoken: ({ module, answers, detail }) =>

@@ -14,7 +14,7 @@ export const texts: WordbookTexts = {
     noMatches: 'Sin resultados',
     noMatchesNote: 'Prueba con otra palabra o un significado en chino',
     noMatchesNoteJapanese: 'Prueba con otra palabra o un significado en japonés',
-    searchHint: 'Palabra en inglés o significado en chino',
+    searchHint: 'Palabra en inglés o en chino',
     listedWords: 'las palabras de esta lista',
     includesDictionaryNote: 'Incluye palabras que vienen del diccionario',
     sortBy: 'Ordenar por',

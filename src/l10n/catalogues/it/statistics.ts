@@ -53,7 +53,7 @@ export const texts: StatisticsTexts = {
     noAttemptsYet: 'Ancora nessun tentativo',
     noAttemptsSpoken: ({ module }) => `${module}: ancora nessun tentativo`,
     triedAnswers: ({ tried, answers }) =>
-      `${plural(tried, '1 svolto', `${tried} svolti`)} · ${plural(answers, '1 risposta', `${answers} risposte`)}`,
+      `${plural(tried, '1 svolto', `${tried} svolti`)} · ${answers}\u00a0${plural(answers, 'risposta', 'risposte')}`,
     moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }) =>
       `${module}: ${plural(tried, '1 esercizio svolto', `${tried} esercizi svolti`)}, ${plural(answers, '1 risposta', `${answers} risposte`)}; ${rateLabel}: ${rate}`,
     moduleAnswersSpoken: ({ module, answers, detail }) =>

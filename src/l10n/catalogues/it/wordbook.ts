@@ -14,7 +14,7 @@ export const texts: WordbookTexts = {
     noMatches: 'Nessuna parola trovata',
     noMatchesNote: 'Prova un’altra parola o un significato in cinese',
     noMatchesNoteJapanese: 'Prova un’altra parola o un significato in giapponese',
-    searchHint: 'Cerca parole inglesi o significati in cinese',
+    searchHint: 'Parola inglese o cinese',
     listedWords: 'le parole di questo elenco',
     includesDictionaryNote: 'Comprende le parole che vengono dal dizionario',
     sortBy: 'Ordina per',

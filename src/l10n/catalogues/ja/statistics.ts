@@ -75,7 +75,7 @@ export const texts: StatisticsTexts = {
     doneOfTotal: ({ done, total }) => `${done} / ${total}問`,
     fullScoreOfTotal: ({ fullScore, total }) => `${fullScore} / ${total}問 満点`,
     exerciseCount: ({ count }) => `${count}問`,
-    bookCount: ({ count }) => `${count}冊の絵本`,
+    bookCount: ({ count }) => `${count}冊`,
     lifetimeRecords: 'これまでの記録',
     lifetimeRecordsNote: '以前の版を含みます。30日/90日の期間とは関係ありません',
     firstRecord: '最初の記録',

@@ -54,7 +54,7 @@ export const texts: StatisticsTexts = {
     noAttemptsYet: 'Nenhuma tentativa ainda',
     noAttemptsSpoken: ({ module }) => `${module}: nenhuma tentativa ainda`,
     triedAnswers: ({ tried, answers }) =>
-      `${tried} ${plural(tried, 'feito', 'feitos')} · ${answers} ${plural(answers, 'resposta', 'respostas')}`,
+      `${tried} ${plural(tried, 'feito', 'feitos')} · ${answers}\u00a0${plural(answers, 'resposta', 'respostas')}`,
     moduleResultSpoken: ({ module, tried, answers, rateLabel, rate }) =>
       `${module}: ${tried} ${plural(tried, 'exercício feito', 'exercícios feitos')}, ${answers} ${plural(answers, 'resposta', 'respostas')}; ${rateLabel}: ${rate}`,
     moduleAnswersSpoken: ({ module, answers, detail }) =>
@@ -201,7 +201,7 @@ export const texts: StatisticsTexts = {
     earnedOfTotalAllCollected: ({ earned, total }) => `${earned} / ${total} medalhas · Todas conquistadas`,
     booksAndBadges: ({ books, badges }) =>
       `${plural(books, `${books} livro`, `${books} livros`)} · ${plural(badges, `${badges} medalha`, `${badges} medalhas`)}`,
-    showMore: ({ count }) => `Mostrar mais (${plural(count, `falta ${count} livro`, `faltam ${count} livros`)})`,
+    showMore: ({ count }) => `Mostrar mais (${plural(count, `resta ${count} livro`, `restam ${count} livros`)})`,
     firstEarnedCount: ({ count }) => plural(count, `${count} medalha nova`, `${count} medalhas novas`),
     moduleBadge: ({ module }) => `Medalha “${module}”`,
     fullReadAlong: 'Leitura completa',

@@ -14,7 +14,7 @@ export const texts: WordbookTexts = {
     noMatches: 'Nenhuma palavra encontrada',
     noMatchesNote: 'Tente outra palavra ou um significado em chinês',
     noMatchesNoteJapanese: 'Tente outra palavra ou um significado em japonês',
-    searchHint: 'Palavra em inglês ou significado em chinês',
+    searchHint: 'Palavra em inglês ou chinês',
     listedWords: 'as palavras desta lista',
     includesDictionaryNote: 'Inclui palavras que vieram do dicionário',
     sortBy: 'Ordenar por',
