@@ -2,8 +2,9 @@
 const places = new WeakMap<Node, { readonly parent: Element; readonly before: Element | null }>();
 
 /**
- * The focus is never lost. When the control that has it goes away or is disabled, what has come in its place takes it, or
- * else the nearest surroundings: a screen reader reads them, and the Tab key goes on from there.
+ * The focus is never lost. When the control that has it goes away, is disabled or hides in something with `data-away`, what
+ * has come in its place takes it, or else the nearest surroundings: a screen reader reads them, and the Tab key goes on from
+ * there.
  */
 export function keepFocus(): void {
   let last: EventTarget | null = null;

@@ -32,6 +32,17 @@ it('lets a message take the place of all others, for its full time', () => {
   expect(messenger.current.get()).toBeNull();
 });
 
+it('keeps a message that is held, and lets go of no other', () => {
+  const messenger = new Messenger();
+  messenger.showToast('removed cat');
+  const release = messenger.hold();
+  vi.advanceTimersByTime(60_000);
+  expect(messenger.current.get()?.text).toBe('removed cat');
+  messenger.showToast('removed dog', { replace: true });
+  release();
+  expect(messenger.current.get()?.text).toBe('removed dog');
+});
+
 it('tells at once that something worked after all', () => {
   const messenger = new Messenger();
   messenger.showToast('photo not sent', { tone: 'error' });
