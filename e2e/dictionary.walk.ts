@@ -36,7 +36,7 @@ test('a child taps one word of the story after another, sees the last one explai
 
   await tapWords(page, 'Mia', 'up', 'the', 'runs');
   const panel = page.getByTestId('dictionary-lookup-panel');
-  await panel.getByText('to go fast on your feet').waitFor();
+  await panel.getByRole('listitem').getByText('to go fast on your feet').waitFor();
   expect(await page.getByTestId('dictionary-headword').textContent()).toBe('runs → run');
   await page.getByTestId('dictionary-wordbook-add').click();
   // Any sooner, it would be the second tap of a child that taps twice.

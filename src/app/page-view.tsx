@@ -71,9 +71,12 @@ function PageView({ entry: { id, location, extra }, pushed, canPop, stack, house
       const isUsed = page.contains(document.activeElement);
       if (isUsed || (heading?.textContent && takeFocus(heading))) arrival.disconnect();
     };
-    const arrival = new MutationObserver(tell);
     // The focus makes the browser lay out the page. Set any sooner, it would have to do so twice.
-    const frame = requestAnimationFrame(() => {
+    const arrival = new MutationObserver(() => {
+      cancelAnimationFrame(frame);
+      frame = requestAnimationFrame(tell);
+    });
+    let frame = requestAnimationFrame(() => {
       if (lastFocus.current) return focusPlaceOf(lastFocus.current);
       arrival.observe(page, { childList: true, subtree: true });
       tell();
