@@ -59,6 +59,13 @@ test('text has the sizes of the theme, so that all of them change together', () 
   expect(own).toEqual([]);
 });
 
+test('Safari, too, underlines: it knows the colour and thickness of a line only as properties of their own', () => {
+  const ignored = [...sheets].flatMap(([path, { css }]) =>
+    (css.match(/text-decoration: \S+ .+/g) ?? []).map((line) => `${path}: ${line}`),
+  );
+  expect(ignored).toEqual([]);
+});
+
 test('every variable that a style sheet uses is defined', () => {
   const theme = readFileSync('src/ui/theme.css', 'utf8');
   const given = new Set(
