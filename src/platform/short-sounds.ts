@@ -6,8 +6,12 @@ export interface ShortSounds {
   wake(): void;
 }
 
+/** After this many milliseconds without a sound the device may rest: it would go on mixing silence until the app is closed. */
+const patience = 30_000;
+
 export function browserShortSounds(): ShortSounds {
   let made: AudioContext | undefined;
+  let resting: ReturnType<typeof setTimeout> | undefined;
   const context = () => (made ??= new AudioContext({ latencyHint: 'interactive' }));
   const awake = () => {
     // Some phones leave it "interrupted" when their screen was off.
@@ -19,6 +23,8 @@ export function browserShortSounds(): ShortSounds {
     source.buffer = clip;
     source.connect(context().destination);
     source.start();
+    clearTimeout(resting);
+    resting = setTimeout(() => void context().suspend(), patience);
     return source;
   };
   return {
