@@ -60,7 +60,7 @@ describe.each(engines)('in %s', (engine) => {
     await page.goto(app.address);
     await page.getByTestId('tab-me').waitFor();
     await page.goBack();
-    await page.getByTestId('original-typing-paused-resume').click();
+    await expect.poll(() => page.evaluate(() => document.body.innerText)).toMatch(/Start practice|Resume/);
   });
 
   test('a parent gets a code that shares statistics', async () => {

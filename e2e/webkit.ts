@@ -58,7 +58,8 @@ class WebKitPlace implements Place {
   }
 
   getByRole(role: keyof typeof roles, { name = '' } = {}): Place {
-    return this.#below(`${roles[role]}[contains(@aria-label, "${name}") or contains(., "${name}")]`);
+    const named = ['@aria-label', '@title', '.'].map((place) => `contains(${place}, "${name}")`).join(' or ');
+    return this.#below(`${roles[role]}[${named}]`);
   }
 
   first(): Place {
