@@ -5,6 +5,7 @@ import { compressed } from './scripts/build/compressed.ts';
 import { contentPolicy } from './scripts/build/content-policy.ts';
 import { bookScripts, earlyFiles } from './scripts/build/early-files.ts';
 import { firstScreen } from './scripts/build/first-screen.ts';
+import { oldestBrowsers } from './scripts/build/oldest-browsers.ts';
 import { revision } from './scripts/build/revision.ts';
 import { textFile } from './scripts/build/text-files.ts';
 import { isProductionEnvironment } from './src/foundation/environment-name.ts';
@@ -19,6 +20,7 @@ export default defineConfig({
   plugins: [react(), earlyFiles(), firstScreen(), compileAhead(), contentPolicy(), compressed()],
   envPrefix: 'FENNOSTRADA_',
   build: {
+    target: oldestBrowsers,
     outDir: 'dist/site/app',
     // Apps that are open when a new version comes still ask for the files of theirs.
     emptyOutDir: false,

@@ -10,11 +10,14 @@ import {
   type Locator,
   type Page,
 } from 'playwright-core';
+import { growOld } from './oldest-browser';
 import { clickWithCare, insist } from './patience';
 import { WebKitPage, type AnyPage } from './webkit';
 
 /** The browsers that walk the main roads. */
 export const engines = ['Chromium', ...(process.env.WEBKIT_DRIVER ? ['WebKit'] : [])];
+
+const phone = { viewport: { width: 375, height: 812 }, locale: 'en-US' };
 
 const chromiumPath = process.env.CHROMIUM ? { executablePath: process.env.CHROMIUM } : {};
 
@@ -67,15 +70,16 @@ export class App {
 
   /** A device on which the app has never run. */
   async open(path = '/', options: BrowserContextOptions = {}): Promise<Page> {
-    return this.#begin(
-      await this.#browser.newContext({ viewport: { width: 375, height: 812 }, locale: 'en-US', ...options }),
-      path,
-    );
+    return this.#begin(await this.#browser.newContext({ ...phone, ...options }), path);
   }
 
-  /** A phone with one of the `engines`, on which the app has never run. */
+  /** A phone with one of the `engines`, on which the app has never run. Its Chromium can do no more than the oldest one. */
   async openIn(engine: string, path: string): Promise<AnyPage> {
-    if (engine === 'Chromium') return this.open(path);
+    if (engine === 'Chromium') {
+      const device = await this.#browser.newContext(phone);
+      await device.addInitScript(growOld);
+      return this.#begin(device, path);
+    }
     const page = await WebKitPage.open(process.env.WEBKIT_DRIVER ?? '');
     this.#devices.push(page);
     await page.goto(this.address + path);

@@ -33,6 +33,14 @@ test.each([
   await page.getByTestId('auth-entry-sms').waitFor();
 });
 
+test('a browser that is too old for the app says so, and nothing else', async () => {
+  const page = await app.open('/assets/branding/app_icon.svg');
+  await page.addInitScript(() => (CSS.supports = () => false));
+  await page.goto(app.address, { waitUntil: 'commit' });
+  await page.getByText('This browser is too old').waitFor();
+  expect(await page.locator('#app').count()).toBe(0);
+});
+
 test('an address without https says so instead of staying blank', async () => {
   const page = await app.open('/assets/branding/app_icon.svg');
   await page.route('http://plain.test/**', async (route) => {

@@ -1,6 +1,7 @@
 import { build, type Plugin, type Rolldown } from 'vite';
 import { appPlace } from './app-place.ts';
 import { firstQuestion } from './first-question.ts';
+import { oldestBrowsers } from './oldest-browsers.ts';
 
 /**
  * Shows the page as it was last seen before the app runs. The script that does it is written into the page, with the
@@ -30,7 +31,7 @@ export function firstScreen(): Plugin {
         const built = await build({
           configFile: false,
           logLevel: 'warn',
-          build: { lib, write: false, copyPublicDir: false },
+          build: { target: oldestBrowsers, lib, write: false, copyPublicDir: false },
         });
         const [script] = (built as [Rolldown.RolldownOutput])[0].output;
         const early = Object.values(bundle)

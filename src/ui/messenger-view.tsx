@@ -73,10 +73,12 @@ function Snack({ message, messenger }: { readonly message: Message | null; reado
 
   useEffect(() => {
     const snack = ref.current;
+    // Some browsers don't know popovers yet. There it lies above its page or dialog, but not above all others.
+    if (!snack || !('showPopover' in snack)) return;
     // Shown again each time, so that it lies above whatever was opened since.
-    snack?.hidePopover();
+    snack.hidePopover();
     // A dialog may have gone with its page; then the message moves to where it can be seen, and this runs again.
-    if (message && snack?.isConnected) snack.showPopover();
+    if (message && snack.isConnected) snack.showPopover();
   }, [message]);
   useFocusOnAction(action, message, messenger);
 
@@ -88,7 +90,12 @@ function Snack({ message, messenger }: { readonly message: Message | null; reado
   };
 
   return (
-    <div ref={ref} popover="manual" className={classes(styles.snack, styles[shown?.tone ?? 'plain'])}>
+    <div
+      ref={ref}
+      popover="manual"
+      data-shown={message !== null}
+      className={classes(styles.snack, styles[shown?.tone ?? 'plain'])}
+    >
       <span className={styles.text} aria-hidden="true">
         {shown?.text}
       </span>

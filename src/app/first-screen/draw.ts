@@ -1,3 +1,5 @@
+import '../../platform/older-browsers';
+
 import { resolveAppLocale } from '../../l10n/locale';
 import { readFirstScreen, type FirstScreen } from '../../platform/first-screens';
 import type { DrawnQuestion } from './question';
