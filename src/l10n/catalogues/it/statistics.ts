@@ -33,7 +33,7 @@ export const texts: StatisticsTexts = {
     areaSeparator: ' e ',
     wordbookHistoryIncomplete: 'Alcune vecchie azioni nel quaderno non hanno dati completi. Si vedono solo quelli confermati.',
     totalPoints: 'Punti totali',
-    moduleBadges: 'Medaglie',
+    moduleBadges: 'Medaglie di allenamento',
     activeDays: 'Giorni attivi',
     totalAnswers: 'Risposte totali',
     exercisesTried: 'Esercizi svolti',
