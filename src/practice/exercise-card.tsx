@@ -9,7 +9,7 @@ import { SpokenOnly } from '../ui/spoken-only';
 import { useStore } from '../ui/use-store';
 import type { AnswerValue } from './attempt';
 import styles from './exercise-card.module.css';
-import type { ExerciseTools, Step } from './exercise-kind';
+import { useExerciseTools, type Step } from './exercise-tools';
 import type { Question } from './question';
 import { ReadAloudButton } from './read-aloud-button';
 import type { Submission } from './submission';
@@ -20,7 +20,6 @@ const { useText } = textsOf('practice');
 export interface ExerciseCardProps {
   readonly number: number;
   readonly question: Question;
-  readonly tools: ExerciseTools;
   readonly submission: Pick<Submission<unknown>, 'state' | 'ready' | 'submit' | 'startAgain'>;
   /** The words of an answer, for telling the right one. */
   readonly readAnswer: (answer: AnswerValue) => string | null;
@@ -56,7 +55,6 @@ export interface ExerciseCardProps {
 export function ExerciseCard({
   number,
   question,
-  tools,
   submission,
   readAnswer,
   prompt,
@@ -73,6 +71,7 @@ export function ExerciseCard({
   afterVerdict,
   children,
 }: ExerciseCardProps) {
+  const tools = useExerciseTools();
   const { practice } = useText();
   const { submitting, result, notice } = useStore(submission.state);
   const Frame = embedded ? 'section' : Card;
@@ -107,7 +106,7 @@ export function ExerciseCard({
           <SpokenOnly>: </SpokenOnly>
           {question.instruction}
         </h2>
-        <ReadAloudButton tools={tools} texts={[question.instruction, question.prompt, ...spoken]} />
+        <ReadAloudButton texts={[question.instruction, question.prompt, ...spoken]} />
       </div>
       {board && <div className={styles.board}>{board}</div>}
       {prompt}

@@ -1,48 +1,13 @@
 import type { ReactNode } from 'react';
-import type { LearningVoice } from '../audio/learning-voice';
 import type { JsonObject } from '../base/json';
 import type { ReadLearningAudio } from '../lessons/learning-audio';
-import type { LearningItem } from '../lessons/learning-items';
-import type { WordLookup } from '../lessons/learning-tools';
-import type { Lifecycle } from '../platform/lifecycle';
-import type { Speech } from '../platform/speech';
 import type { CardTone } from '../ui/card';
 import type { IconName } from '../ui/icon';
 import type { LaterPage } from '../ui/later-page';
-import type { BookExercises } from './book-exercises';
 import { modules, type LearningModuleCode } from './modules';
-import type { TypingSoundPlayer } from './typing-sound-player';
 
-/** One step from an exercise: to the next one, or to another try. */
-export interface Step {
-  readonly label: string;
-  readonly icon: IconName;
-  readonly go: () => void;
-}
-
-/** What every exercise is given by the book it stands in. */
-export interface ExerciseTools {
-  readonly exercises: BookExercises;
-  readonly voice: LearningVoice;
-  /** What the book teaches of a word or phrase, with its recording. */
-  readonly itemOf: (english: string) => LearningItem | undefined;
-  /** Reads texts aloud that have no recording. */
-  readonly speech: Speech;
-  readonly keySounds: TypingSoundPlayer;
-  /** Tells when the app goes to the background. */
-  readonly lifecycle: Lifecycle;
-  /** The language of explanations. */
-  readonly locale: string;
-  /** Names what the child has opened. It is open again when the content of the book has been fetched again. */
-  readonly opened: Set<string>;
-  readonly lookUpWord?: (lookup: WordLookup) => void;
-  /** Where a right answer leads: to the next exercise, and from the last one to the next part of the book. */
-  readonly onwardFrom: (exerciseId: string) => Step;
-  /** Fetches the book again, for when it has changed while a child answers. */
-  readonly reopen: () => void;
-}
-
-export interface ExercisePageProps<Content> extends ExerciseTools {
+/** What it needs of its book comes by `useExerciseTools`. */
+export interface ExercisePageProps<Content> {
   readonly content: Content;
 }
 
@@ -80,7 +45,7 @@ export interface OpenExercise {
   readonly kind: ExerciseKind;
   readonly exerciseIds: readonly string[];
   readonly count: number;
-  readonly draw: (tools: ExerciseTools) => ReactNode;
+  readonly draw: () => ReactNode;
 }
 
 /** A line of the table in `kinds.ts`. */
@@ -97,7 +62,7 @@ export function kind<Content>(parts: KindParts<Content>): ExerciseKind {
         kind: self,
         exerciseIds: ids,
         count: countOf?.(content) ?? ids.length,
-        draw: (given) => <Page {...given} content={content} />,
+        draw: () => <Page content={content} />,
       };
     },
   };

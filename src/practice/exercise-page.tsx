@@ -10,8 +10,9 @@ import { LoadingView } from '../ui/spinner';
 import { useStore } from '../ui/use-store';
 import { BadgeSummary } from './badge-summary';
 import type { BookExercises } from './book-exercises';
-import type { ExerciseTools, OpenExercise, Step } from './exercise-kind';
+import type { OpenExercise } from './exercise-kind';
 import styles from './exercise-page.module.css';
+import { ExerciseToolsContext, type ExerciseTools, type Step } from './exercise-tools';
 
 const { useText } = textsOf('practice');
 
@@ -48,7 +49,9 @@ export function ExercisePage({ exercise, tools, onward, look }: ExercisePageProp
       {/* A story to be typed says all of it itself, and needs the room for a phone's keyboard. */}
       {exercise.kind.module !== 'ORIGINAL_TYPING' && <BadgeSummary exercises={exercises} kind={exercise.kind} look={look} />}
       <div ref={place} className={styles.exercises}>
-        <PageBoundary within>{exercise.draw({ ...tools, onwardFrom })}</PageBoundary>
+        <ExerciseToolsContext value={{ ...tools, onwardFrom }}>
+          <PageBoundary within>{exercise.draw()}</PageBoundary>
+        </ExerciseToolsContext>
       </div>
     </>
   );

@@ -8,8 +8,8 @@ import { SpokenOnly } from '../ui/spoken-only';
 import { TappableEnglishText } from '../ui/tappable-text';
 import type { WordToken } from '../ui/word-tokens';
 import { unquoteForComparison } from '../words/shown-translation';
-import type { ExerciseTools } from './exercise-kind';
 import styles from './exercise-prompt-view.module.css';
+import { useExerciseTools } from './exercise-tools';
 import { languageOf } from './language-of';
 import type { Question } from './question';
 
@@ -17,7 +17,6 @@ const { useText } = textsOf('practice');
 
 interface ExercisePromptViewProps {
   readonly question: Question;
-  readonly tools: ExerciseTools;
   /** What the child has put into its gap. */
   readonly filling?: string | null | undefined;
   readonly 'data-testid'?: string;
@@ -27,9 +26,9 @@ interface ExercisePromptViewProps {
 }
 
 /** What a question is about: a word, a phrase, or a sentence with a gap that fills with the answer. */
-export function ExercisePromptView({ question, tools, filling, audio, audioTestId, ...rest }: ExercisePromptViewProps) {
+export function ExercisePromptView({ question, filling, audio, audioTestId, ...rest }: ExercisePromptViewProps) {
+  const { voice, itemOf, locale } = useExerciseTools();
   const { id, prompt } = question;
-  const { voice, itemOf, locale } = tools;
   const translation = unquoteForComparison(prompt, question.translation, locale);
   const sound = itemOf(prompt)?.pronunciationAudio ?? audio;
   const pieces = piecesBetweenGaps(question);
@@ -48,7 +47,7 @@ export function ExercisePromptView({ question, tools, filling, audio, audioTestI
             <Fragment key={piece.start}>
               {index > 0 && <Gap filling={filling} />}
               {index > 0 && /^[^\s\p{P}]/u.test(piece.text) && ' '}
-              <PromptPiece piece={piece} question={question} tools={tools} />
+              <PromptPiece piece={piece} question={question} />
               {index < pieces.length - 1 && /[^\s“"]$/u.test(piece.text) && ' '}
             </Fragment>
           ))}
@@ -89,12 +88,12 @@ function piecesBetweenGaps({ prompt, lookupWords }: Question): readonly Piece[] 
   });
 }
 
-interface PromptPieceProps extends Pick<ExercisePromptViewProps, 'question' | 'tools'> {
+interface PromptPieceProps extends Pick<ExercisePromptViewProps, 'question'> {
   readonly piece: Piece;
 }
 
-function PromptPiece({ piece: { text, words }, question: { prompt, translation }, tools }: PromptPieceProps) {
-  const { lookUpWord, locale } = tools;
+function PromptPiece({ piece: { text, words }, question: { prompt, translation } }: PromptPieceProps) {
+  const { lookUpWord, locale } = useExerciseTools();
   if (!lookUpWord || words?.length === 0 || languageOf(prompt, locale) !== 'en') return text;
   return (
     <TappableEnglishText<string>

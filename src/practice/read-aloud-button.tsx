@@ -3,20 +3,19 @@ import { textsOf } from '../l10n/use-text';
 import { languageOfTag } from '../platform/speech';
 import { IconButton } from '../ui/button';
 import { useStore } from '../ui/use-store';
-import type { ExerciseTools } from './exercise-kind';
+import { useExerciseTools } from './exercise-tools';
 import { languageOf } from './language-of';
 
 const { useText } = textsOf('practice');
 
 interface ReadAloudButtonProps {
-  readonly tools: ExerciseTools;
   readonly texts: readonly string[];
 }
 
 /** For children who can't read the question. Only there when the device can speak its language. */
-export function ReadAloudButton({ tools, texts }: ReadAloudButtonProps) {
+export function ReadAloudButton({ texts }: ReadAloudButtonProps) {
+  const { speech, voice, locale } = useExerciseTools();
   const { practice } = useText();
-  const { speech, voice, locale } = tools;
   const possible = useStore(speech.languages, (languages) => languages.has(languageOfTag(locale)));
   const [reading, setReading] = useState(false);
   // Another sound takes its place; so does another page.

@@ -5,8 +5,8 @@ import { ExerciseOptionView } from '../../ui/exercise-option-view';
 import { TappableEnglishText } from '../../ui/tappable-text';
 import { useStore } from '../../ui/use-store';
 import { ExerciseCard, type ExerciseCardProps } from '../exercise-card';
-import type { ExerciseTools } from '../exercise-kind';
 import { ExercisePromptView } from '../exercise-prompt-view';
+import { useExerciseTools } from '../exercise-tools';
 import { FingerHint } from '../finger-hint';
 import { languageOf } from '../language-of';
 import { useSubmission } from '../use-submission';
@@ -18,7 +18,6 @@ const { useText } = textsOf('practice');
 
 interface ChoiceQuestionViewProps extends Pick<ExerciseCardProps, 'number' | 'embedded' | 'afterVerdict' | 'scored'> {
   readonly question: ChoiceQuestion;
-  readonly tools: ExerciseTools;
   /** Lets the words of the chosen answer be looked up, and says where they stand. */
   readonly answersAre?: NonNullable<WordLookup['context']>;
   /** Asks for a word of the book. */
@@ -26,7 +25,8 @@ interface ChoiceQuestionViewProps extends Pick<ExerciseCardProps, 'number' | 'em
 }
 
 /** One of several answers: a tap chooses, another one sends. */
-export function ChoiceQuestionView({ question, tools, answersAre, ofWord = false, ...card }: ChoiceQuestionViewProps) {
+export function ChoiceQuestionView({ question, answersAre, ofWord = false, ...card }: ChoiceQuestionViewProps) {
+  const tools = useExerciseTools();
   const { practice } = useText();
   const { id, type, options, instruction } = question;
   const label = {
@@ -53,12 +53,10 @@ export function ChoiceQuestionView({ question, tools, answersAre, ofWord = false
       {...card}
       question={question}
       title={practice.questionWithLabel({ number: card.number, label })}
-      tools={tools}
       submission={submission}
       prompt={
         <ExercisePromptView
           question={question}
-          tools={tools}
           filling={options.find((option) => option.id === chosen)?.text}
           {...(type === 'story_gap' && { 'data-testid': `word-practice-prompt-${id}` })}
         />

@@ -4,7 +4,8 @@ import { SpokenRow } from '../../lessons/spoken-row';
 import { Card } from '../../ui/card';
 import { EmptyStateView } from '../../ui/state-views';
 import { ChoiceQuestionView } from '../choice/choice-question';
-import type { ExercisePageProps, ExerciseTools } from '../exercise-kind';
+import type { ExercisePageProps } from '../exercise-kind';
+import { useExerciseTools } from '../exercise-tools';
 import type { ListeningMaterialGroup } from './content';
 import styles from './listening-page.module.css';
 import { TranscriptView } from './transcript-view';
@@ -12,12 +13,12 @@ import { TranscriptView } from './transcript-view';
 const { useText } = textsOf('practice');
 
 /** Recordings, each with the questions about it. */
-export function ListeningPage({ content, ...tools }: ExercisePageProps<readonly ListeningMaterialGroup[]>) {
+export function ListeningPage({ content }: ExercisePageProps<readonly ListeningMaterialGroup[]>) {
   const { practice } = useText();
   if (content.length === 0) return <EmptyStateView icon="headphones" message={practice.noListeningOfThisType} />;
   return content.map((recording, index) => {
     const before = content.slice(0, index).flatMap(({ questions }) => questions).length;
-    return <ListeningMaterialCard key={recording.id} recording={recording} number={index + 1} before={before} tools={tools} />;
+    return <ListeningMaterialCard key={recording.id} recording={recording} number={index + 1} before={before} />;
   });
 }
 
@@ -26,10 +27,10 @@ interface ListeningMaterialCardProps {
   readonly number: number;
   /** How many questions stand above it. */
   readonly before: number;
-  readonly tools: ExerciseTools;
 }
 
-function ListeningMaterialCard({ recording, number, before, tools }: ListeningMaterialCardProps) {
+function ListeningMaterialCard({ recording, number, before }: ListeningMaterialCardProps) {
+  const tools = useExerciseTools();
   const { listening } = useText();
   const { id, audio, questions } = recording;
   const title = listening.recordingWithQuestions({ number, count: questions.length });
@@ -60,13 +61,12 @@ function ListeningMaterialCard({ recording, number, before, tools }: ListeningMa
           key={question.id}
           number={before + index + 1}
           question={question}
-          tools={tools}
           answersAre="listeningExercise"
           embedded
           scored
         />
       ))}
-      <TranscriptView recording={recording} tools={tools} />
+      <TranscriptView recording={recording} />
     </Card>
   );
 }

@@ -8,8 +8,8 @@ import { SpokenOnly } from '../../ui/spoken-only';
 import { TappableSentenceText } from '../../ui/tappable-text';
 import { useStore } from '../../ui/use-store';
 import { unquoteForComparison } from '../../words/shown-translation';
-import type { ExerciseTools } from '../exercise-kind';
 import { ExerciseNotice } from '../exercise-notice';
+import { useExerciseTools } from '../exercise-tools';
 import type { LearningUiError } from '../submission';
 import { useAfterAnswers } from '../use-after-answers';
 import type { ListeningMaterialGroup } from './content';
@@ -20,11 +20,11 @@ const { useText } = textsOf('practice', 'reader');
 
 interface TranscriptViewProps {
   readonly recording: ListeningMaterialGroup;
-  readonly tools: ExerciseTools;
 }
 
 /** What was said in a recording. A child can read it once all questions about it are answered. */
-export function TranscriptView({ recording: { id, asked }, tools }: TranscriptViewProps) {
+export function TranscriptView({ recording: { id, asked } }: TranscriptViewProps) {
+  const tools = useExerciseTools();
   const { listening } = useText();
   const { exercises } = tools;
   const transcript = useAfterAnswers(exercises, asked, () => fetchListeningTranscript(exercises, id));
@@ -54,7 +54,7 @@ export function TranscriptView({ recording: { id, asked }, tools }: TranscriptVi
         ) : (
           <ExerciseNotice notice={noticeFor(failure)} onReopen={tools.reopen} />
         ))}
-      {shown && <Utterances id={id} utterances={shown} tools={tools} />}
+      {shown && <Utterances id={id} utterances={shown} />}
     </div>
   );
 }
@@ -70,12 +70,12 @@ function noticeFor(failure: unknown): LearningUiError {
 interface UtterancesProps {
   readonly id: string;
   readonly utterances: readonly ListeningUtterance[];
-  readonly tools: ExerciseTools;
 }
 
 const speakers = { narrator: null, speaker_a: 'A', speaker_b: 'B' };
 
-function Utterances({ id, utterances, tools: { locale, lookUpWord } }: UtterancesProps) {
+function Utterances({ id, utterances }: UtterancesProps) {
+  const { locale, lookUpWord } = useExerciseTools();
   const { listening, reader } = useText();
   const [translated, setTranslated] = useState(false);
   const lines = utterances.map((utterance) => ({

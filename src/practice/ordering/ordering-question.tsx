@@ -3,8 +3,8 @@ import { textsOf } from '../../l10n/use-text';
 import { Icon } from '../../ui/icon';
 import { useStore } from '../../ui/use-store';
 import { ExerciseCard } from '../exercise-card';
-import type { ExerciseTools } from '../exercise-kind';
 import { ExercisePromptView } from '../exercise-prompt-view';
+import { useExerciseTools } from '../exercise-tools';
 import { FingerHint } from '../finger-hint';
 import { textsOfTiles } from '../tiles/arrangement';
 import { useTiles } from '../tiles/use-tiles';
@@ -18,13 +18,13 @@ const { useText } = textsOf('practice');
 interface OrderingQuestionViewProps {
   readonly number: number;
   readonly question: OrderingQuestion;
-  readonly tools: ExerciseTools;
   /** Lets a finger show what to do, until a piece was tapped. */
   readonly showHow: boolean;
 }
 
 /** Pieces of a sentence to be put in their order: by taps one after the other, by dragging, or with the arrow keys. */
-export function OrderingQuestionView({ number, question, tools, showHow }: OrderingQuestionViewProps) {
+export function OrderingQuestionView({ number, question, showHow }: OrderingQuestionViewProps) {
+  const tools = useExerciseTools();
   const { practice } = useText();
   const { id, options } = question;
   const [order, submission] = useSubmission(tools.exercises, id, () => ordering(options));
@@ -41,10 +41,9 @@ export function OrderingQuestionView({ number, question, tools, showHow }: Order
     <ExerciseCard
       number={number}
       question={question}
-      tools={tools}
       submission={submission}
       title={practice.questionWithLabel({ number, label: practice.dragToReorder })}
-      prompt={<ExercisePromptView question={question} tools={tools} />}
+      prompt={<ExercisePromptView question={question} />}
       spoken={options.map(({ text }) => text)}
       readAnswer={(answer) => textsOfTiles(options, answer)?.join(' ') ?? null}
     >

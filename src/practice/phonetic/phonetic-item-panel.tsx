@@ -1,15 +1,17 @@
 import type { ExercisePageProps } from '../exercise-kind';
+import { useExerciseTools } from '../exercise-tools';
 import type { PhoneticQuestion } from './content';
 import styles from './phonetic-item-panel.module.css';
 import { PhoneticQuestionView } from './phonetic-question';
 
 /** Words to be built from their sounds. */
-export function PhoneticItemPanel({ content, ...tools }: ExercisePageProps<readonly PhoneticQuestion[]>) {
+export function PhoneticItemPanel({ content }: ExercisePageProps<readonly PhoneticQuestion[]>) {
+  const tools = useExerciseTools();
   return (
     <div data-testid={`phonetic-panel-${tools.exercises.revisionId}`}>
       <div className={styles.panel} data-testid="phonetic-assembly-panel">
         {content.map((question, index) => (
-          <PhoneticQuestionView key={question.id} number={index + 1} question={question} tools={tools} />
+          <PhoneticQuestionView key={question.id} number={index + 1} question={question} />
         ))}
       </div>
     </div>

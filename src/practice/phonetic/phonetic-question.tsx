@@ -5,8 +5,8 @@ import { SpokenOnly } from '../../ui/spoken-only';
 import { useStore } from '../../ui/use-store';
 import type { ExerciseAttemptResult } from '../attempt';
 import { ExerciseCard } from '../exercise-card';
-import type { ExerciseTools } from '../exercise-kind';
 import { ExercisePromptView } from '../exercise-prompt-view';
+import { useExerciseTools } from '../exercise-tools';
 import { textsOfTiles } from '../tiles/arrangement';
 import { PlacedTile } from '../tiles/placed-tile';
 import { SpokenLetters } from '../tiles/spoken-letters';
@@ -22,11 +22,11 @@ const { useText } = textsOf('practice', 'learning');
 interface PhoneticQuestionViewProps {
   readonly number: number;
   readonly question: PhoneticQuestion;
-  readonly tools: ExerciseTools;
 }
 
 /** A word is heard, and built from its sounds: by taps or by dragging. */
-export function PhoneticQuestionView({ number, question, tools }: PhoneticQuestionViewProps) {
+export function PhoneticQuestionView({ number, question }: PhoneticQuestionViewProps) {
+  const tools = useExerciseTools();
   const { practice, phonetics, hub } = useText();
   const { id, sounds, marks, audio } = question;
   const item = tools.itemOf(question.prompt);
@@ -42,7 +42,6 @@ export function PhoneticQuestionView({ number, question, tools }: PhoneticQuesti
     <ExerciseCard
       number={number}
       question={question}
-      tools={tools}
       submission={submission}
       prompt={
         <ExercisePromptView
@@ -50,7 +49,6 @@ export function PhoneticQuestionView({ number, question, tools }: PhoneticQuesti
             ...question,
             translation: [item?.partOfSpeech, item?.meaning ?? question.translation].filter(Boolean).join(' · '),
           }}
-          tools={tools}
           audio={audio}
           audioTestId={`phonetic-audio-${item?.id ?? id}`}
         />

@@ -1,6 +1,6 @@
 import { TappableSentenceText } from '../../ui/tappable-text';
 import { unquoteForComparison } from '../../words/shown-translation';
-import type { ExerciseTools } from '../exercise-kind';
+import { useExerciseTools } from '../exercise-tools';
 import type { ReadingPassageGroup, PassageSentence } from './content';
 import styles from './passage-text.module.css';
 
@@ -9,11 +9,10 @@ interface PassageTextProps extends Pick<ReadingPassageGroup, 'paragraphs'> {
   readonly translations: ReadonlyMap<string, string> | null;
   /** The sentences in which an answer stands. */
   readonly proofs: readonly string[];
-  readonly tools: ExerciseTools;
 }
 
 /** Running text; with its translation, each sentence has a line of its own. */
-export function PassageText({ paragraphs, translations, proofs, tools }: PassageTextProps) {
+export function PassageText({ paragraphs, translations, proofs }: PassageTextProps) {
   return paragraphs.map((sentences) => (
     <p key={sentences[0]?.sentence_id} className={styles.paragraph} data-translated={translations !== null}>
       {sentences.map((sentence) => (
@@ -22,7 +21,6 @@ export function PassageText({ paragraphs, translations, proofs, tools }: Passage
           sentence={sentence}
           translation={translations?.get(sentence.sentence_id) ?? null}
           isProof={translations !== null && proofs.includes(sentence.sentence_id)}
-          tools={tools}
         />
       ))}
     </p>
@@ -33,11 +31,10 @@ interface SentenceProps {
   readonly sentence: PassageSentence;
   readonly translation: string | null;
   readonly isProof: boolean;
-  readonly tools: ExerciseTools;
 }
 
-function Sentence({ sentence: { sentence_id: id, text_en: text }, translation, isProof, tools }: SentenceProps) {
-  const { locale, lookUpWord } = tools;
+function Sentence({ sentence: { sentence_id: id, text_en: text }, translation, isProof }: SentenceProps) {
+  const { locale, lookUpWord } = useExerciseTools();
   const shown = unquoteForComparison(text, translation, locale);
   return (
     <>

@@ -6,7 +6,7 @@ import { ReadingPassageCard } from './reading-passage-card';
 const { useText } = textsOf('reader');
 
 /** The story again, with questions about it. */
-export function ReadingPage({ content, ...tools }: ExercisePageProps<readonly ReadingPassageGroup[]>) {
+export function ReadingPage({ content }: ExercisePageProps<readonly ReadingPassageGroup[]>) {
   const { reader } = useText();
   const asked = content.flatMap(({ questions }) => questions);
   return content.map((passage, index) => (
@@ -15,7 +15,6 @@ export function ReadingPage({ content, ...tools }: ExercisePageProps<readonly Re
       passage={passage}
       asked={asked}
       title={content.length > 1 ? reader.passage({ number: index + 1 }) : null}
-      tools={tools}
     />
   ));
 }

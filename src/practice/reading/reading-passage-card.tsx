@@ -5,7 +5,7 @@ import { Card } from '../../ui/card';
 import { Notice } from '../../ui/notice';
 import { smoothly } from '../../ui/smoothly';
 import { ChoiceQuestionView } from '../choice/choice-question';
-import type { ExerciseTools } from '../exercise-kind';
+import { useExerciseTools } from '../exercise-tools';
 import { useAfterAnswers } from '../use-after-answers';
 import type { ReadingPassageGroup } from './content';
 import { PassageText } from './passage-text';
@@ -20,14 +20,13 @@ interface ReadingPassageCardProps {
   readonly asked: ReadingPassageGroup['questions'];
   /** When there are several. */
   readonly title: string | null;
-  readonly tools: ExerciseTools;
 }
 
 /** A part of the story and its questions. Once they are answered, it shows what it says and where each answer stands. */
-export function ReadingPassageCard({ passage, asked, title, tools }: ReadingPassageCardProps) {
+export function ReadingPassageCard({ passage, asked, title }: ReadingPassageCardProps) {
+  const { exercises, opened } = useExerciseTools();
   const { reader } = useText();
   const { paragraphs, questions } = passage;
-  const { exercises, opened } = tools;
   const name = `reading-translation ${exercises.revisionId} ${questions[0]?.id}`;
   const review = useAfterAnswers(exercises, asked, () => fetchReadingReview(exercises, passage, asked), opened.has(name));
   const { remaining, loading, failure, shown, show, hide } = review;
@@ -62,7 +61,6 @@ export function ReadingPassageCard({ passage, asked, title, tools }: ReadingPass
           paragraphs={paragraphs}
           translations={shown?.translations ?? null}
           proofs={(wanted?.question && shown?.evidence.get(wanted.question)) || []}
-          tools={tools}
         />
       </div>
       {questions.map((question, index) => (
@@ -70,7 +68,6 @@ export function ReadingPassageCard({ passage, asked, title, tools }: ReadingPass
           key={question.id}
           number={index + 1}
           question={question}
-          tools={tools}
           embedded
           afterVerdict={
             remaining === 0 && (

@@ -2,8 +2,8 @@ import { AudioPlayButton } from '../../audio/audio-play-button';
 import { textsOf } from '../../l10n/use-text';
 import { useStore } from '../../ui/use-store';
 import { ExerciseCard } from '../exercise-card';
-import type { ExerciseTools } from '../exercise-kind';
 import { ExercisePromptView } from '../exercise-prompt-view';
+import { useExerciseTools } from '../exercise-tools';
 import { textsOfTiles, withoutTile, withTile } from '../tiles/arrangement';
 import { LetterArea } from '../tiles/letter-area';
 import { LetterBank } from '../tiles/letter-bank';
@@ -20,13 +20,13 @@ const { useText } = textsOf('practice');
 interface SpellingQuestionViewProps {
   readonly number: number;
   readonly question: SpellingQuestion;
-  readonly tools: ExerciseTools;
   /** Whether a keyboard writes here first. */
   readonly begins: boolean;
 }
 
 /** A word from its letters: tapped, dragged or typed. */
-export function SpellingQuestionView({ number, question, tools, begins }: SpellingQuestionViewProps) {
+export function SpellingQuestionView({ number, question, begins }: SpellingQuestionViewProps) {
+  const tools = useExerciseTools();
   const text = useText();
   const { id, tiles } = question;
   const [placed, submission] = useSubmission(tools.exercises, id, () => spelling(tiles));
@@ -49,11 +49,10 @@ export function SpellingQuestionView({ number, question, tools, begins }: Spelli
       <ExerciseCard
         number={number}
         question={question}
-        tools={tools}
         submission={submission}
         title={text.practice.questionWithLabel({ number, label: text.practice.moduleTitles.LETTER_SPELLING })}
         testIds={{ submit: `word-practice-submit-${id}` }}
-        prompt={<ExercisePromptView question={question} tools={tools} />}
+        prompt={<ExercisePromptView question={question} />}
         readAnswer={(answer) => textsOfTiles(tiles, answer)?.join('') ?? null}
         afterVerdict={sound && <AudioPlayButton voice={tools.voice} audio={sound} label={asked} data-testid={`sound-${id}`} />}
       >

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useStore } from '../../ui/use-store';
 import type { ExercisePageProps } from '../exercise-kind';
+import { useExerciseTools } from '../exercise-tools';
 import { useSubmission } from '../use-submission';
 import { typing, untypedIn } from './answer';
 import type { OriginalTypingExercise } from './content';
@@ -11,7 +12,8 @@ import { TypingMetricsHeader } from './typing-metrics-header';
 import { TypingResult } from './typing-result';
 
 /** The story, to be typed sentence by sentence. */
-export function OriginalTypingPage({ content, ...tools }: ExercisePageProps<OriginalTypingExercise>) {
+export function OriginalTypingPage({ content }: ExercisePageProps<OriginalTypingExercise>) {
+  const tools = useExerciseTools();
   const { sentences } = content;
   const { exercises, keySounds: sounds, lifecycle } = tools;
   const [{ texts }, submission] = useSubmission(exercises, content.id, () => typing(sentences));
@@ -26,7 +28,7 @@ export function OriginalTypingPage({ content, ...tools }: ExercisePageProps<Orig
     round.open();
   };
   const isNew = untypedIn(texts) === sentences.length;
-  if (!result && !isOpen && isNew) return <TypingIntro story={content} tools={tools} onStart={open} />;
+  if (!result && !isOpen && isNew) return <TypingIntro story={content} onStart={open} />;
   return (
     <>
       <TypingMetricsHeader story={content} round={round} sounds={sounds} isOver={result !== null} isSending={isSending} />
@@ -41,7 +43,7 @@ export function OriginalTypingPage({ content, ...tools }: ExercisePageProps<Orig
         />
       )}
       {!result && !isOpen && <TypingPausedOverlay onResume={open} />}
-      {!result && isOpen && <TypingDesk story={content} round={round} submission={submission} tools={tools} />}
+      {!result && isOpen && <TypingDesk story={content} round={round} submission={submission} />}
     </>
   );
 }

@@ -4,8 +4,8 @@ import { useAsk } from '../../ui/ask';
 import { Button } from '../../ui/button';
 import { Notice } from '../../ui/notice';
 import { useStore } from '../../ui/use-store';
-import type { ExerciseTools } from '../exercise-kind';
 import { ExerciseNotice } from '../exercise-notice';
+import { useExerciseTools } from '../exercise-tools';
 import type { Submission } from '../submission';
 import { untypedIn, type TypedSoFar } from './answer';
 import type { TypingRound } from './round';
@@ -16,13 +16,13 @@ const { useText } = textsOf('practice');
 interface SubmitRoundProps {
   readonly round: TypingRound;
   readonly submission: Submission<TypedSoFar>;
-  readonly tools: ExerciseTools;
   readonly submitRef: Ref<HTMLButtonElement>;
   readonly onRestart: () => void;
 }
 
 /** What becomes of the round: it is sent, or started over. */
-export function SubmitRound({ round, submission, tools, submitRef, onRestart }: SubmitRoundProps) {
+export function SubmitRound({ round, submission, submitRef, onRestart }: SubmitRoundProps) {
+  const tools = useExerciseTools();
   const { typing, practice, shell } = useText();
   const ask = useAsk();
   const { answer, submitting, notice } = useStore(submission.state);

@@ -3,7 +3,7 @@ import { textsOf } from '../../l10n/use-text';
 import { ProgressBar } from '../../ui/progress-bar';
 import { SpokenOnly } from '../../ui/spoken-only';
 import { useStore } from '../../ui/use-store';
-import type { ExerciseTools } from '../exercise-kind';
+import { useExerciseTools } from '../exercise-tools';
 import type { Submission } from '../submission';
 import type { TypedSoFar } from './answer';
 import type { OriginalTypingExercise } from './content';
@@ -18,11 +18,11 @@ interface TypingDeskProps {
   readonly story: OriginalTypingExercise;
   readonly round: TypingRound;
   readonly submission: Submission<TypedSoFar>;
-  readonly tools: ExerciseTools;
 }
 
 /** One sentence at a time, with those around it. */
-export function TypingDesk({ story: { sentences }, round, submission, tools }: TypingDeskProps) {
+export function TypingDesk({ story: { sentences }, round, submission }: TypingDeskProps) {
+  const tools = useExerciseTools();
   const { typing, reader } = useText();
   const { current, settled } = useStore(round.state);
   const { answer, submitting } = useStore(submission.state);
@@ -70,7 +70,7 @@ export function TypingDesk({ story: { sentences }, round, submission, tools }: T
           data-testid="original-typing-next"
         />
       </nav>
-      <SubmitRound round={round} submission={submission} tools={tools} submitRef={submit} onRestart={() => setTurn(turn + 1)} />
+      <SubmitRound round={round} submission={submission} submitRef={submit} onRestart={() => setTurn(turn + 1)} />
     </>
   );
 }

@@ -4,7 +4,7 @@ import { Card } from '../../ui/card';
 import { Icon } from '../../ui/icon';
 import { Notice } from '../../ui/notice';
 import { Pill } from '../../ui/pill';
-import type { ExerciseTools } from '../exercise-kind';
+import { useExerciseTools } from '../exercise-tools';
 import { ReadAloudButton } from '../read-aloud-button';
 import type { OriginalTypingExercise } from './content';
 import styles from './typing-intro.module.css';
@@ -13,12 +13,12 @@ const { useText } = textsOf('practice', 'learning', 'reader');
 
 interface TypingIntroProps {
   readonly story: OriginalTypingExercise;
-  readonly tools: ExerciseTools;
   readonly onStart: () => void;
 }
 
 /** Says how much there is to type, and which device suits best. */
-export function TypingIntro({ story: { instruction, totalChars, sentences }, tools, onStart }: TypingIntroProps) {
+export function TypingIntro({ story: { instruction, totalChars, sentences }, onStart }: TypingIntroProps) {
+  const tools = useExerciseTools();
   const { typing, practice, hub, shell } = useText();
   const mayAnswer = tools.exercises.mayAnswer;
   return (
@@ -26,7 +26,7 @@ export function TypingIntro({ story: { instruction, totalChars, sentences }, too
       <Icon name="keyboard" size={64} className={styles.picture} />
       <div className={styles.title}>
         <h2>{practice.moduleTitles.ORIGINAL_TYPING}</h2>
-        <ReadAloudButton tools={tools} texts={[instruction]} />
+        <ReadAloudButton texts={[instruction]} />
       </div>
       <p>{instruction}</p>
       <div className={styles.counts}>

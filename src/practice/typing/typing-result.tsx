@@ -4,7 +4,7 @@ import { Card } from '../../ui/card';
 import { Icon } from '../../ui/icon';
 import { unquoteForComparison } from '../../words/shown-translation';
 import type { ExerciseAttemptResult } from '../attempt';
-import type { Step } from '../exercise-kind';
+import type { Step } from '../exercise-tools';
 import type { OriginalTypingExercise } from './content';
 import styles from './typing-result.module.css';
 

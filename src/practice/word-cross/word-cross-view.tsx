@@ -3,6 +3,7 @@ import { textsOf } from '../../l10n/use-text';
 import { ExerciseCard } from '../exercise-card';
 import type { ExercisePageProps } from '../exercise-kind';
 import { ExercisePromptView } from '../exercise-prompt-view';
+import { useExerciseTools } from '../exercise-tools';
 import { textsOfTiles, withoutTile, withTile } from '../tiles/arrangement';
 import { LetterArea } from '../tiles/letter-area';
 import { LetterBank } from '../tiles/letter-bank';
@@ -15,7 +16,8 @@ import type { WordCrossPackage } from './content';
 const { useText } = textsOf('practice');
 
 /** A crossword, one word after the other: what is solved helps with the next. */
-export function WordCrossView({ content, ...tools }: ExercisePageProps<WordCrossPackage>) {
+export function WordCrossView({ content }: ExercisePageProps<WordCrossPackage>) {
+  const tools = useExerciseTools();
   const { spelling } = useText();
   const { words } = content;
   const [states, submissions] = useSubmissions(tools.exercises, words, crossing);
@@ -52,7 +54,6 @@ export function WordCrossView({ content, ...tools }: ExercisePageProps<WordCross
       <ExerciseCard
         number={current + 1}
         question={word}
-        tools={tools}
         submission={submission}
         testIds={{ submit: `word-cross-submit-${word.id}` }}
         title={
@@ -66,7 +67,7 @@ export function WordCrossView({ content, ...tools }: ExercisePageProps<WordCross
             onTakeBack={(tile) => onChange(withoutTile(placed, tile))}
           />
         }
-        prompt={<ExercisePromptView question={word} tools={tools} />}
+        prompt={<ExercisePromptView question={word} />}
         readAnswer={(answer) => textsOfTiles(word.tiles, answer)?.join('').toUpperCase() ?? null}
         onward={isWordCrossComplete ? undefined : { label: spelling.nextWord, icon: 'next', go: goToNextWordCrossSlot }}
         again={isWordCrossComplete ? { label: spelling.startAgain, icon: 'replay', go: restartWordCross } : null}
