@@ -18,7 +18,7 @@ export const texts: WordbookTexts = {
     listedWords: 'as palavras desta lista',
     includesDictionaryNote: 'Inclui palavras que vieram do dicionário',
     sortBy: 'Ordenar por',
-    alphabetical: 'Ordem alfabética',
+    alphabetical: 'Alfabética',
     recentlyAdded: 'Mais recentes',
     wordCount: ({ count }) => plural(count, `${count} palavra`, `${count} palavras`),
     fromBooks: ({ count }) => plural(count, `De ${count} livro`, `De ${count} livros`),
