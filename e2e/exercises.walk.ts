@@ -88,7 +88,8 @@ test('an answer whose verdict gets lost is neither lost nor counted twice', asyn
   await page.reload();
   await other.getByText('Check your connection').waitFor();
   await app.disturb();
-  await other.getByRole('button', { name: 'Submit answer' }).click();
+  // The app may have sent it again by itself.
+  await other.getByRole('button', { name: /Submit answer|Next question/ }).click();
   await other.getByText('Correct!').waitFor();
 });
 
