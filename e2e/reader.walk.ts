@@ -79,6 +79,18 @@ test('pictures that could not be loaded come with the connection', async () => {
   await missing.waitFor({ state: 'detached' });
 });
 
+test('a book that was asked for over a connection that is lost comes over the next one', async () => {
+  const page = await app.openSignedIn('/me');
+  let asked = 0;
+  // The first question is never answered.
+  await page.route(/who-ate-my-noodles\/reader/, (route) => ((asked += 1) === 1 ? undefined : route.continue()));
+  await page.goto(`${app.address}/learn/who-ate-my-noodles`);
+  await expect.poll(() => asked).toBe(1);
+  // The page may not listen yet.
+  await expect.poll(async () => (await page.evaluate(() => dispatchEvent(new Event('online'))), asked)).toBeGreaterThan(1);
+  await sentences(page).first().waitFor();
+});
+
 test('a phone that lies on its side shows a picture with its sentence, and a recording that is held up delays no tap', async () => {
   const page = await app.openSignedIn('/me', { viewport: { width: 812, height: 375 } });
   let recordings = 0;

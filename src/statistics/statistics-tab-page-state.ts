@@ -1,3 +1,4 @@
+import { awaitsConnection } from '../base/loader';
 import { Store, type Observable } from '../base/store';
 import { Visits } from '../base/visits';
 import type { Core } from '../foundation/core';
@@ -128,7 +129,7 @@ export class StatisticsTabPageState {
       whenLifecycle(lifecycle, ['resumed'], () => this.tryAgain()),
       device.online.subscribe(() => {
         const { listsError, content } = this.#state.get();
-        if (device.online.get() && (listsError ?? content.state.get().failure) !== null) this.tryAgain();
+        if (device.online.get() && (listsError !== null || awaitsConnection(content.state.get()))) this.tryAgain();
       }),
     ];
     return () => ends.forEach((end) => end());

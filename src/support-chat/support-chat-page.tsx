@@ -68,16 +68,16 @@ function Conversation() {
   const { state } = chat.history.newest;
   const loading = useStore(state, (history) => history.loading);
   const pending = useStore(chat.outgoing.pending).filter(({ arrivedAs }) => arrivedAs === null);
-  const load = () => chat.startSupportChatPage();
+  const reload = () => chat.startSupportChatPage();
   return (
     <LoadView
-      loader={{ state, load }}
+      loader={{ state, reload }}
       describe={supportErrorMessage}
       // Texts that wait to be sent can be seen and tried again, even if nothing else could be loaded.
       failed={(failure) =>
         pending.length === 0 ? null : (
           <>
-            <NoticeStrip messages={[supportErrorMessage(failure)]} busy={loading} onRetry={() => void load()} />
+            <NoticeStrip messages={[supportErrorMessage(failure)]} busy={loading} onRetry={() => void reload()} />
             <MessageList messages={[]} pending={pending} />
           </>
         )

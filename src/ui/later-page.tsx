@@ -53,13 +53,17 @@ export function laterPage<Props extends object>(
 
 function PageOnItsWay({ script }: { readonly script: Loader<unknown> }) {
   const { shell } = useText();
-  const load = async () => {
+  const loadAgain = async () => {
     await script.load();
     // The files of another version of the app have other names. When those of this one are gone, only a new start helps.
     if (script.state.get().failure !== null) await reload();
   };
   return (
-    <LoadView loader={{ state: script.state, load }} title={shell.temporarilyUnavailable} describe={() => shell.checkConnection}>
+    <LoadView
+      loader={{ state: script.state, reload: loadAgain }}
+      title={shell.temporarilyUnavailable}
+      describe={() => shell.checkConnection}
+    >
       {() => null}
     </LoadView>
   );

@@ -7,7 +7,7 @@ import { RetryMessageView } from './state-views';
 import { useLoaded } from './use-loaded';
 
 export interface LoadViewProps<T> {
-  readonly loader: Pick<Loader<T>, 'state' | 'load'>;
+  readonly loader: Pick<Loader<T>, 'state' | 'reload'>;
   /** Stands where the content will be. */
   readonly waiting?: ReactNode;
   /** Stands above the reason when nothing could be loaded, for a page that shows nothing else. */
@@ -33,7 +33,7 @@ export function LoadView<T>({
   children,
 }: LoadViewProps<T>) {
   const { content, failure, loading } = useLoaded(loader);
-  const retry = () => void loader.load();
+  const retry = () => void loader.reload();
   if (content !== null) {
     return (
       <>

@@ -1,12 +1,12 @@
-import type { Loaded, Loader } from '../base/loader';
+import { awaitsConnection, type Loaded, type Loader } from '../base/loader';
 import { useStore } from './use-store';
 import { useWhenOnline } from './use-when-online';
 
-/** What a loader holds. When it has failed, it is asked again when the connection is back. */
-export function useLoaded<T>(loader: Pick<Loader<T>, 'state' | 'load'>): Loaded<T> {
+/** What a loader holds. When the connection is back, it is asked again for what hasn't come. */
+export function useLoaded<T>(loader: Pick<Loader<T>, 'state' | 'reload'>): Loaded<T> {
   const loaded = useStore(loader.state);
   useWhenOnline(() => {
-    if (loaded.failure !== null) void loader.load();
+    if (awaitsConnection(loader.state.get())) void loader.reload();
   });
   return loaded;
 }

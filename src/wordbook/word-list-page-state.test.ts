@@ -59,12 +59,13 @@ const context = {
 };
 
 async function setUp() {
-  const service = { online: true, detail: {} as object, kept: keptWords };
+  const service = { online: true, silent: false, detail: {} as object, kept: keptWords };
   const answer = (content: object) => ({ projectionVersion: 2, requestedContentLocale: 'zh-Hans', ...content });
   const device = testCore({
     'GET /api/v2/fennostradas/capabilities': () => capabilities,
     'GET /api/v2/learning/wordbook': ({ query }) => {
       if (!service.online) throw new Error('offline');
+      if (service.silent) return new Promise(() => undefined);
       const found = service.kept.filter(({ word }) => word.includes(query.get('query') ?? ''));
       const words = query.get('sort') === 'RECENT' ? found.toReversed() : found;
       const from = Number(query.get('cursor') ?? 0);
@@ -188,6 +189,14 @@ test('a list that could not be loaded comes when the connection is back, or when
   const asked = requests.length;
   online.set(true);
   expect(requests).toHaveLength(asked);
+  // What was asked over a connection that is lost may never be answered.
+  service.silent = true;
+  void list.words.reload();
+  await vi.waitFor(() => expect(requests.length).toBeGreaterThan(asked));
+  service.silent = false;
+  online.set(false);
+  online.set(true);
+  await vi.waitFor(() => expect(list.words.state.get().loading).toBe(false));
 });
 
 test('a word that another device removed does not come back when the connection is lost', async () => {

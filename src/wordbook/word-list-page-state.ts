@@ -1,3 +1,4 @@
+import { awaitsConnection } from '../base/loader';
 import { MorePages } from '../base/more-pages';
 import { Store, type Observable } from '../base/store';
 import { delay, withTimeout } from '../base/timing';
@@ -58,11 +59,11 @@ export class WordListPageState {
 
   /** For the time in which the page is seen. A list that could not be loaded is asked for again as soon as that may help. */
   follow(): () => void {
-    const tryAgain = () => {
-      if (this.#online.get() && this.words.state.get().failure !== null) void this.words.load();
+    if (this.#online.get() && this.words.state.get().failure !== null) void this.words.load();
+    const back = () => {
+      if (this.#online.get() && awaitsConnection(this.words.state.get())) void this.words.reload();
     };
-    tryAgain();
-    const ends = [this.words.follow(), this.#online.subscribe(tryAgain)];
+    const ends = [this.words.follow(), this.#online.subscribe(back)];
     return () => ends.forEach((end) => end());
   }
 
