@@ -79,6 +79,19 @@ test('a start that failed goes on when the connection is back, and nothing runs 
   vi.restoreAllMocks();
 });
 
+test('a start that still waits over a lost connection goes on over the next one', async () => {
+  const { app, platform, stage, answers } = await openAgain({ '*': down });
+  let lose: ((reason: unknown) => void) | undefined;
+  answers['GET /api/user/profile'] = () => new Promise((_, reject) => (lose = reject));
+  void app.start();
+  await vi.waitFor(() => expect(lose).toBeDefined());
+  platform.device.online.set(false);
+  platform.device.online.set(true);
+  answers['GET /api/user/profile'] = () => ({ id: 7 });
+  lose?.(new TypeError('Load failed'));
+  await vi.waitFor(() => expect(stage()).toBe('ready'));
+});
+
 test('a start that fails during maintenance knows of it, and goes on when that is over', async () => {
   const enabled = (value: boolean) => () => ({ configs: { 'fennostrada.application.enabled': { value } } });
   const { app, stage, answers } = await openAgain({

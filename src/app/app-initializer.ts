@@ -248,7 +248,9 @@ export class AppInitializer {
       if (this.#stage.get().kind === 'failed' && online.get()) void this.start();
     };
     // What the start failed for may be over: the maintenance, for example, or the lack of a connection.
-    for (const change of [services.config.remoteConfigNotifier, online]) change.subscribe(tryAgain);
+    services.config.remoteConfigNotifier.subscribe(tryAgain);
+    // A start that is under way may still fail for want of the connection that was lost.
+    online.subscribe(() => void Promise.resolve(this.#running.running).then(tryAgain));
     await this.#enter(services);
   }
 
