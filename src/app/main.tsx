@@ -9,6 +9,7 @@ import type { HostDoor } from '../platform/host-door';
 import type { Platform } from '../platform/platform';
 import { tellEveryTap } from '../ui/every-tap';
 import { keepFocus } from '../ui/keep-focus';
+import { quietFocusAfterTaps } from '../ui/quiet-focus';
 import { scrollByKeys } from '../ui/scroll-by-keys';
 import { ignoreSecondTaps } from '../ui/second-taps';
 import { AppBootstrapRoot } from './app-bootstrap-root';
@@ -22,6 +23,7 @@ installErrorHooks();
 tellEveryTap();
 ignoreSecondTaps();
 keepFocus();
+quietFocusAfterTaps();
 scrollByKeys();
 
 // What draws pages is half of all scripts that a start needs, and the last that is used.
