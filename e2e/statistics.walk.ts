@@ -55,8 +55,8 @@ test('around midnight a parent finds just what the child did, wherever they look
   await page.getByTestId('tab-statistics').click();
   await page.getByTestId('statistics-daily-grid-30').waitFor();
   expect(await dayLabels(page)).toEqual([
-    '0 exercise answers, 0 fully correct; 0 wordbook changes; 1 read-along rounds; audio taps 3; word lookups 0; 11.5 contribution points',
-    '2 exercise answers, 1 fully correct; 1 wordbook changes; 0 read-along rounds; audio taps 3; word lookups 1; 5 contribution points',
+    '0 exercise answers, 0 fully correct; 0 wordbook changes; 1 read-along round; audio taps 3; word lookups 0; 11.5 contribution points',
+    '2 exercise answers, 1 fully correct; 1 wordbook change; 0 read-along rounds; audio taps 3; word lookups 1; 5 contribution points',
   ]);
   const overview = await page.locator('dl').first().innerText();
   expect(overview.replace(/\s+/g, ' ')).toBe(
