@@ -29,6 +29,13 @@ const scrolled = (page: Page, place: string) =>
 
 const firstScreen = (page: Page) => page.locator('#first-screen');
 
+/** A page that was never drawn lets a turn of the wheel go by. */
+const turnWheel = async (page: Page) => {
+  await firstScreen(page).locator('[data-page="1"] img').hover();
+  await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))));
+  await page.mouse.wheel(0, 60);
+};
+
 test('a start shows the page as it was last seen before the app runs, and the app gets what was tapped and scrolled meanwhile', async () => {
   const page = await app.openSignedIn();
   await isKept(page, '/');
@@ -52,8 +59,7 @@ test('a start shows the page as it was last seen before the app runs, and the ap
   await isKept(page, book);
   const releaseBook = await holdApp(page);
   await page.goto(app.address + book, { waitUntil: 'commit' });
-  await firstScreen(page).locator('[data-page="1"] img').hover();
-  await page.mouse.wheel(0, 60);
+  await turnWheel(page);
   await expect.poll(() => scrolled(page, '#first-screen')).toBe(60);
   await firstScreen(page).locator('[data-sentence] button').first().click();
   releaseBook();
@@ -118,8 +124,7 @@ test('a picture below the screen that was late when the page was kept holds up n
   await page.unrouteAll();
   const letGo = await holdApp(page);
   await page.goto(app.address + book, { waitUntil: 'commit' });
-  await firstScreen(page).locator('[data-page="1"] img').hover();
-  await page.mouse.wheel(0, 60);
+  await turnWheel(page);
   letGo();
   await firstScreen(page).waitFor({ state: 'detached' });
 });
