@@ -71,13 +71,10 @@ test('a child notices nothing when tokens expire every second', async () => {
 
 test('tokens that expire all at once, and new ones that get lost on the way, cost a second try but not the session', async () => {
   const page = await app.openSignedIn('/me');
-  await page.clock.install();
   await app.disturb({ path: '/api/auth/token/refresh', times: 1, dropped: true, carriedOut: true });
   await app.disturb({ path: '/api/v2/*', times: 1, expireToken: true });
   await page.getByTestId('tab-bookshelf').click();
   const retry = page.getByRole('button', { name: 'Retry' });
-  await retry.waitFor();
-  await page.clock.runFor(5000);
   await retry.click();
   await page.getByText('The Red Kite').first().waitFor();
 
@@ -85,8 +82,6 @@ test('tokens that expire all at once, and new ones that get lost on the way, cos
   await app.disturb({ path: '/api/user/profile', times: 1, expireToken: true });
   await page.reload();
   const reload = page.getByRole('button', { name: 'Reload' });
-  await reload.waitFor();
-  await page.clock.runFor(5000);
   await reload.click();
   await page.getByText('The Red Kite').first().waitFor();
 });

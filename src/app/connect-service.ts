@@ -44,7 +44,7 @@ export function connectService({ installation, platform, language, onSessionLost
     ],
   });
   for (const change of [lifecycle, device.online]) change.subscribe(api.checkTime);
-  device.online.subscribe(apiSession.endPause);
+  for (const chance of [device.online, device.presses]) chance.subscribe(apiSession.endPause);
   const config = new RemoteConfigStore(api, preferences, `fennostrada_remote_config_production_${region}_${apiBaseUrl}`);
   const failureReports = createClientLogTransport({ region, environment, device, lifecycle, config, clientInfo, fetch: request });
   return { apiBaseUrl, messages, tokens, apiSession, clientInfo, answered, api, config, failureReports };

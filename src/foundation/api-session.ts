@@ -9,7 +9,7 @@ import type { ShowMessage } from './runtime-messages';
 import type { SessionTokenStore } from './session-tokens';
 import { performTokenRefresh } from './token-refresh';
 
-/** For this long a renewal that failed for a passing reason isn't tried again, unless the connection changes. */
+/** For this long a renewal that failed for a passing reason isn't tried again by the app itself. */
 const refreshPause = 5_000;
 
 /** For one request. */
@@ -42,7 +42,7 @@ export class ApiSession {
     this.#renewal = renewalOf(parts.tokens.session);
   }
 
-  /** For a connection that is back: what failed without one can succeed at once. */
+  /** For a connection that is back, and for a person who asks again: what failed can succeed at once. */
   readonly endPause = (): void => {
     this.#renewal.failedAt = -Infinity;
   };

@@ -60,6 +60,9 @@ function browserDevice(app: AppVersionInfo): Device {
   addEventListener('languagechange', () => locales.set(navigator.languages));
   const online = new Store(navigator.onLine);
   for (const change of ['online', 'offline']) addEventListener(change, () => online.set(navigator.onLine));
+  const presses = new Store(0);
+  // Before the element that is pressed hears of it.
+  addEventListener('click', () => presses.update((count) => count + 1), { capture: true });
   return {
     locales,
     timeZone,
@@ -67,6 +70,7 @@ function browserDevice(app: AppVersionInfo): Device {
     online,
     // Browsers that are some years old can't tell.
     isTouched: () => (navigator.userActivation as UserActivation | undefined)?.isActive ?? true,
+    presses,
     describe: async () => ({ physical: true, model: null, release: null }),
     app,
   };

@@ -11,6 +11,8 @@ export interface Device {
   readonly online: Observable<boolean>;
   /** Whether a person has touched the app, or pressed a key, in the last seconds. */
   isTouched(): boolean;
+  /** Changes with each press of a person on something in the app. */
+  readonly presses: Observable<number>;
   describe(): Promise<DeviceDescription>;
   readonly app: AppVersionInfo;
 }

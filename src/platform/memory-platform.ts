@@ -32,6 +32,7 @@ export function memoryPlatform(options: MemoryPlatformOptions = {}) {
   const lifecycle = new Store<LifecycleState>('resumed');
   const locales = new Store<readonly string[]>(options.locales ?? ['en']);
   const online = new Store(true);
+  const presses = new Store(0);
   const linkListeners = new Set<(link: string) => void>();
   const opened: string[] = [];
   const shared: File[] = [];
@@ -54,6 +55,7 @@ export function memoryPlatform(options: MemoryPlatformOptions = {}) {
       operatingSystem: options.operatingSystem ?? 'Web',
       online,
       isTouched: (): boolean => true,
+      presses,
       describe: async () => ({ physical: true, model: null, release: null, ...options.device }),
       app: options.app ?? { version: '1.0.0', build: '1' },
     },
