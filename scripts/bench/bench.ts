@@ -71,7 +71,7 @@ export async function bench(runs: number, delay: number): Promise<void> {
   };
 
   console.log('Measuring, which takes some minutes …');
-  await withApp(await largeShelf(book, 1000), 'book-0', (device, bare) =>
+  await withApp(await largeShelf(1000), 'book-0', (device, bare) =>
     measure((conditions, samples) => scrollShelf(device, bare, conditions, samples)),
   );
   await withApp(await shelfWithLongBook(book, longBook, 60), book, (device, bare, app) =>

@@ -34,16 +34,18 @@ export async function shelfWithLongBook(book: string, longBook: string, length: 
   return folder;
 }
 
-/** This book as often, each time with a title and a cover of its own address. */
-export async function largeShelf(book: string, count: number): Promise<string> {
+/** All books over and over, for as many covers, each with a title and a cover of its own address. */
+export async function largeShelf(count: number): Promise<string> {
   const folder = await newFolder();
-  const source = await read<BookSource>(library, book, 'book.json');
+  const keys = await readdir(library);
+  const sources = await Promise.all(keys.map((key) => read<BookSource>(library, key, 'book.json')));
   for (let number = 0; number < count; number += 1) {
     const own = join(folder, `book-${number}`);
+    const key = keys[number % keys.length] ?? '';
+    const source = sources[number % keys.length];
     await mkdir(own);
-    await symlink(join(library, book, 'pictures'), join(own, 'pictures'), 'junction');
-    const level = (['BEGINNER', 'INTERMEDIATE', 'ADVANCED'] as const)[Math.floor((number * 3) / count)];
-    await writeFile(join(own, 'book.json'), JSON.stringify({ ...source, title: `${source.title} ${number}`, level }));
+    await symlink(join(library, key, 'pictures'), join(own, 'pictures'), 'junction');
+    await writeFile(join(own, 'book.json'), JSON.stringify({ ...source, title: `${source?.title} ${number}` }));
   }
   return folder;
 }
