@@ -3,7 +3,7 @@ import { Loader } from '../base/loader';
 import { Store, type Observable } from '../base/store';
 import { StaleContentException } from '../books/content-locale-preference';
 import { isEditionRefused } from '../books/open-editions';
-import type { WordLookup } from '../lessons/learning-tools';
+import type { WordLookup } from '../lessons/word-lookup';
 import type { WordbookStore } from '../words/wordbook-store';
 import { shownWord } from './dictionary-entry';
 import type { DictionarySearchItem, DictionarySearchResponse, DictionaryService } from './dictionary-service';

@@ -3,7 +3,6 @@ import { Store } from '../base/store';
 import type { RecentBooks } from '../books/recent-books';
 import { teachingLanguageLabel } from '../books/teaching-language-label';
 import { textsOf } from '../l10n/use-text';
-import { useBookStudy } from '../lessons/use-book-study';
 import { BookExercises, type BookExercisesServices } from '../practice/book-exercises';
 import { openExercises } from '../practice/kinds';
 import { useBadgeAwards } from '../practice/use-badge-awards';
@@ -22,6 +21,7 @@ import {
 } from './destinations';
 import { LearningSectionPickerSheet, LearningSectionTabsCompact } from './section-picker';
 import { LearningSectionTabsWide } from './section-tabs-wide';
+import { useBookStudy } from './use-book-study';
 
 const { useText } = textsOf('learning');
 

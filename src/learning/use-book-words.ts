@@ -4,7 +4,7 @@ import type { DictionaryService } from '../dictionary/dictionary-service';
 import { WordLookups } from '../dictionary/word-lookups';
 import { logWarn, stackTraceOf } from '../foundation/logger';
 import { textsOf } from '../l10n/use-text';
-import type { WordLookup } from '../lessons/learning-tools';
+import type { WordLookup } from '../lessons/word-lookup';
 import type { ReaderSentence } from '../reader/reader-model';
 import type { ReaderWord } from '../reader/reader-words';
 import { useMessenger } from '../ui/messenger-view';

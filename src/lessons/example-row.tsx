@@ -1,21 +1,26 @@
 import { AudioPlayButton } from '../audio/audio-play-button';
+import type { LearningVoice } from '../audio/learning-voice';
 import { TappableSentenceText } from '../ui/tappable-text';
 import { unquoteForComparison } from '../words/shown-translation';
 import styles from './example-row.module.css';
 import type { LearningSentence } from './learning-items';
-import type { LearningTools } from './learning-tools';
 import { SpokenRow } from './spoken-row';
+import type { WordLookup } from './word-lookup';
 
-interface LearningExampleRowProps extends Pick<LearningTools, 'locale' | 'lookUpWord'> {
+interface LearningExampleRowProps {
   readonly sentence: LearningSentence;
   /** Emphasized if the sentence has no marked parts of its own. */
   readonly highlightWord?: string | null | undefined;
   /** Without it the sentence is only read. */
-  readonly voice?: LearningTools['voice'];
+  readonly voice?: LearningVoice;
   /** Names the sentence for screen readers. */
   readonly label: string;
   readonly testId: string;
   readonly audioTestId?: string;
+  /** The language of the translation. */
+  readonly locale: string;
+  /** Makes words a way into the dictionary. */
+  readonly lookUpWord?: (lookup: WordLookup) => void;
 }
 
 /** An English sentence with its translation. A finger may land anywhere on it to hear it. */

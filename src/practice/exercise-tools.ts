@@ -2,7 +2,7 @@ import { createContext, useContext } from 'react';
 import type { LearningVoice } from '../audio/learning-voice';
 import { StateError } from '../base/errors';
 import type { LearningItem } from '../lessons/learning-items';
-import type { WordLookup } from '../lessons/learning-tools';
+import type { WordLookup } from '../lessons/word-lookup';
 import type { Lifecycle } from '../platform/lifecycle';
 import type { Speech } from '../platform/speech';
 import type { IconName } from '../ui/icon';

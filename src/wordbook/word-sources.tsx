@@ -1,8 +1,8 @@
 import type { LearningVoice } from '../audio/learning-voice';
 import { textsOf } from '../l10n/use-text';
 import { LearningExampleRow } from '../lessons/example-row';
-import type { LearningTools } from '../lessons/learning-tools';
 import { IconTitledBlock } from '../lessons/titled-block';
+import type { WordLookup } from '../lessons/word-lookup';
 import { Card } from '../ui/card';
 import { Icon } from '../ui/icon';
 import { ListCard, ListRow } from '../ui/list-row';
@@ -18,7 +18,7 @@ interface WordSourcesProps {
   readonly sources: readonly WordbookWordSource[];
   readonly voice: LearningVoice;
   readonly askAgain: AskAgain;
-  readonly lookUpWord: LearningTools['lookUpWord'];
+  readonly lookUpWord: (lookup: WordLookup) => void;
 }
 
 /** Where a word was met: in books, with its sentences, or in the dictionary. */
@@ -64,7 +64,7 @@ function WordSourceCard({ word, source, initiallyExpanded, voice, askAgain, look
       testId={`wordbook-${kind === 'sentence' ? 'source' : 'example'}-sentence-${keyOf(source)}`}
       audioTestId={`wordbook-${kind === 'sentence' ? 'source' : 'example'}-audio-${keyOf(source)}`}
       locale={word.displayLocale}
-      {...(lookUpWord ? { lookUpWord } : {})}
+      lookUpWord={lookUpWord}
     />
   );
   return (

@@ -1,6 +1,6 @@
 import { useId } from 'react';
 import { textsOf } from '../../l10n/use-text';
-import type { WordLookup } from '../../lessons/learning-tools';
+import type { WordLookup } from '../../lessons/word-lookup';
 import { ExerciseOptionView } from '../../ui/exercise-option-view';
 import { TappableEnglishText } from '../../ui/tappable-text';
 import { useStore } from '../../ui/use-store';

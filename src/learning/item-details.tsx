@@ -1,11 +1,11 @@
 import { textsOf } from '../l10n/use-text';
-import { LearningExampleRow } from './example-row';
+import { LearningExampleRow } from '../lessons/example-row';
+import { distinctFormInStory, headwordOrPlaceholder } from '../lessons/item-texts';
+import type { LearningItem, LearningUsVariant } from '../lessons/learning-items';
+import { IconTitledBlock } from '../lessons/titled-block';
 import styles from './item-details.module.css';
-import { distinctFormInStory, headwordOrPlaceholder } from './item-texts';
-import type { LearningItem, LearningUsVariant } from './learning-items';
 import type { LearningTools } from './learning-tools';
 import { TappableItemLine } from './tappable-item-line';
-import { IconTitledBlock } from './titled-block';
 import { storyFormTap } from './word-taps';
 
 const { useText } = textsOf('learning');

@@ -1,6 +1,6 @@
+import { placeOfStoryForm } from '../lessons/item-texts';
+import type { LearningItem } from '../lessons/learning-items';
 import { isSingleWord } from '../ui/word-tokens';
-import { placeOfStoryForm } from './item-texts';
-import type { LearningItem } from './learning-items';
 import type { LearningTools } from './learning-tools';
 
 /** Where a tap on the word itself leads: for a phrase to all about it in this book, for a word to the dictionary. */

@@ -1,11 +1,11 @@
 import { useEffect, type ReactNode } from 'react';
 import { ContentLoadView } from '../books/content-load-view';
 import { textsOf } from '../l10n/use-text';
+import type { BookStudy } from '../lessons/book-study';
 import { Card } from '../ui/card';
 import { Column } from '../ui/column';
 import { Skeleton } from '../ui/skeleton';
 import { SpokenOnly } from '../ui/spoken-only';
-import type { BookStudy } from './book-study';
 import styles from './learning-destination-page.module.css';
 
 const { useText } = textsOf('learning');

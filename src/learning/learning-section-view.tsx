@@ -1,16 +1,16 @@
 import { memo, useCallback, useEffect, useMemo, useState } from 'react';
 import { textsOf } from '../l10n/use-text';
+import type { BookStudy } from '../lessons/book-study';
+import type { LearningItem, LearningSectionCode } from '../lessons/learning-items';
+import { recallExampleList } from '../lessons/recall-examples';
 import { EmptyStateView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
 import type { VocabularyRecallMode } from '../words/recall-mode-control';
 import type { WordbookStore } from '../words/wordbook-store';
-import type { BookStudy } from './book-study';
 import { LearningItemCard } from './learning-item-card';
 import { LearningItemSheet } from './learning-item-sheet';
-import type { LearningItem, LearningSectionCode } from './learning-items';
 import type { LearningTools } from './learning-tools';
 import { RecallCard } from './recall-card';
-import { recallExampleList } from './recall-examples';
 import { LearningSectionSummaryCard } from './section-summary-card';
 
 const { useText } = textsOf('learning');

@@ -1,7 +1,4 @@
-import type { LearningVoice } from '../audio/learning-voice';
 import type { Texts } from '../l10n/texts';
-import type { LearningItem } from './learning-items';
-import type { WordKeeping } from './wordbook-toggle-button';
 
 /** A word that a child wants to know more about, and where it was met. */
 export interface WordLookup {
@@ -16,15 +13,4 @@ export interface WordLookup {
   readonly context?: keyof Texts<'dictionary'>['dictionary']['lookupContexts'];
   /** For a form of the story: the word that it comes from, and how. */
   readonly form?: { readonly headword: string; readonly relation: string | null };
-}
-
-/** What the cards of a section can do. */
-export interface LearningTools {
-  readonly voice: LearningVoice;
-  /** The language of meanings and translations. */
-  readonly locale: string;
-  readonly openItemSheet: (item: LearningItem) => void;
-  readonly keeping: WordKeeping;
-  /** Makes words a way into the dictionary. */
-  readonly lookUpWord?: (lookup: WordLookup) => void;
 }

@@ -1,14 +1,14 @@
 import { AudioPlayButton } from '../audio/audio-play-button';
 import { textsOf } from '../l10n/use-text';
+import { LearningExampleRow } from '../lessons/example-row';
+import { headwordOrPlaceholder } from '../lessons/item-texts';
+import type { RecallExample } from '../lessons/recall-examples';
+import { SpokenRow } from '../lessons/spoken-row';
 import { IconButton } from '../ui/button';
 import { Card } from '../ui/card';
 import { Icon } from '../ui/icon';
-import { LearningExampleRow } from './example-row';
-import { headwordOrPlaceholder } from './item-texts';
 import type { LearningTools } from './learning-tools';
 import styles from './recall-card.module.css';
-import type { RecallExample } from './recall-examples';
-import { SpokenRow } from './spoken-row';
 import { TappableItemLine } from './tappable-item-line';
 import { headwordTap } from './word-taps';
 

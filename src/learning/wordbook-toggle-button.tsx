@@ -1,12 +1,12 @@
 import { textsOf } from '../l10n/use-text';
+import { headwordOrPlaceholder } from '../lessons/item-texts';
+import type { LearningItem } from '../lessons/learning-items';
+import { buildLearningWordbookWord } from '../lessons/learning-wordbook-word';
 import { useStore } from '../ui/use-store';
 import { KeepWordButton } from '../words/keep-word-button';
 import { useWordChange } from '../words/use-word-change';
 import { isItemKept } from '../words/wordbook';
 import type { WordbookStore } from '../words/wordbook-store';
-import { headwordOrPlaceholder } from './item-texts';
-import type { LearningItem } from './learning-items';
-import { buildLearningWordbookWord } from './learning-wordbook-word';
 
 const { useText } = textsOf('learning');
 

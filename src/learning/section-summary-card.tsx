@@ -1,4 +1,7 @@
 import { textsOf } from '../l10n/use-text';
+import type { LearningItem, LearningSectionCode } from '../lessons/learning-items';
+import { PartName } from '../lessons/part-name';
+import { sectionLook } from '../lessons/section-look';
 import { Card } from '../ui/card';
 import { classes } from '../ui/classes';
 import { Pill } from '../ui/pill';
@@ -6,9 +9,6 @@ import { useStore } from '../ui/use-store';
 import { RecallModeControl, type VocabularyRecallMode } from '../words/recall-mode-control';
 import { isItemKept } from '../words/wordbook';
 import type { WordbookStore } from '../words/wordbook-store';
-import type { LearningItem, LearningSectionCode } from './learning-items';
-import { PartName } from './part-name';
-import { sectionLook } from './section-look';
 import styles from './section-summary-card.module.css';
 
 const { useText } = textsOf('learning', 'wordbook');

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
+import { BookStudy, type BookLearningContent, type BookStudyServices } from '../lessons/book-study';
 import { useStore } from '../ui/use-store';
-import { BookStudy, type BookLearningContent, type BookStudyServices } from './book-study';
 
 /** How long a story that doesn't come holds up everything else. */
 const patience = 1_500;

@@ -1,10 +1,10 @@
 import { textsOf } from '../l10n/use-text';
+import { LearningExampleRow } from '../lessons/example-row';
+import { distinctFormInStory, headwordOrPlaceholder } from '../lessons/item-texts';
+import type { LearningItem } from '../lessons/learning-items';
+import { IconTitledBlock } from '../lessons/titled-block';
 import { WordPanel } from '../words/word-panel';
-import { LearningExampleRow } from './example-row';
-import { distinctFormInStory, headwordOrPlaceholder } from './item-texts';
 import styles from './learning-item-sheet.module.css';
-import type { LearningItem } from './learning-items';
-import { IconTitledBlock } from './titled-block';
 
 const { useText } = textsOf('learning');
 
