@@ -35,10 +35,12 @@ test.each([
 
 test('a browser that is too old for the app says so, and nothing else', async () => {
   const page = await app.open('/assets/branding/app_icon.svg');
+  await page.clock.install();
   await page.addInitScript(() => (CSS.supports = () => false));
   await page.goto(app.address, { waitUntil: 'commit' });
   await page.getByText('This browser is too old').waitFor();
-  expect(await page.locator('#app').count()).toBe(0);
+  await page.clock.runFor(60_000);
+  expect([await page.locator('#app').count(), await page.getByText('Check your connection').count()]).toEqual([0, 0]);
 });
 
 test('an address without https says so instead of staying blank', async () => {
