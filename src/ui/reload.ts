@@ -1,6 +1,11 @@
+import { withTimeout } from '../base/timing';
+
+/** Who taps a button waits no longer than this for its answer, in milliseconds. */
+const patience = 5_000;
+
 /** Without a connection, or while the server is being restarted, a new start would end on a page of the browser or of a gateway. */
 export function canReload(): Promise<boolean> {
-  return fetch('/', { method: 'HEAD', cache: 'no-store' }).then(
+  return withTimeout(fetch('/', { method: 'HEAD', cache: 'no-store' }), patience).then(
     ({ ok }) => ok,
     () => false,
   );
