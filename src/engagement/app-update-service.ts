@@ -1,4 +1,5 @@
 import { Store } from '../base/store';
+import { ageOf } from '../base/timing';
 import type { Core } from '../foundation/core';
 import { logDebug, logWarn } from '../foundation/logger';
 import { readReleaseInfo, readUpdateDecision, type ReleaseInfo, type UpdateDecision } from './release';
@@ -54,10 +55,7 @@ export class AppUpdateService {
     if (forced || target === null) return false;
     const { preferences } = this.#core;
     const at = preferences.get(promptedAtKey);
-    if (preferences.get(promptedVersionKey) !== target || typeof at !== 'number') return true;
-    const age = Date.now() - at;
-    // A time in the future was written before the clock was set right.
-    return age < 0 || age >= offerPause;
+    return preferences.get(promptedVersionKey) !== target || typeof at !== 'number' || ageOf(at) >= offerPause;
   }
 
   /** Shows the dialog until it is answered. False when another one is open. */

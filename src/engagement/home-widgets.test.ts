@@ -96,6 +96,16 @@ describe('the home screen', () => {
     expect(phone.said()).toEqual(['configure', 'draw']);
   });
 
+  test('stays as it is when another window of the same user takes over', async () => {
+    const phone = open({ held: 100 });
+    phone.follow();
+    await vi.advanceTimersByTimeAsync(100);
+    phone.said();
+    phone.leave();
+    await vi.advanceTimersByTimeAsync(2_000);
+    expect(phone.said()).toEqual([]);
+  });
+
   test('gives everything back when its user leaves, also what was still on its way', async () => {
     const phone = open();
     const takeBack = phone.follow();

@@ -1,6 +1,7 @@
 import { errorKind, StateError } from '../base/errors';
 import { object, readRecord, text } from '../base/json';
 import { Store } from '../base/store';
+import { ageOf } from '../base/timing';
 import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
 import type { SupportChatRoom } from '../support-chat/open-support-chat';
@@ -61,9 +62,8 @@ export class SupportUnreadPromptProvider implements PromptProvider {
 
   #isDue(revision: string): boolean {
     const receipt = readRecord(this.#parts.core.preferences.get(this.#receiptKey), receiptRecord);
-    const age = Date.now() - Date.parse(receipt?.shownAt ?? '');
-    // A time that can't be read, or is still to come, counts as none.
-    return receipt?.revision !== revision || !(age >= 0 && age < spacing);
+    // A time that can't be read counts as none.
+    return receipt?.revision !== revision || !(ageOf(Date.parse(receipt.shownAt)) < spacing);
   }
 
   async #present(unread: SupportUnreadSnapshot): Promise<PromptOutcome> {

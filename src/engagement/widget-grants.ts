@@ -32,12 +32,6 @@ export class WidgetGrantService {
 
   constructor(parts: WidgetGrantParts) {
     this.#parts = parts;
-    const { session } = parts.core;
-    session.addEventListener('abort', () => {
-      this.#leave();
-      // Also for sessions that end without a sign-out.
-      this.#host('clear').catch(() => undefined);
-    });
   }
 
   /** Gives the host what the widgets need, and has it draw them. Never fails. */
@@ -53,12 +47,12 @@ export class WidgetGrantService {
   /** After something that changes the statistics. */
   scheduleWidgetRefresh(): void {
     clearTimeout(this.#timer);
-    if (!this.#over) this.#timer = setTimeout(() => void this.refreshWidgetGrants(), pause);
+    this.#timer = setTimeout(() => void this.refreshWidgetGrants(), pause);
   }
 
   /** Takes it back for good. Fails when the service could not be told. */
   async revokeWidgetGrant(): Promise<void> {
-    this.#leave();
+    this.#left = true;
     try {
       await this.#revokeOnServer(await this.#host('clear'));
     } catch (error) {
@@ -70,11 +64,6 @@ export class WidgetGrantService {
 
   get #over(): boolean {
     return this.#left || this.#parts.core.session.aborted;
-  }
-
-  #leave(): void {
-    this.#left = true;
-    clearTimeout(this.#timer);
   }
 
   #host(method: string, argument?: unknown): Promise<unknown> {

@@ -1,5 +1,6 @@
 import { errorKind, FormatError } from '../base/errors';
 import { isJsonObject, object, readRecord, text } from '../base/json';
+import { ageOf } from '../base/timing';
 import type { Core } from '../foundation/core';
 import { widgetChannel } from '../foundation/home-widgets';
 import { logWarn } from '../foundation/logger';
@@ -49,6 +50,5 @@ function countOf(counted: unknown, type: string): number | null {
 
 function isKnown(written: string | null, owner: string, counts: string): boolean {
   const last = readRecord(written, lastSuccess);
-  const age = Date.now() - Date.parse(last?.at ?? '');
-  return last?.owner === owner && last.counts === counts && age >= 0 && age < day;
+  return last?.owner === owner && last.counts === counts && ageOf(Date.parse(last.at)) < day;
 }
