@@ -1,17 +1,15 @@
 /**
- * Takes from a browser what the oldest ones of README.md lack, so that a walk notices what the app can't do there. Runs in the
- * page before the app. The functions of the language itself are known to the type check (`lib` in tsconfig.json).
+ * Takes from a browser what the app uses although the oldest ones of README.md lack it, so that a walk notices what the app
+ * can't do there. Runs in the page before the app. The linter refuses the rest (`.oxlintrc.json`), and the type check what the
+ * language itself has learnt since (`lib` in tsconfig.json).
  */
 export function growOld(): void {
   const younger: readonly (readonly [object, ...string[]])[] = [
     [AbortSignal, 'any'],
-    [Document.prototype, 'caretPositionFromPoint', 'startViewTransition'],
-    [Element.prototype, 'checkVisibility', 'getHTML', 'setHTMLUnsafe'],
-    [HTMLDialogElement.prototype, 'requestClose'],
+    [Element.prototype, 'checkVisibility'],
     [HTMLElement.prototype, 'hidePopover', 'showPopover', 'togglePopover'],
     [Response, 'json'],
-    [Response.prototype, 'bytes'],
-    [URL, 'canParse', 'parse'],
+    [URL, 'canParse'],
     [URLSearchParams.prototype, 'size'],
   ];
   for (const [owner, ...names] of younger) for (const name of names) Reflect.deleteProperty(owner, name);
