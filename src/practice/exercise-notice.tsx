@@ -25,8 +25,9 @@ export function ExerciseNotice({ notice, onReopen }: ExerciseNoticeProps) {
       {practice.continuePractice}
     </Button>
   );
+  const failed = notice !== 'noVerdictYet';
   return (
-    <Notice tone="error" icon="warning" action={reopen}>
+    <Notice tone={failed ? 'error' : 'plain'} icon={failed ? 'warning' : 'info'} action={reopen}>
       {notice === 'readOnly' ? shell.readOnlyMode : practice.notices[notice]}
     </Notice>
   );

@@ -261,6 +261,33 @@ test('an answer does not change while it is judged, and a changed one counts as 
   expect(keys().size).toBe(2);
 });
 
+test('a child goes on when no verdict comes, and sees a late one only beside the answer that it is about', async () => {
+  vi.useFakeTimers();
+  const { submission, service, keys, choose } = await visit();
+  const verdicts: ((verdict: unknown) => void)[] = [];
+  service.judge = () => new Promise((resolve) => verdicts.push(resolve));
+  const submit = async (answer: string) => {
+    choose(answer);
+    void submission.submit();
+    await vi.advanceTimersByTimeAsync(5_000);
+    expect(submission.state.get()).toEqual({ answer, submitting: false, result: null, notice: 'noVerdictYet' });
+  };
+  await submit('A');
+  await submit('B');
+  // Pressed again: the same answer, which counts once.
+  void submission.submit();
+  await vi.advanceTimersByTimeAsync(100);
+  expect([verdicts.length, keys().size]).toEqual([3, 2]);
+  verdicts[0]?.({ ...verdict, correct: false });
+  await vi.advanceTimersByTimeAsync(100);
+  expect(submission.state.get()).toMatchObject({ answer: 'B', submitting: true });
+  verdicts[2]?.(verdict);
+  // The request before that fails much later.
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect(submission.state.get()).toMatchObject({ answer: 'B', result: { correct: true }, notice: null });
+  vi.useRealTimers();
+});
+
 test.each([
   ['a newer edition of the book', async () => new Response(null, { status: 409 }), 'practiceVersionChanged'],
   ['a service that fails', async () => new Response(null, { status: 503 }), 'practiceNetworkFailed'],

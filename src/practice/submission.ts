@@ -1,11 +1,15 @@
 import { errorKind, FormatError } from '../base/errors';
 import { Store, type Observable } from '../base/store';
+import { Visits } from '../base/visits';
 import { StaleContentException } from '../books/content-locale-preference';
 import { ApiRequestError } from '../foundation/api';
 import { logWarn, stackTraceOf } from '../foundation/logger';
 import type { Texts } from '../l10n/texts';
 import type { AnswerValue, ExerciseAttemptResult } from './attempt';
 import { PracticeUnavailableError, type BookExercises } from './book-exercises';
+
+/** After so many milliseconds without a verdict a child can go on. One that comes later is shown if the answer still stands there. */
+const patience = 5_000;
 
 /** Why there is no verdict. */
 export type LearningUiError = keyof Texts<'practice'>['practice']['notices'] | 'readOnly';
@@ -63,6 +67,7 @@ export class Submission<Answer> {
   readonly #way: WayToAnswer<Answer>;
   readonly #notices: NoticesOf;
   readonly #state: Store<SubmissionState<Answer>>;
+  readonly #waits = new Visits();
   #key: string | null = null;
   /** From the first touch on, the child's own answer stands there, whatever the history says later. */
   #touched = false;
@@ -105,7 +110,7 @@ export class Submission<Answer> {
     if (submitting) return;
     const wasSent = this.#key !== null;
     this.#touched = true;
-    this.#key = null;
+    this.#letGo();
     this.#state.set({ ...this.#nothing(), answer: change(answer) });
     if (wasSent || this.#unfinished === null) this.keep();
   }
@@ -130,14 +135,21 @@ export class Submission<Answer> {
     const sent = this.#way.sent(answer);
     if (submitting || sent === null) return;
     const key = (this.#key ??= this.#exercises.newAttemptIdempotencyKey());
+    const wait = this.#waits.begin();
+    const end = (change: Partial<SubmissionState<Answer>>) => {
+      if (!wait.over) this.#state.update((state) => ({ ...state, submitting: false, notice: null, ...change }));
+    };
     this.#state.update((state) => ({ ...state, submitting: true, notice: null }));
+    const timer = setTimeout(() => end({ notice: 'noVerdictYet' }), patience);
     try {
       const result = await this.#exercises.submitExerciseAttempt(this.#exerciseId, sent, key);
       if (this.#way.isSound?.(result) === false) throw new FormatError('判题结果与当前练习不匹配');
-      this.#state.set({ answer, submitting: false, result, notice: null });
+      end({ result });
     } catch (error) {
       this.#log(error);
-      this.#state.update((state) => ({ ...state, submitting: false, notice: this.#noticeFor(error) }));
+      end({ notice: this.#noticeFor(error) });
+    } finally {
+      clearTimeout(timer);
     }
   }
 
@@ -147,6 +159,12 @@ export class Submission<Answer> {
 
   #nothing(): SubmissionState<Answer> {
     return { answer: this.#way.empty, submitting: false, result: null, notice: null };
+  }
+
+  /** What was sent stands there no longer: a verdict on it that still comes isn't shown. */
+  #letGo(): void {
+    this.#key = null;
+    this.#waits.end();
   }
 
   /** Brings back the answer that stood there when the exercise was last seen. */
@@ -163,7 +181,7 @@ export class Submission<Answer> {
     const last = this.#exercises.lastAnswer(this.#exerciseId);
     const judged = last && this.#way.restored(last.answer);
     if (!last || judged === null) return;
-    this.#key = null;
+    this.#letGo();
     this.#state.set({ answer: judged, submitting: false, result: last.result, notice: null });
   }
 

@@ -49,6 +49,7 @@ export const texts = {
     notices: {
       practiceSubmitFailed: 'Submission failed. Please try again later.',
       practiceNetworkFailed: 'Submission failed. Check your connection and try again.',
+      noVerdictYet: 'Not checked yet. Your answer is saved, and you can go on.',
       practiceInvalidResult: 'The server returned an invalid marking result.',
       practiceVersionChanged: 'The book version or submission state has changed. Reopen the exercise and try again.',
       phoneticVersionChanged: 'The book version or submission state has changed. Reopen the exercise and try again.',

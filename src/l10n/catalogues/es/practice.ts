@@ -50,6 +50,7 @@ export const texts: PracticeTexts = {
     notices: {
       practiceSubmitFailed: 'No se pudo enviar. Inténtalo más tarde.',
       practiceNetworkFailed: 'No se pudo enviar. Comprueba tu conexión e inténtalo de nuevo.',
+      noVerdictYet: 'Aún sin corregir. Tu respuesta está guardada y puedes seguir.',
       practiceInvalidResult: 'El servidor devolvió una corrección no válida.',
       practiceVersionChanged: 'El libro o el envío ha cambiado. Abre de nuevo el ejercicio e inténtalo otra vez.',
       phoneticVersionChanged: 'El libro o el envío ha cambiado. Abre de nuevo el ejercicio e inténtalo otra vez.',

@@ -49,6 +49,7 @@ export const texts: PracticeTexts = {
     notices: {
       practiceSubmitFailed: '送信できませんでした。しばらくしてからお試しください。',
       practiceNetworkFailed: '送信できませんでした。通信環境を確認して、もう一度お試しください。',
+      noVerdictYet: 'まだ採点されていません。解答は保存されているので、先に進めます。',
       practiceInvalidResult: 'サーバーから正しい採点結果が届きませんでした。',
       practiceVersionChanged: '絵本が更新されたか、送信の状態が変わりました。練習を開き直して、もう一度お試しください。',
       phoneticVersionChanged: '絵本が更新されたか、送信の状態が変わりました。練習を開き直して、もう一度お試しください。',

@@ -50,6 +50,7 @@ export const texts: PracticeTexts = {
     notices: {
       practiceSubmitFailed: 'Não foi possível enviar. Tente mais tarde.',
       practiceNetworkFailed: 'Não foi possível enviar. Verifique sua conexão e tente de novo.',
+      noVerdictYet: 'Ainda não corrigida. Sua resposta está salva e você pode continuar.',
       practiceInvalidResult: 'O servidor enviou uma correção inválida.',
       practiceVersionChanged: 'O livro ou o envio mudou. Abra o exercício de novo e tente outra vez.',
       phoneticVersionChanged: 'O livro ou o envio mudou. Abra o exercício de novo e tente outra vez.',

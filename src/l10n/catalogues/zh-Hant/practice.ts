@@ -49,6 +49,7 @@ export const texts: PracticeTexts = {
     notices: {
       practiceSubmitFailed: '送出失敗，請稍後再試',
       practiceNetworkFailed: '送出失敗，請檢查網路連線後再試一次',
+      noVerdictYet: '還沒有批改。答案已儲存，可以先繼續',
       practiceInvalidResult: '伺服器傳回的評分結果無效',
       practiceVersionChanged: '繪本版本或送出狀態已變更，請重新開啟練習再試一次',
       phoneticVersionChanged: '繪本版本或送出狀態已變化，請重新開啟練習再試一次',

@@ -49,6 +49,7 @@ export const texts: PracticeTexts = {
     notices: {
       practiceSubmitFailed: '提交失败，请稍后再试',
       practiceNetworkFailed: '提交失败，请检查网络后重试',
+      noVerdictYet: '还没有批改。答案已保存，可以先继续',
       practiceInvalidResult: '服务器返回的判题结果无效',
       practiceVersionChanged: '绘本版本或提交状态已变更，请重新打开后再试',
       phoneticVersionChanged: '绘本版本或提交状态已变化，请重新打开后再试',
