@@ -13,6 +13,7 @@ test.each([
   ['a lost answer to what was done', broken, [broken, broken, 'done'], {}, 'done'],
   ['a lost answer to what was not done', broken, [null], {}, broken],
   ['a connection that stays away', broken, [broken, broken, broken], {}, broken],
+  ['a connection that has gone silent', broken, [new Promise(() => undefined)], {}, broken],
   ['a refusal', refused, ['done'], {}, refused],
   ['the refusal of what had worked before', refused, ['done'], { once: true }, 'done'],
   ['the refusal of what had not', refused, [null], { once: true }, refused],

@@ -1,4 +1,5 @@
 import { FormatError } from '../base/errors';
+import { delay } from '../base/timing';
 import { ApiRequestError } from '../foundation/api';
 import { isRefusedForGood } from '../foundation/api-errors';
 
@@ -12,9 +13,12 @@ export function isAnswerLost(error: unknown): boolean {
 /** In milliseconds. A connection that breaks is often back in a moment. */
 const pauses = [0, 1000, 3000];
 
+/** A user who waits has waited for the lost answer already. */
+const patience = 10_000;
+
 async function lookAgain<T>(look: () => Promise<T | null>): Promise<T | null> {
   for (const pause of pauses) {
-    await new Promise((resolve) => setTimeout(resolve, pause));
+    await delay(pause);
     try {
       return await look();
     } catch (error) {
@@ -34,8 +38,9 @@ export async function settle<T>(act: () => Promise<T>, look: () => Promise<T | n
   try {
     return await act();
   } catch (error) {
-    const found = isAnswerLost(error) || (once && isRefusedForGood(error)) ? await lookAgain(look) : null;
-    if (found === null) throw error;
+    const mayBeDone = isAnswerLost(error) || (once && isRefusedForGood(error));
+    const found = mayBeDone && (await Promise.race([lookAgain(look), delay(patience)]));
+    if (!found) throw error;
     return found;
   }
 }

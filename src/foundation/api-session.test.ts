@@ -174,6 +174,17 @@ test('a token that is due as soon as it comes is used until the service refuses 
   expect(refreshes()).toBe(1);
 });
 
+test('a token that is still good is used when the service is silent about the next one', async () => {
+  const { act, accepted, tokens, service, refreshes } = start();
+  const token = endingIn(200);
+  accepted.add(token);
+  await tokens.beginSession({ token, refreshToken: 'mila again' });
+  service.answers['POST /api/auth/token/refresh'] = () => new Promise(() => undefined);
+  const answer = act('read');
+  await vi.advanceTimersByTimeAsync(6_000);
+  expect([await answer, refreshes()]).toEqual([{ by: token }, 1]);
+});
+
 test.each([
   [3, 'fulfilled'],
   [4, 'rejected'],

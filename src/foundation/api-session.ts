@@ -1,6 +1,6 @@
 import { errorKind } from '../base/errors';
 import { SingleFlight } from '../base/single-flight';
-import { ageOf } from '../base/timing';
+import { ageOf, delay } from '../base/timing';
 import { currentText } from '../l10n/texts';
 import { isTokenExpired, isTokenNearExpiry } from './access-token';
 import { ApiRequestError } from './api';
@@ -11,6 +11,9 @@ import { performTokenRefresh } from './token-refresh';
 
 /** For this long a renewal that failed for a passing reason isn't tried again by the app itself. */
 const refreshPause = 5_000;
+
+/** For this long a request whose token is still good waits for the next one. */
+const renewalPatience = 5_000;
 
 /** For one request. */
 const mostRenewals = 3;
@@ -85,7 +88,9 @@ export class ApiSession {
     if (token && (token === this.#shortLivedToken || !isTokenNearExpiry(token))) return token;
     const expired = !token || isTokenExpired(token);
     const quiet = !expired || source === 'session_preparation';
-    const outcome = await this.#refreshSession(session, source, quiet);
+    const renewal = this.#refreshSession(session, source, quiet);
+    // On a silent connection a user would otherwise wait twice: for the renewal, and then for the answer.
+    const outcome = await (expired ? renewal : Promise.race([renewal, delay(renewalPatience, session)]));
     if (outcome === 'transientFailure' && expired) {
       throw new ApiRequestError('connectionError', { message: currentText().network.renewalFailed });
     }
