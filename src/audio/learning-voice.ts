@@ -57,6 +57,12 @@ export class LearningVoice {
     );
   }
 
+  /** For a child who looks at something else for a moment: a press goes on from there. */
+  pause(): void {
+    if (this.pressed.get()?.sound === 'playing') void this.#options.player.pausePlayback();
+    else this.silence();
+  }
+
   /** For a child who leaves this part of the page: none of its recordings is heard any more. */
   silence(): void {
     this.#clips.silence('learning');

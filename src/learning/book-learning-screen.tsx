@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { Store } from '../base/store';
 import type { RecentBooks } from '../books/recent-books';
 import { teachingLanguageLabel } from '../books/teaching-language-label';
@@ -22,6 +22,7 @@ import {
 import { LearningSectionPickerSheet, LearningSectionTabsCompact } from './section-picker';
 import { LearningSectionTabsWide } from './section-tabs-wide';
 import { useBookStudy } from './use-book-study';
+import { useStory } from './use-story';
 
 const { useText } = textsOf('learning');
 
@@ -50,28 +51,20 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   const [picking, setPicking] = useState(false);
   // A tablet that is turned has the list beside the story, and must not find it open when it is turned back.
   if (wide && picking) setPicking(false);
-  const [storyStands, setStoryStands] = useState(false);
-  const [readerDone, setReaderDone] = useState(false);
-  const [study, content] = useBookStudy(services.study, openExercises, bookKey, storyStands);
+  const story = useStory(bookKey, page);
+  const [study, content] = useBookStudy(services.study, openExercises, bookKey, story.stands);
   const [exercises, history] = useBookExercises(services.exercises, bookKey, content);
   const waiting = useStore(study.content.state, ({ failure, loading }) => loading || failure === null);
-  const destinations = buildLearningDestinations(content, history, services.doors(), readerDone);
+  const destinations = buildLearningDestinations(content, history, services.doors(), story.done);
   const selected = destinationIndexForRoute(section, destinations);
-  useVisitRecord(services.recentBooks, bookKey, storyStands || content !== null);
+  useVisitRecord(services.recentBooks, bookKey, story.stands || content !== null);
 
-  const openReaderAtPage = useCallback(
-    (pageNumber: number) => {
-      pages.replace('book', { bookKey, section: 'reader', page: pageNumber });
-      setStoryStands(true);
-    },
-    [pages, bookKey],
-  );
   const selectLearningDestination = (destination: LearningDestination) => {
     setPicking(false);
     if (destination !== selected) pages.replace('book', { bookKey, section: destination.id });
   };
 
-  const { preference } = services.study.content;
+  const { preference } = study.content;
   const locale = preference.contentLocaleForScope(bookKey);
   const usualLocale = useStore(preference.state, (language) => language.locale);
   const bookTitle = content?.title ?? services.titleOf(bookKey);
@@ -98,20 +91,30 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
       fixed
     >
       <div className={styles.book} data-testid={`learning-page-${bookKey}`}>
-        {wide && <LearningSectionTabsWide {...{ destinations, selected, waiting }} onSelect={selectLearningDestination} />}
+        {wide && (
+          <LearningSectionTabsWide
+            destinations={destinations}
+            selected={selected}
+            waiting={waiting}
+            onSelect={selectLearningDestination}
+          />
+        )}
         <BookDestinations
-          {...{ services, bookKey, destinations, selected, study, exercises, locale }}
-          page={page}
-          onPage={openReaderAtPage}
-          onReaderDone={() => setReaderDone(true)}
-          onSelect={selectLearningDestination}
+          services={services}
+          study={study}
+          exercises={exercises}
+          story={story}
+          destinations={destinations}
+          selected={selected}
         />
       </div>
       {!wide && (
         <LearningSectionPickerSheet
           open={picking}
           onClose={() => setPicking(false)}
-          {...{ destinations, selected, waiting }}
+          destinations={destinations}
+          selected={selected}
+          waiting={waiting}
           onSelect={selectLearningDestination}
         />
       )}

@@ -58,7 +58,7 @@ export function DestinationList({
               data-testid={testIdOf(destination)}
               onClick={() => onSelect(destination)}
             >
-              <DestinationTexts {...{ destination, waiting }} />
+              <DestinationTexts destination={destination} waiting={waiting} />
             </button>
           ))}
         </section>

@@ -3,20 +3,21 @@ import { LearningExampleRow } from '../lessons/example-row';
 import { distinctFormInStory, headwordOrPlaceholder } from '../lessons/item-texts';
 import type { LearningItem, LearningUsVariant } from '../lessons/learning-items';
 import { IconTitledBlock } from '../lessons/titled-block';
+import { useCurrentBook } from '../practice/current-book';
 import styles from './item-details.module.css';
-import type { LearningTools } from './learning-tools';
 import { TappableItemLine } from './tappable-item-line';
 import { storyFormTap } from './word-taps';
 
 const { useText } = textsOf('learning');
 
-interface DetailsProps {
+interface ItemNotesProps {
   readonly item: LearningItem;
-  readonly tools: LearningTools;
+  readonly openItemSheet: (item: LearningItem) => void;
 }
 
 /** How an item is built and used, and its form in the story. */
-export function ItemNotes({ item, tools }: DetailsProps) {
+export function ItemNotes({ item, openItemSheet }: ItemNotesProps) {
+  const { locale, lookUpWord } = useCurrentBook();
   const text = useText();
   const { id, code, form, usage, formRelation } = item;
   const storyForm = distinctFormInStory(item, text);
@@ -31,16 +32,19 @@ export function ItemNotes({ item, tools }: DetailsProps) {
       )}
       {usage !== null && (
         <IconTitledBlock icon="bulb" title={code === 'GRAMMAR' ? text.hub.grammarRule : text.hub.usage}>
-          <p lang={tools.locale}>{usage}</p>
+          <p lang={locale}>{usage}</p>
         </IconTitledBlock>
       )}
       {storyForm !== null && (
         <IconTitledBlock icon="sparkle" title={text.hub.formInStory}>
-          <TappableItemLine onTap={storyFormTap(item, storyForm, tools)} data-testid={`learning-story-form-lookup-${id}`}>
+          <TappableItemLine
+            onTap={storyFormTap(item, storyForm, { openItemSheet, lookUpWord })}
+            data-testid={`learning-story-form-lookup-${id}`}
+          >
             <span className={styles.form} lang="en" data-testid={`vocabulary-story-form-${id}`}>
               {storyForm}
             </span>
-            {formRelation !== null && <span lang={tools.locale}> → {formRelation}</span>}
+            {formRelation !== null && <span lang={locale}> → {formRelation}</span>}
           </TappableItemLine>
         </IconTitledBlock>
       )}
@@ -49,7 +53,8 @@ export function ItemNotes({ item, tools }: DetailsProps) {
 }
 
 /** The sentences in which the book says it, to listen to, and what Americans say. */
-export function ItemSentences({ item, tools }: DetailsProps) {
+export function ItemSentences({ item }: { readonly item: LearningItem }) {
+  const { voice, locale, lookUpWord } = useCurrentBook();
   const text = useText();
   const { id, code, source, storyExamples, example, usVariant } = item;
   const word = code === 'WORD' ? headwordOrPlaceholder(item, text) : null;
@@ -67,7 +72,9 @@ export function ItemSentences({ item, tools }: DetailsProps) {
             label={text.hub.storyText}
             testId={`${own}-source-sentence-${id}`}
             audioTestId={`learning-source-audio-${id}`}
-            {...tools}
+            voice={voice}
+            locale={locale}
+            lookUpWord={lookUpWord}
           />
           {further.map((sentence) => (
             <LearningExampleRow
@@ -76,7 +83,9 @@ export function ItemSentences({ item, tools }: DetailsProps) {
               label={text.hub.storyText}
               testId={`learning-story-example-sentence-${id}-${storyExamples.indexOf(sentence)}`}
               audioTestId={`learning-story-example-audio-${id}-${storyExamples.indexOf(sentence)}`}
-              {...tools}
+              voice={voice}
+              locale={locale}
+              lookUpWord={lookUpWord}
             />
           ))}
         </IconTitledBlock>
@@ -92,11 +101,13 @@ export function ItemSentences({ item, tools }: DetailsProps) {
             label={text.hub.extraExample}
             testId={`${own}-example-sentence-${id}`}
             audioTestId={`learning-example-audio-${id}`}
-            {...tools}
+            voice={voice}
+            locale={locale}
+            lookUpWord={lookUpWord}
           />
         </IconTitledBlock>
       )}
-      {usVariant && <UsVariant variant={usVariant} locale={tools.locale} />}
+      {usVariant && <UsVariant variant={usVariant} locale={locale} />}
     </div>
   );
 }

@@ -4,6 +4,7 @@ import { textsOf } from '../l10n/use-text';
 import { headwordOrPlaceholder } from '../lessons/item-texts';
 import type { LearningItem } from '../lessons/learning-items';
 import { SpokenRow } from '../lessons/spoken-row';
+import { useCurrentBook } from '../practice/current-book';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
 import { Pill } from '../ui/pill';
@@ -12,7 +13,6 @@ import type { VocabularyRecallMode } from '../words/recall-mode-control';
 import { unquoteForComparison } from '../words/shown-translation';
 import { ItemNotes, ItemSentences } from './item-details';
 import styles from './learning-item-card.module.css';
-import type { LearningTools } from './learning-tools';
 import { TappableItemLine } from './tappable-item-line';
 import { headwordTap } from './word-taps';
 import { WordbookToggleButton } from './wordbook-toggle-button';
@@ -25,7 +25,7 @@ interface LearningItemCardProps {
   readonly revealed: boolean;
   /** Shows what is hidden, or hides it again. */
   readonly onReveal: (id: string) => void;
-  readonly tools: LearningTools;
+  readonly openItemSheet: (item: LearningItem) => void;
 }
 
 /** A word, phrase, pattern or grammar point, with its sound and its sentences. */
@@ -34,7 +34,7 @@ export const LearningItemCard = memo(function LearningItemCard({
   recallMode,
   revealed,
   onReveal,
-  tools,
+  openItemSheet,
 }: LearningItemCardProps) {
   const text = useText();
   const reveal = () => onReveal(item.id);
@@ -43,17 +43,10 @@ export const LearningItemCard = memo(function LearningItemCard({
   return (
     <Card className={styles.card} data-testid={`learning-item-card-${item.id}`}>
       <div className={styles.parts}>
-        <Head item={item} tools={tools} answers={!hidden} tested={recallMode} onReveal={reveal} />
+        <Head item={item} openItemSheet={openItemSheet} answers={!hidden} tested={recallMode} onReveal={reveal} />
         {(item.code === 'WORD' || (testing && revealed)) && (
           <div className={styles.actions}>
-            {item.code === 'WORD' && (
-              <WordbookToggleButton
-                item={item}
-                keeping={tools.keeping}
-                locale={tools.locale}
-                hideWord={hidden && recallMode === 'hideWord'}
-              />
-            )}
+            {item.code === 'WORD' && <WordbookToggleButton item={item} hideWord={hidden && recallMode === 'hideWord'} />}
             {testing && revealed && (
               <Button
                 kind="text"
@@ -70,8 +63,8 @@ export const LearningItemCard = memo(function LearningItemCard({
         )}
         {!hidden && (
           <>
-            <ItemNotes item={item} tools={tools} />
-            <ItemSentences item={item} tools={tools} />
+            <ItemNotes item={item} openItemSheet={openItemSheet} />
+            <ItemSentences item={item} />
           </>
         )}
       </div>
@@ -81,21 +74,22 @@ export const LearningItemCard = memo(function LearningItemCard({
 
 interface HeadProps {
   readonly item: LearningItem;
-  readonly tools: LearningTools;
+  readonly openItemSheet: (item: LearningItem) => void;
   /** Whether everything may be seen. */
   readonly answers: boolean;
   readonly tested: VocabularyRecallMode;
   readonly onReveal: () => void;
 }
 
-function Head({ item, tools, answers, tested, onReveal }: HeadProps) {
+function Head({ item, openItemSheet, answers, tested, onReveal }: HeadProps) {
+  const { voice, locale, lookUpWord } = useCurrentBook();
   const text = useText();
   const wordHidden = !answers && tested === 'hideWord';
   const meaningHidden = !answers && tested === 'hideMeaning';
   const { id, code, meaning, pronunciationAudio, phoneticUk, partOfSpeech } = item;
   const headword = headwordOrPlaceholder(item, text);
   const kind = code === 'PHRASE' ? 'phrase' : 'vocabulary';
-  const title = unquoteForComparison(headword, item.title, tools.locale);
+  const title = unquoteForComparison(headword, item.title, locale);
   // How a word sounds and what kind it is help a child to think of its meaning.
   const helps = answers || code === 'WORD';
   const kindOfWord = helps ? partOfSpeech : null;
@@ -110,8 +104,11 @@ function Head({ item, tools, answers, tested, onReveal }: HeadProps) {
         />
       ) : (
         <div className={styles.heading} data-testid={`${kind}-heading-${id}`}>
-          <h2 className={styles.word} lang={code === 'GRAMMAR' ? tools.locale : 'en'}>
-            <TappableItemLine onTap={answers ? headwordTap(item, tools) : undefined} data-testid={`learning-item-lookup-${id}`}>
+          <h2 className={styles.word} lang={code === 'GRAMMAR' ? locale : 'en'}>
+            <TappableItemLine
+              onTap={answers ? headwordTap(item, { openItemSheet, lookUpWord }) : undefined}
+              data-testid={`learning-item-lookup-${id}`}
+            >
               {headword}
             </TappableItemLine>
           </h2>
@@ -122,9 +119,9 @@ function Head({ item, tools, answers, tested, onReveal }: HeadProps) {
           )}
         </div>
       )}
-      {title !== null && <p lang={tools.locale}>{title}</p>}
+      {title !== null && <p lang={locale}>{title}</p>}
       {(kindOfWord !== null || shownMeaning !== null) && (
-        <p className={styles.meaning} lang={tools.locale} data-testid={`vocabulary-definition-${id}`}>
+        <p className={styles.meaning} lang={locale} data-testid={`vocabulary-definition-${id}`}>
           {kindOfWord !== null && (
             <span data-testid={`vocabulary-part-of-speech-${id}`}>
               <Pill tone="teal">{kindOfWord}</Pill>
@@ -140,9 +137,9 @@ function Head({ item, tools, answers, tested, onReveal }: HeadProps) {
   );
   if (!pronunciationAudio || wordHidden) return <div className={styles.head}>{content}</div>;
   return (
-    <SpokenRow voice={tools.voice} audio={pronunciationAudio} className={styles.head}>
+    <SpokenRow voice={voice} audio={pronunciationAudio} className={styles.head}>
       <AudioPlayButton
-        voice={tools.voice}
+        voice={voice}
         audio={pronunciationAudio}
         label={text.hub.pronunciationOf({ item: headword })}
         size="child"

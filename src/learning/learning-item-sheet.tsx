@@ -3,6 +3,7 @@ import { LearningExampleRow } from '../lessons/example-row';
 import { distinctFormInStory, headwordOrPlaceholder } from '../lessons/item-texts';
 import type { LearningItem } from '../lessons/learning-items';
 import { IconTitledBlock } from '../lessons/titled-block';
+import { useCurrentBook } from '../practice/current-book';
 import { WordPanel } from '../words/word-panel';
 import styles from './learning-item-sheet.module.css';
 
@@ -10,13 +11,13 @@ const { useText } = textsOf('learning');
 
 interface LearningItemSheetProps {
   readonly item: LearningItem;
-  readonly locale: string;
   readonly open: boolean;
   readonly onClose: () => void;
 }
 
 /** All about one phrase, to read at leisure. */
-export function LearningItemSheet({ item, locale, open, onClose }: LearningItemSheetProps) {
+export function LearningItemSheet({ item, open, onClose }: LearningItemSheetProps) {
+  const { locale } = useCurrentBook();
   const text = useText();
   const { meaning, source, example } = item;
   const storyForm = distinctFormInStory(item, text);

@@ -1,26 +1,20 @@
 import { memo, useCallback, useEffect, useMemo, useState } from 'react';
 import { textsOf } from '../l10n/use-text';
-import type { BookStudy } from '../lessons/book-study';
 import type { LearningItem, LearningSectionCode } from '../lessons/learning-items';
 import { recallExampleList } from '../lessons/recall-examples';
+import { useCurrentBook } from '../practice/current-book';
 import { EmptyStateView } from '../ui/state-views';
-import { useStore } from '../ui/use-store';
 import type { VocabularyRecallMode } from '../words/recall-mode-control';
-import type { WordbookStore } from '../words/wordbook-store';
 import { LearningItemCard } from './learning-item-card';
 import { LearningItemSheet } from './learning-item-sheet';
-import type { LearningTools } from './learning-tools';
 import { RecallCard } from './recall-card';
 import { LearningSectionSummaryCard } from './section-summary-card';
 
 const { useText } = textsOf('learning');
 
-interface LearningSectionViewProps extends Omit<LearningTools, 'openItemSheet' | 'keeping'> {
+interface LearningSectionViewProps {
   readonly code: LearningSectionCode;
   readonly items: readonly LearningItem[];
-  readonly bookKey: string;
-  readonly wordbook: WordbookStore;
-  readonly study: BookStudy;
 }
 
 /** What a child has done in one round of testing itself. Another mode begins another round. */
@@ -32,16 +26,8 @@ interface Recall {
 }
 
 /** All words, phrases, patterns or grammar points of a book. */
-export const LearningSectionView = memo(function LearningSectionView({
-  code,
-  items,
-  bookKey,
-  wordbook,
-  study,
-  voice,
-  locale,
-  lookUpWord,
-}: LearningSectionViewProps) {
+export const LearningSectionView = memo(function LearningSectionView({ code, items }: LearningSectionViewProps) {
+  const { study, voice } = useCurrentBook();
   const [recall, setRecall] = useState<Recall>({ mode: 'showAll', revealedItemIds: [], completedRecallAudioIds: [] });
   const [sheet, setSheet] = useState<{ readonly item: LearningItem | null; readonly open: boolean }>({ item: null, open: false });
 
@@ -49,18 +35,8 @@ export const LearningSectionView = memo(function LearningSectionView({
   // The child has gone to another section or page.
   useEffect(() => () => voice.silence(), [voice]);
 
-  const bookTitle = useStore(study.content.state, ({ content }) => content?.title ?? '');
-  // One for all cards, so that a tap on one doesn't draw the others again.
-  const tools = useMemo(
-    () => ({
-      voice,
-      locale,
-      openItemSheet: (item: LearningItem) => setSheet({ item, open: true }),
-      keeping: { wordbook, bookKey, bookTitle },
-      ...(lookUpWord ? { lookUpWord } : {}),
-    }),
-    [voice, locale, lookUpWord, wordbook, bookKey, bookTitle],
-  );
+  // The same for all cards, so that a tap on one doesn't draw the others again.
+  const openItemSheet = useCallback((item: LearningItem) => setSheet({ item, open: true }), []);
   const changeRecallMode = (mode: VocabularyRecallMode) => {
     if (mode === 'listenToExamples' || recall.mode === 'listenToExamples') voice.silence();
     setRecall({ mode, revealedItemIds: [], completedRecallAudioIds: [] });
@@ -74,13 +50,13 @@ export const LearningSectionView = memo(function LearningSectionView({
   return (
     <>
       <LearningSectionSummaryCard
-        {...{ code, items, bookKey, wordbook }}
+        code={code}
+        items={items}
         {...(code === 'WORD' || code === 'PHRASE' ? { recallMode: recall.mode, onRecallModeChanged: changeRecallMode } : {})}
       />
       {recall.mode === 'listenToExamples' ? (
         <RecallCards
           items={items}
-          tools={tools}
           recall={recall}
           onReveal={toggleItemRevealed}
           onHeard={(id) =>
@@ -89,6 +65,7 @@ export const LearningSectionView = memo(function LearningSectionView({
               completedRecallAudioIds: [...completedRecallAudioIds, id],
             }))
           }
+          openItemSheet={openItemSheet}
         />
       ) : (
         items.map((item) => (
@@ -98,17 +75,12 @@ export const LearningSectionView = memo(function LearningSectionView({
             recallMode={recall.mode}
             revealed={recall.revealedItemIds.includes(item.id)}
             onReveal={toggleItemRevealed}
-            tools={tools}
+            openItemSheet={openItemSheet}
           />
         ))
       )}
       {sheet.item && (
-        <LearningItemSheet
-          item={sheet.item}
-          locale={locale}
-          open={sheet.open}
-          onClose={() => setSheet({ ...sheet, open: false })}
-        />
+        <LearningItemSheet item={sheet.item} open={sheet.open} onClose={() => setSheet({ ...sheet, open: false })} />
       )}
     </>
   );
@@ -116,13 +88,13 @@ export const LearningSectionView = memo(function LearningSectionView({
 
 interface RecallCardsProps {
   readonly items: readonly LearningItem[];
-  readonly tools: LearningTools;
   readonly recall: Recall;
   readonly onReveal: (id: string) => void;
   readonly onHeard: (id: string) => void;
+  readonly openItemSheet: (item: LearningItem) => void;
 }
 
-function RecallCards({ items, tools, recall, onReveal, onHeard }: RecallCardsProps) {
+function RecallCards({ items, recall, onReveal, onHeard, openItemSheet }: RecallCardsProps) {
   const text = useText();
   const examples = useMemo(() => recallExampleList(items), [items]);
   if (examples.length === 0) return <EmptyStateView icon="headphones" message={text.hub.noPlayableExamples} />;
@@ -136,7 +108,7 @@ function RecallCards({ items, tools, recall, onReveal, onHeard }: RecallCardsPro
       revealed={recall.revealedItemIds.includes(example.audio.id)}
       onReveal={() => onReveal(example.audio.id)}
       onHeard={() => onHeard(example.audio.id)}
-      tools={tools}
+      openItemSheet={openItemSheet}
     />
   ));
 }

@@ -2,12 +2,13 @@ import { AudioPlayButton } from '../audio/audio-play-button';
 import { textsOf } from '../l10n/use-text';
 import { LearningExampleRow } from '../lessons/example-row';
 import { headwordOrPlaceholder } from '../lessons/item-texts';
+import type { LearningItem } from '../lessons/learning-items';
 import type { RecallExample } from '../lessons/recall-examples';
 import { SpokenRow } from '../lessons/spoken-row';
+import { useCurrentBook } from '../practice/current-book';
 import { IconButton } from '../ui/button';
 import { Card } from '../ui/card';
 import { Icon } from '../ui/icon';
-import type { LearningTools } from './learning-tools';
 import styles from './recall-card.module.css';
 import { TappableItemLine } from './tappable-item-line';
 import { headwordTap } from './word-taps';
@@ -24,11 +25,12 @@ interface RecallCardProps {
   readonly revealed: boolean;
   readonly onHeard: () => void;
   readonly onReveal: () => void;
-  readonly tools: LearningTools;
+  readonly openItemSheet: (item: LearningItem) => void;
 }
 
 /** A sentence to listen to first, and to read when a child has guessed what it says. */
-export function RecallCard({ example, position, total, heard, revealed, onHeard, onReveal, tools }: RecallCardProps) {
+export function RecallCard({ example, position, total, heard, revealed, onHeard, onReveal, openItemSheet }: RecallCardProps) {
+  const { voice, locale, lookUpWord } = useCurrentBook();
   const text = useText();
   const { item, audio, kind, sentence } = example;
   const headword = headwordOrPlaceholder(item, text);
@@ -37,9 +39,9 @@ export function RecallCard({ example, position, total, heard, revealed, onHeard,
   ];
   return (
     <Card className={styles.card} data-testid={`learning-example-recall-card-${audio.id}`}>
-      <SpokenRow voice={tools.voice} audio={audio} onHeard={onHeard} className={styles.controls}>
+      <SpokenRow voice={voice} audio={audio} onHeard={onHeard} className={styles.controls}>
         <AudioPlayButton
-          voice={tools.voice}
+          voice={voice}
           audio={audio}
           label={text.hub.exampleNumber({ number: position })}
           size="child"
@@ -68,17 +70,21 @@ export function RecallCard({ example, position, total, heard, revealed, onHeard,
       {revealed && (
         <div className={styles.answer}>
           <h2 className={styles.word} lang="en">
-            <TappableItemLine onTap={headwordTap(item, tools)} data-testid={`learning-item-lookup-${item.id}`}>
+            <TappableItemLine
+              onTap={headwordTap(item, { openItemSheet, lookUpWord })}
+              data-testid={`learning-item-lookup-${item.id}`}
+            >
               {headword}
             </TappableItemLine>
           </h2>
-          {item.meaning !== null && <p lang={tools.locale}>{item.meaning}</p>}
+          {item.meaning !== null && <p lang={locale}>{item.meaning}</p>}
           <LearningExampleRow
             sentence={{ ...sentence, audio: null }}
             highlightWord={item.code === 'WORD' ? (kind === 'extension' ? headword : (item.formInStory ?? headword)) : null}
             label={label}
             testId={`learning-recall-example-${audio.id}`}
-            {...tools}
+            locale={locale}
+            lookUpWord={lookUpWord}
           />
         </div>
       )}

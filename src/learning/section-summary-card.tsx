@@ -2,13 +2,13 @@ import { textsOf } from '../l10n/use-text';
 import type { LearningItem, LearningSectionCode } from '../lessons/learning-items';
 import { PartName } from '../lessons/part-name';
 import { sectionLook } from '../lessons/section-look';
+import { useCurrentBook } from '../practice/current-book';
 import { Card } from '../ui/card';
 import { classes } from '../ui/classes';
 import { Pill } from '../ui/pill';
 import { useStore } from '../ui/use-store';
 import { RecallModeControl, type VocabularyRecallMode } from '../words/recall-mode-control';
 import { isItemKept } from '../words/wordbook';
-import type { WordbookStore } from '../words/wordbook-store';
 import styles from './section-summary-card.module.css';
 
 const { useText } = textsOf('learning', 'wordbook');
@@ -16,24 +16,16 @@ const { useText } = textsOf('learning', 'wordbook');
 interface LearningSectionSummaryCardProps {
   readonly code: LearningSectionCode;
   readonly items: readonly LearningItem[];
-  readonly bookKey: string;
-  readonly wordbook: WordbookStore;
   /** Given together, for what a child can test itself with. */
   readonly recallMode?: VocabularyRecallMode;
   readonly onRecallModeChanged?: (mode: VocabularyRecallMode) => void;
 }
 
-export function LearningSectionSummaryCard({
-  code,
-  items,
-  bookKey,
-  wordbook,
-  recallMode,
-  onRecallModeChanged,
-}: LearningSectionSummaryCardProps) {
+export function LearningSectionSummaryCard({ code, items, recallMode, onRecallModeChanged }: LearningSectionSummaryCardProps) {
+  const { study, wordbook } = useCurrentBook();
   const text = useText();
   const look = sectionLook(code, items, text);
-  const collected = useStore(wordbook.wordbook, (kept) => items.filter(({ id }) => isItemKept(kept, bookKey, id)).length);
+  const collected = useStore(wordbook.wordbook, (kept) => items.filter(({ id }) => isItemKept(kept, study.bookKey, id)).length);
   const isPhrases = code === 'PHRASE';
   return (
     <Card className={classes(styles.card, !recallMode && styles.nameOnly)} data-testid="learning-section-summary-card">

@@ -1,4 +1,5 @@
 import { useCallback, useState } from 'react';
+import type { LearningVoice } from '../audio/learning-voice';
 import { errorKind, StateError } from '../base/errors';
 import type { DictionaryService } from '../dictionary/dictionary-service';
 import { WordLookups } from '../dictionary/word-lookups';
@@ -18,14 +19,15 @@ export interface BookWordsServices {
 }
 
 /** Makes every English word of a book a way into the dictionary. */
-export function useBookWords({ dictionary, wordbook }: BookWordsServices, bookKey: string, pauseSound: () => void) {
+export function useBookWords({ dictionary, wordbook }: BookWordsServices, bookKey: string, voice: LearningVoice | undefined) {
   const { showToast } = useMessenger();
   const [lookups] = useState(() => new WordLookups(dictionary, wordbook));
 
   /** Looks up a word in the learning sections and exercises. */
   const lookUpWord = useCallback(
     (lookup: WordLookup) => {
-      pauseSound();
+      // Otherwise a recording would go on under the panel of the word.
+      voice?.pause();
       try {
         const revisionId = wordbook.findWordStateEntry(bookKey)?.revisionId ?? 0;
         if (revisionId < 1) throw new StateError('当前绘本版本尚未加载，不能校验查词来源');
@@ -35,7 +37,7 @@ export function useBookWords({ dictionary, wordbook }: BookWordsServices, bookKe
         showToast(currentText().dictionary.wordLookupUnavailable, { tone: 'error' });
       }
     },
-    [lookups, wordbook, bookKey, pauseSound, showToast],
+    [lookups, wordbook, bookKey, voice, showToast],
   );
 
   /** For the story itself. */

@@ -1,14 +1,19 @@
 import { placeOfStoryForm } from '../lessons/item-texts';
 import type { LearningItem } from '../lessons/learning-items';
+import type { WordLookup } from '../lessons/word-lookup';
 import { isSingleWord } from '../ui/word-tokens';
-import type { LearningTools } from './learning-tools';
+
+interface Ways {
+  readonly openItemSheet: (item: LearningItem) => void;
+  readonly lookUpWord: (lookup: WordLookup) => void;
+}
 
 /** Where a tap on the word itself leads: for a phrase to all about it in this book, for a word to the dictionary. */
-export function headwordTap(item: LearningItem, { openItemSheet, lookUpWord }: LearningTools): (() => void) | undefined {
+export function headwordTap(item: LearningItem, { openItemSheet, lookUpWord }: Ways): (() => void) | undefined {
   const { code, headword, meaning, source } = item;
   if (headword === null) return undefined;
   if (code === 'PHRASE' && meaning !== null) return () => openItemSheet(item);
-  if (code !== 'WORD' || !isSingleWord(headword) || !lookUpWord) return undefined;
+  if (code !== 'WORD' || !isSingleWord(headword)) return undefined;
   const { text: sentence } = source;
   return () =>
     lookUpWord({
@@ -21,14 +26,13 @@ export function headwordTap(item: LearningItem, { openItemSheet, lookUpWord }: L
 }
 
 /** Where a tap on the form that the story uses leads: to its own place in the book, when that is known. */
-export function storyFormTap(item: LearningItem, form: string, tools: LearningTools): (() => void) | undefined {
+export function storyFormTap(item: LearningItem, form: string, ways: Ways): (() => void) | undefined {
   const { code, headword, source, formRelation } = item;
-  const { lookUpWord } = tools;
-  if (code === 'PHRASE') return headwordTap(item, tools);
-  if (code !== 'WORD' || headword === null || !isSingleWord(form) || !lookUpWord) return undefined;
+  if (code === 'PHRASE') return headwordTap(item, ways);
+  if (code !== 'WORD' || headword === null || !isSingleWord(form)) return undefined;
   const place = placeOfStoryForm(item, form);
   return () =>
-    lookUpWord({
+    ways.lookUpWord({
       word: place?.text ?? form,
       sentence: source.text ?? form,
       translation: source.translation ?? '',

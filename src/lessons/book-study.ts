@@ -29,8 +29,10 @@ const batch = 32;
 /** What can be learned from one book. It is loaded when a page asks for it. */
 export class BookStudy<More = unknown> {
   readonly #services: BookStudyServices<More>;
-  readonly #bookKey: string;
+  readonly bookKey: string;
   readonly content: ContentLoader<BookLearningContent<More>>;
+  /** Names what the child has opened. It is open again when the content has been fetched again. */
+  readonly opened = new Set<string>();
   #media: MediaContext | null = null;
   #wordsAsked = false;
   /** Recordings that the browser keeps by now. */
@@ -38,7 +40,7 @@ export class BookStudy<More = unknown> {
 
   constructor(services: BookStudyServices<More>, bookKey: string) {
     this.#services = services;
-    this.#bookKey = bookKey;
+    this.bookKey = bookKey;
     this.content = new ContentLoader({
       preference: services.content.preference,
       bookKey,
@@ -50,6 +52,18 @@ export class BookStudy<More = unknown> {
   open(): void {
     const { content, failure } = this.content.state.get();
     if (content === null && failure === null) void this.content.load();
+  }
+
+  /** Fetches the book again, for when it has changed while a child answers. */
+  reopen(): void {
+    this.content.clear();
+    void this.content.load();
+  }
+
+  /** What the book teaches of a word or phrase, also where the operators don't show the learning sections. */
+  itemOf(english: string): LearningItem | undefined {
+    const items = this.content.state.get().content?.learningSections.flatMap((section) => section.items);
+    return items?.find(({ headword }) => headword === english);
   }
 
   /** Makes the sounds of these items ready, so that a tap is heard at once. A tap that comes sooner signs its own. */
@@ -77,7 +91,7 @@ export class BookStudy<More = unknown> {
 
   async #fetch(visit: Visit): Promise<BookLearningContent<More>> {
     const { content, wordbook } = this.#services;
-    const bookKey = this.#bookKey;
+    const { bookKey } = this;
     // Asked for together with the content. If this fails, it is tried again below.
     const words = this.#wordsAsked ? null : wordbook.refreshBookWordbookState(bookKey).catch(() => null);
     const document = await content.fetchBookContentPath(bookKey, 'learning');

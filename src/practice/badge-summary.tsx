@@ -8,19 +8,20 @@ import { SecondBar } from '../ui/page-frame';
 import { useStore } from '../ui/use-store';
 import styles from './badge-summary.module.css';
 import type { ModuleBadgeProgress } from './badges';
-import { badgeOf, type BookExercises } from './book-exercises';
+import { badgeOf } from './book-exercises';
+import { useCurrentBook } from './current-book';
 import type { ExerciseKind } from './exercise-kind';
 
 const { useText } = textsOf('practice');
 
 interface BadgeSummaryProps {
-  readonly exercises: BookExercises;
   readonly kind: ExerciseKind;
   readonly look: DestinationLook;
 }
 
 /** What there is to do, and the badge that a child plays for: every right answer fills its ring. */
-export function BadgeSummary({ exercises, kind, look }: BadgeSummaryProps) {
+export function BadgeSummary({ kind, look }: BadgeSummaryProps) {
+  const { exercises } = useCurrentBook();
   const { practice } = useText();
   const badge = useStore(exercises.history.state, ({ content }) => badgeOf(content, kind.module));
   const amount = [look.count, kind.group === 'listening' && look.progress];

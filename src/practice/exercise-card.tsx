@@ -1,4 +1,4 @@
-import { useEffect, useRef, type MouseEvent, type ReactNode, type RefObject } from 'react';
+import { useContext, useEffect, useRef, type MouseEvent, type ReactNode, type RefObject } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Button, type ButtonProps } from '../ui/button';
 import { Card } from '../ui/card';
@@ -9,7 +9,7 @@ import { SpokenOnly } from '../ui/spoken-only';
 import { useStore } from '../ui/use-store';
 import type { AnswerValue } from './attempt';
 import styles from './exercise-card.module.css';
-import { useExerciseTools, type Step } from './exercise-tools';
+import { OnwardContext, type Step } from './onward';
 import type { Question } from './question';
 import { ReadAloudButton } from './read-aloud-button';
 import type { Submission } from './submission';
@@ -71,7 +71,7 @@ export function ExerciseCard({
   afterVerdict,
   children,
 }: ExerciseCardProps) {
-  const tools = useExerciseTools();
+  const onwardFrom = useContext(OnwardContext);
   const { practice } = useText();
   const { submitting, result, notice } = useStore(submission.state);
   const Frame = embedded ? 'section' : Card;
@@ -80,7 +80,7 @@ export function ExerciseCard({
   const marksMistakes = Boolean(result && !result.correct && hint);
   useShownAfter(submitting, marksMistakes ? answer : end);
   const submitTestId = testIds?.submit ?? `exercise-submit-${question.id}`;
-  const next = result?.correct ? (onward ?? tools.onwardFrom(question.id)) : null;
+  const next = result?.correct ? (onward ?? onwardFrom(question.id)) : null;
   const onceMore = again ?? { label: practice.practiseAgain, icon: 'replay', go: () => submission.startAgain() };
   const startAgain = ({ currentTarget: pressed }: MouseEvent) => {
     onceMore.go();
@@ -113,7 +113,7 @@ export function ExerciseCard({
       <div ref={answer} className={styles.answer}>
         {children}
         <div ref={end} className={styles.end}>
-          <Verdict result={result} notice={notice} readAnswer={readAnswer} hint={hint} onReopen={tools.reopen} />
+          <Verdict result={result} notice={notice} readAnswer={readAnswer} hint={hint} />
           {result && scored && (
             <strong data-testid={testIds?.score}>
               {practice.score({ score: Math.floor(result.score), max: Math.floor(result.maxScore) })}

@@ -6,7 +6,7 @@ import type { IconName } from '../ui/icon';
 import type { LaterPage } from '../ui/later-page';
 import { modules, type LearningModuleCode } from './modules';
 
-/** What it needs of its book comes by `useExerciseTools`. */
+/** What it needs of its book comes by `useCurrentBook`. */
 export interface ExercisePageProps<Content> {
   readonly content: Content;
 }

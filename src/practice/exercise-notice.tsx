@@ -1,6 +1,7 @@
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Notice } from '../ui/notice';
+import { useCurrentBook } from './current-book';
 import type { LearningUiError } from './submission';
 
 const { useText } = textsOf('practice');
@@ -12,16 +13,12 @@ const outdated: ReadonlySet<LearningUiError> = new Set([
   'listeningVersionChanged',
 ]);
 
-interface ExerciseNoticeProps {
-  readonly notice: LearningUiError;
-  readonly onReopen: () => void;
-}
-
 /** Why there is nothing to see. When the book has changed, one press fetches it again. */
-export function ExerciseNotice({ notice, onReopen }: ExerciseNoticeProps) {
+export function ExerciseNotice({ notice }: { readonly notice: LearningUiError }) {
+  const { study } = useCurrentBook();
   const { practice, shell } = useText();
   const reopen = outdated.has(notice) && (
-    <Button kind="text" size="small" onClick={onReopen}>
+    <Button kind="text" size="small" onClick={() => study.reopen()}>
       {practice.continuePractice}
     </Button>
   );

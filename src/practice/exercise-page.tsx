@@ -9,25 +9,24 @@ import { smoothly } from '../ui/smoothly';
 import { LoadingView } from '../ui/spinner';
 import { useStore } from '../ui/use-store';
 import { BadgeSummary } from './badge-summary';
-import type { BookExercises } from './book-exercises';
+import { useCurrentBook } from './current-book';
 import type { OpenExercise } from './exercise-kind';
 import styles from './exercise-page.module.css';
-import { ExerciseToolsContext, type ExerciseTools, type Step } from './exercise-tools';
+import { OnwardContext, type Step } from './onward';
 
 const { useText } = textsOf('practice');
 
 interface ExercisePageProps {
   readonly exercise: OpenExercise;
-  readonly tools: Omit<ExerciseTools, 'onwardFrom'>;
   /** Leads to the next part of the book, and from the last part to the other books. */
   readonly onward: Step;
   readonly look: DestinationLook;
 }
 
 /** The place of one kind of exercise in its book. It can be played without what was answered earlier, and says so. */
-export function ExercisePage({ exercise, tools, onward, look }: ExercisePageProps) {
+export function ExercisePage({ exercise, onward, look }: ExercisePageProps) {
   const { practice } = useText();
-  const { exercises, voice } = tools;
+  const { exercises, voice } = useCurrentBook();
   const { exerciseIds } = exercise;
   const place = useRef<HTMLDivElement>(null);
   const { content, failure } = useStore(exercises.history.state);
@@ -45,13 +44,13 @@ export function ExercisePage({ exercise, tools, onward, look }: ExercisePageProp
   };
   return (
     <>
-      {failure !== null && <FailureNotice history={exercises.history} />}
+      {failure !== null && <FailureNotice />}
       {/* A story to be typed says all of it itself, and needs the room for a phone's keyboard. */}
-      {exercise.kind.module !== 'ORIGINAL_TYPING' && <BadgeSummary exercises={exercises} kind={exercise.kind} look={look} />}
+      {exercise.kind.module !== 'ORIGINAL_TYPING' && <BadgeSummary kind={exercise.kind} look={look} />}
       <div ref={place} className={styles.exercises}>
-        <ExerciseToolsContext value={{ ...tools, onwardFrom }}>
+        <OnwardContext value={onwardFrom}>
           <PageBoundary within>{exercise.draw()}</PageBoundary>
-        </ExerciseToolsContext>
+        </OnwardContext>
       </div>
     </>
   );
@@ -65,16 +64,12 @@ function showExercise(place: HTMLElement | null, exerciseId: string): void {
   takeFocus(exercise?.querySelector('h2'));
 }
 
-interface HistoryNoticeProps {
-  readonly history: BookExercises['history'];
-}
-
 /** Says that the earlier answers couldn't be loaded. */
-function ExerciseNoticeBanner({ history }: HistoryNoticeProps) {
+function ExerciseNoticeBanner() {
   const { practice, shell } = useText();
   return (
     <div data-testid="exercise-attempt-history-error">
-      <Notice tone="sun" action={<RetryButton history={history}>{shell.retry}</RetryButton>}>
+      <Notice tone="sun" action={<RetryButton>{shell.retry}</RetryButton>}>
         <strong>{practice.loadResultsFailed}</strong>
         <br />
         {practice.loadResultsFailedNote}
@@ -84,18 +79,20 @@ function ExerciseNoticeBanner({ history }: HistoryNoticeProps) {
 }
 
 /** Says that only the badges couldn't be brought up to date after an answer. */
-function ModuleBadgeRefreshNotice({ history }: HistoryNoticeProps) {
+function ModuleBadgeRefreshNotice() {
+  const { history } = useCurrentBook().exercises;
   const { practice } = useText();
   const loading = useStore(history.state, (state) => state.loading);
   const label = loading ? practice.syncing : practice.retryBadgeSync;
   return (
-    <Notice tone="sun" action={<RetryButton history={history}>{label}</RetryButton>}>
+    <Notice tone="sun" action={<RetryButton>{label}</RetryButton>}>
       {practice.badgeSyncFailed}
     </Notice>
   );
 }
 
-function RetryButton({ history, children }: HistoryNoticeProps & { readonly children: string }) {
+function RetryButton({ children }: { readonly children: string }) {
+  const { history } = useCurrentBook().exercises;
   const loading = useStore(history.state, (state) => state.loading);
   return (
     <Button kind="text" size="small" busy={loading} onClick={() => void history.load()}>

@@ -8,8 +8,8 @@ import { SpokenOnly } from '../ui/spoken-only';
 import { TappableEnglishText } from '../ui/tappable-text';
 import type { WordToken } from '../ui/word-tokens';
 import { unquoteForComparison } from '../words/shown-translation';
+import { useCurrentBook } from './current-book';
 import styles from './exercise-prompt-view.module.css';
-import { useExerciseTools } from './exercise-tools';
 import { languageOf } from './language-of';
 import type { Question } from './question';
 
@@ -27,10 +27,10 @@ interface ExercisePromptViewProps {
 
 /** What a question is about: a word, a phrase, or a sentence with a gap that fills with the answer. */
 export function ExercisePromptView({ question, filling, audio, audioTestId, ...rest }: ExercisePromptViewProps) {
-  const { voice, itemOf, locale } = useExerciseTools();
+  const { study, voice, locale } = useCurrentBook();
   const { id, prompt } = question;
   const translation = unquoteForComparison(prompt, question.translation, locale);
-  const sound = itemOf(prompt)?.pronunciationAudio ?? audio;
+  const sound = study.itemOf(prompt)?.pronunciationAudio ?? audio;
   const pieces = piecesBetweenGaps(question);
   const content = (
     <>
@@ -93,8 +93,8 @@ interface PromptPieceProps extends Pick<ExercisePromptViewProps, 'question'> {
 }
 
 function PromptPiece({ piece: { text, words }, question: { prompt, translation } }: PromptPieceProps) {
-  const { lookUpWord, locale } = useExerciseTools();
-  if (!lookUpWord || words?.length === 0 || languageOf(prompt, locale) !== 'en') return text;
+  const { lookUpWord, locale } = useCurrentBook();
+  if (words?.length === 0 || languageOf(prompt, locale) !== 'en') return text;
   return (
     <TappableEnglishText<string>
       text={text}

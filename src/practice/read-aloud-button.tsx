@@ -3,7 +3,7 @@ import { textsOf } from '../l10n/use-text';
 import { languageOfTag } from '../platform/speech';
 import { IconButton } from '../ui/button';
 import { useStore } from '../ui/use-store';
-import { useExerciseTools } from './exercise-tools';
+import { useCurrentBook } from './current-book';
 import { languageOf } from './language-of';
 
 const { useText } = textsOf('practice');
@@ -14,7 +14,7 @@ interface ReadAloudButtonProps {
 
 /** For children who can't read the question. Only there when the device can speak its language. */
 export function ReadAloudButton({ texts }: ReadAloudButtonProps) {
-  const { speech, voice, locale } = useExerciseTools();
+  const { speech, voice, locale } = useCurrentBook();
   const { practice } = useText();
   const possible = useStore(speech.languages, (languages) => languages.has(languageOfTag(locale)));
   const [reading, setReading] = useState(false);

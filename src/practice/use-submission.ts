@@ -1,20 +1,17 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useStore } from '../ui/use-store';
-import type { BookExercises } from './book-exercises';
+import { useCurrentBook } from './current-book';
 import type { Question } from './question';
 import { Submission, type SubmissionState, type WayToAnswer } from './submission';
 
 /**
  * What a child has put together, and what becomes of it:
  *
- *     const [chosen, submission] = useSubmission(exercises, id, () => choosing(options));
+ *     const [chosen, submission] = useSubmission(id, () => choosing(options));
  *     submission.edit(() => option.id);
  */
-export function useSubmission<Answer>(
-  exercises: BookExercises,
-  exerciseId: string,
-  way: () => WayToAnswer<Answer>,
-): readonly [Answer, Submission<Answer>] {
+export function useSubmission<Answer>(exerciseId: string, way: () => WayToAnswer<Answer>): readonly [Answer, Submission<Answer>] {
+  const { exercises } = useCurrentBook();
   const [submission] = useState(() => new Submission(exercises, exerciseId, way()));
   useEffect(() => submission.follow(), [submission]);
   return [useStore(submission.state, ({ answer }) => answer), submission];
@@ -22,10 +19,10 @@ export function useSubmission<Answer>(
 
 /** The same for exercises that are shown together. */
 export function useSubmissions<Asked extends Question, Answer>(
-  exercises: BookExercises,
   questions: readonly Asked[],
   way: (question: Asked) => WayToAnswer<Answer>,
 ): readonly [readonly SubmissionState<Answer>[], readonly Submission<Answer>[]] {
+  const { exercises } = useCurrentBook();
   const [submissions] = useState(() => questions.map((question) => new Submission(exercises, question.id, way(question))));
   const look = useCallback(() => submissions.map(({ state }) => state.get()), [submissions]);
   const [states, setStates] = useState(look);

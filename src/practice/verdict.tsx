@@ -14,11 +14,10 @@ interface VerdictProps {
   readonly readAnswer: (answer: AnswerValue) => string | null;
   /** Stands in place of the right answer. */
   readonly hint?: ReactNode;
-  readonly onReopen: () => void;
 }
 
 /** What the service says of an answer, or why it says nothing. Read aloud as soon as it is there. */
-export function Verdict({ result, notice, readAnswer, hint, onReopen }: VerdictProps) {
+export function Verdict({ result, notice, readAnswer, hint }: VerdictProps) {
   const { practice } = useText();
   const right = result && !result.correct && result.correctAnswer !== null ? readAnswer(result.correctAnswer) : null;
   return (
@@ -39,7 +38,7 @@ export function Verdict({ result, notice, readAnswer, hint, onReopen }: VerdictP
           </div>
         </div>
       )}
-      {notice && <ExerciseNotice notice={notice} onReopen={onReopen} />}
+      {notice && <ExerciseNotice notice={notice} />}
     </output>
   );
 }

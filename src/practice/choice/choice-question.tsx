@@ -4,9 +4,9 @@ import type { WordLookup } from '../../lessons/word-lookup';
 import { ExerciseOptionView } from '../../ui/exercise-option-view';
 import { TappableEnglishText } from '../../ui/tappable-text';
 import { useStore } from '../../ui/use-store';
+import { useCurrentBook } from '../current-book';
 import { ExerciseCard, type ExerciseCardProps } from '../exercise-card';
 import { ExercisePromptView } from '../exercise-prompt-view';
-import { useExerciseTools } from '../exercise-tools';
 import { FingerHint } from '../finger-hint';
 import { languageOf } from '../language-of';
 import { useSubmission } from '../use-submission';
@@ -26,7 +26,7 @@ interface ChoiceQuestionViewProps extends Pick<ExerciseCardProps, 'number' | 'em
 
 /** One of several answers: a tap chooses, another one sends. */
 export function ChoiceQuestionView({ question, answersAre, ofWord = false, ...card }: ChoiceQuestionViewProps) {
-  const tools = useExerciseTools();
+  const { locale, lookUpWord } = useCurrentBook();
   const { practice } = useText();
   const { id, type, options, instruction } = question;
   const label = {
@@ -36,7 +36,7 @@ export function ChoiceQuestionView({ question, answersAre, ofWord = false, ...ca
     story_gap: practice.moduleTitles.STORY_GAP,
   }[type];
   const name = useId();
-  const [chosen, submission] = useSubmission(tools.exercises, id, () => choosing(options));
+  const [chosen, submission] = useSubmission(id, () => choosing(options));
   const { submitting, result } = useStore(submission.state);
   const verdictOn = (option: string) => {
     if (!result) return null;
@@ -44,10 +44,6 @@ export function ChoiceQuestionView({ question, answersAre, ofWord = false, ...ca
     return option === chosen ? 'wrong' : null;
   };
   const selectChoiceOption = (option: string) => submission.edit(() => option);
-  const lookUp =
-    answersAre &&
-    tools.lookUpWord &&
-    ((word: string, sentence: string) => tools.lookUpWord?.({ word, sentence, translation: '', context: answersAre }));
   return (
     <ExerciseCard
       {...card}
@@ -73,14 +69,17 @@ export function ChoiceQuestionView({ question, answersAre, ofWord = false, ...ca
             id={option.id}
             chosen={option.id === chosen}
             verdict={verdictOn(option.id)}
-            lang={languageOf(option.text, tools.locale)}
+            lang={languageOf(option.text, locale)}
             onChoose={submitting ? undefined : () => selectChoiceOption(option.id)}
-            {...(lookUp && { label: option.text })}
+            {...(answersAre && { label: option.text })}
             {...(ofWord && { 'data-testid': `${id}-${option.id}`, letter: 'ABCDEF'[index] })}
           >
-            <span data-testid={lookUp && `exercise-option-words-${option.id}`}>
-              {lookUp && option.id === chosen ? (
-                <TappableEnglishText text={option.text} onWord={({ text: word }) => lookUp(word, option.text)} />
+            <span data-testid={answersAre && `exercise-option-words-${option.id}`}>
+              {answersAre && option.id === chosen ? (
+                <TappableEnglishText
+                  text={option.text}
+                  onWord={({ text: word }) => lookUpWord({ word, sentence: option.text, translation: '', context: answersAre })}
+                />
               ) : (
                 option.text
               )}

@@ -4,8 +4,8 @@ import { SpokenRow } from '../../lessons/spoken-row';
 import { Card } from '../../ui/card';
 import { EmptyStateView } from '../../ui/state-views';
 import { ChoiceQuestionView } from '../choice/choice-question';
+import { useCurrentBook } from '../current-book';
 import type { ExercisePageProps } from '../exercise-kind';
-import { useExerciseTools } from '../exercise-tools';
 import type { ListeningMaterialGroup } from './content';
 import styles from './listening-page.module.css';
 import { TranscriptView } from './transcript-view';
@@ -30,7 +30,7 @@ interface ListeningMaterialCardProps {
 }
 
 function ListeningMaterialCard({ recording, number, before }: ListeningMaterialCardProps) {
-  const tools = useExerciseTools();
+  const { voice } = useCurrentBook();
   const { listening } = useText();
   const { id, audio, questions } = recording;
   const title = listening.recordingWithQuestions({ number, count: questions.length });
@@ -43,9 +43,9 @@ function ListeningMaterialCard({ recording, number, before }: ListeningMaterialC
   return (
     <Card className={styles.card} data-testid={`listening-material-${id}`}>
       {audio ? (
-        <SpokenRow voice={tools.voice} audio={audio} className={styles.head}>
+        <SpokenRow voice={voice} audio={audio} className={styles.head}>
           <AudioPlayButton
-            voice={tools.voice}
+            voice={voice}
             audio={audio}
             label={title}
             size="child"

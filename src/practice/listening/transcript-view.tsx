@@ -8,8 +8,8 @@ import { SpokenOnly } from '../../ui/spoken-only';
 import { TappableSentenceText } from '../../ui/tappable-text';
 import { useStore } from '../../ui/use-store';
 import { unquoteForComparison } from '../../words/shown-translation';
+import { useCurrentBook } from '../current-book';
 import { ExerciseNotice } from '../exercise-notice';
-import { useExerciseTools } from '../exercise-tools';
 import type { LearningUiError } from '../submission';
 import { useAfterAnswers } from '../use-after-answers';
 import type { ListeningMaterialGroup } from './content';
@@ -24,10 +24,9 @@ interface TranscriptViewProps {
 
 /** What was said in a recording. A child can read it once all questions about it are answered. */
 export function TranscriptView({ recording: { id, asked } }: TranscriptViewProps) {
-  const tools = useExerciseTools();
+  const { exercises } = useCurrentBook();
   const { listening } = useText();
-  const { exercises } = tools;
-  const transcript = useAfterAnswers(exercises, asked, () => fetchListeningTranscript(exercises, id));
+  const transcript = useAfterAnswers(asked, () => fetchListeningTranscript(exercises, id));
   const { remaining, loading, failure, shown, show, hide } = transcript;
   // Without the earlier answers, only the service knows whether one is missing.
   const answersKnown = useStore(exercises.history.state, ({ content }) => content !== null);
@@ -52,7 +51,7 @@ export function TranscriptView({ recording: { id, asked } }: TranscriptViewProps
         (statusOf(failure) === 409 && !answersKnown ? (
           <Notice icon="lock">{listening.answerAllAndSync}</Notice>
         ) : (
-          <ExerciseNotice notice={noticeFor(failure)} onReopen={tools.reopen} />
+          <ExerciseNotice notice={noticeFor(failure)} />
         ))}
       {shown && <Utterances id={id} utterances={shown} />}
     </div>
@@ -75,7 +74,7 @@ interface UtterancesProps {
 const speakers = { narrator: null, speaker_a: 'A', speaker_b: 'B' };
 
 function Utterances({ id, utterances }: UtterancesProps) {
-  const { locale, lookUpWord } = useExerciseTools();
+  const { locale, lookUpWord } = useCurrentBook();
   const { listening, reader } = useText();
   const [translated, setTranslated] = useState(false);
   const lines = utterances.map((utterance) => ({
@@ -96,10 +95,9 @@ function Utterances({ id, utterances }: UtterancesProps) {
           <span className={styles.line} data-testid={`listening-transcript-${id}-utterance-${index}`}>
             <TappableSentenceText
               text={textEn}
-              {...(lookUpWord && {
-                onWord: (word) =>
-                  lookUpWord({ word, sentence: textEn, translation: translation ?? '', context: 'listeningTranscript' }),
-              })}
+              onWord={(word) =>
+                lookUpWord({ word, sentence: textEn, translation: translation ?? '', context: 'listeningTranscript' })
+              }
             />
             {translated && translation && (
               <span lang={locale} className={styles.translation}>

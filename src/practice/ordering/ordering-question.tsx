@@ -4,7 +4,6 @@ import { Icon } from '../../ui/icon';
 import { useStore } from '../../ui/use-store';
 import { ExerciseCard } from '../exercise-card';
 import { ExercisePromptView } from '../exercise-prompt-view';
-import { useExerciseTools } from '../exercise-tools';
 import { FingerHint } from '../finger-hint';
 import { textsOfTiles } from '../tiles/arrangement';
 import { useTiles } from '../tiles/use-tiles';
@@ -24,10 +23,9 @@ interface OrderingQuestionViewProps {
 
 /** Pieces of a sentence to be put in their order: by taps one after the other, by dragging, or with the arrow keys. */
 export function OrderingQuestionView({ number, question, showHow }: OrderingQuestionViewProps) {
-  const tools = useExerciseTools();
   const { practice } = useText();
   const { id, options } = question;
-  const [order, submission] = useSubmission(tools.exercises, id, () => ordering(options));
+  const [order, submission] = useSubmission(id, () => ordering(options));
   const { submitting, result } = useStore(submission.state);
   const move = (piece: string, place: number) => submission.edit((before) => reorderOrderingAnswer(before, piece, place));
   const { area, glide } = useTiles((piece, place) => move(piece, Number(place)));

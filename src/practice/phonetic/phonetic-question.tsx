@@ -4,9 +4,9 @@ import { Button } from '../../ui/button';
 import { SpokenOnly } from '../../ui/spoken-only';
 import { useStore } from '../../ui/use-store';
 import type { ExerciseAttemptResult } from '../attempt';
+import { useCurrentBook } from '../current-book';
 import { ExerciseCard } from '../exercise-card';
 import { ExercisePromptView } from '../exercise-prompt-view';
-import { useExerciseTools } from '../exercise-tools';
 import { textsOfTiles } from '../tiles/arrangement';
 import { PlacedTile } from '../tiles/placed-tile';
 import { SpokenLetters } from '../tiles/spoken-letters';
@@ -26,11 +26,11 @@ interface PhoneticQuestionViewProps {
 
 /** A word is heard, and built from its sounds: by taps or by dragging. */
 export function PhoneticQuestionView({ number, question }: PhoneticQuestionViewProps) {
-  const tools = useExerciseTools();
+  const { study } = useCurrentBook();
   const { practice, phonetics, hub } = useText();
   const { id, sounds, marks, audio } = question;
-  const item = tools.itemOf(question.prompt);
-  const [places, submission] = useSubmission(tools.exercises, id, () => wordOfSounds(question));
+  const item = study.itemOf(question.prompt);
+  const [places, submission] = useSubmission(id, () => wordOfSounds(question));
   const result = useStore(submission.state, (state) => state.result);
   // The verdict whose solution the child has looked at. The next verdict begins without it.
   const [revealed, setRevealed] = useState<ExerciseAttemptResult | null>(null);
@@ -107,7 +107,6 @@ export function PhoneticQuestionView({ number, question }: PhoneticQuestionViewP
         <SoundBank
           question={question}
           places={places}
-          voice={tools.voice}
           showHow={number === 1}
           onTake={(sound) =>
             change((before) => (before.includes(null) ? placeOptionInSlot(before, sound, before.indexOf(null)) : before))

@@ -1,8 +1,8 @@
 import { AudioPlayButton } from '../../audio/audio-play-button';
-import type { LearningVoice } from '../../audio/learning-voice';
 import { textsOf } from '../../l10n/use-text';
 import { Button } from '../../ui/button';
 import { LetterTile } from '../../ui/letter-tile';
+import { useCurrentBook } from '../current-book';
 import { FingerHint } from '../finger-hint';
 import type { Places } from './answer';
 import type { PhoneticQuestion } from './content';
@@ -13,7 +13,6 @@ const { useText } = textsOf('practice');
 interface SoundBankProps {
   readonly question: PhoneticQuestion;
   readonly places: Places;
-  readonly voice: LearningVoice;
   /** Lets a finger show what to do, and says it. */
   readonly showHow: boolean;
   readonly onTake: (sound: string) => void;
@@ -22,7 +21,8 @@ interface SoundBankProps {
 }
 
 /** Sounds to choose from, each with its recording. */
-export function SoundBank({ question: { sounds }, places, voice, showHow, onTake, onClear }: SoundBankProps) {
+export function SoundBank({ question: { sounds }, places, showHow, onTake, onClear }: SoundBankProps) {
+  const { voice } = useCurrentBook();
   const { phonetics, spelling } = useText();
   const isEmpty = places.every((place) => place === null);
   return (

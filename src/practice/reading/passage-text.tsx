@@ -1,6 +1,6 @@
 import { TappableSentenceText } from '../../ui/tappable-text';
 import { unquoteForComparison } from '../../words/shown-translation';
-import { useExerciseTools } from '../exercise-tools';
+import { useCurrentBook } from '../current-book';
 import type { ReadingPassageGroup, PassageSentence } from './content';
 import styles from './passage-text.module.css';
 
@@ -34,7 +34,7 @@ interface SentenceProps {
 }
 
 function Sentence({ sentence: { sentence_id: id, text_en: text }, translation, isProof }: SentenceProps) {
-  const { locale, lookUpWord } = useExerciseTools();
+  const { locale, lookUpWord } = useCurrentBook();
   const shown = unquoteForComparison(text, translation, locale);
   return (
     <>
@@ -42,16 +42,15 @@ function Sentence({ sentence: { sentence_id: id, text_en: text }, translation, i
         <span data-testid={`reading-english-${id}`}>
           <TappableSentenceText
             text={text}
-            {...(lookUpWord && {
-              onWord: (word) =>
-                lookUpWord({
-                  word,
-                  sentence: text,
-                  translation: shown ?? '',
-                  source: { sentenceId: id },
-                  context: 'exercisePrompt',
-                }),
-            })}
+            onWord={(word) =>
+              lookUpWord({
+                word,
+                sentence: text,
+                translation: shown ?? '',
+                source: { sentenceId: id },
+                context: 'exercisePrompt',
+              })
+            }
           />
         </span>
         {shown !== null && (

@@ -5,7 +5,7 @@ import { Card } from '../../ui/card';
 import { Notice } from '../../ui/notice';
 import { smoothly } from '../../ui/smoothly';
 import { ChoiceQuestionView } from '../choice/choice-question';
-import { useExerciseTools } from '../exercise-tools';
+import { useCurrentBook } from '../current-book';
 import { useAfterAnswers } from '../use-after-answers';
 import type { ReadingPassageGroup } from './content';
 import { PassageText } from './passage-text';
@@ -24,22 +24,22 @@ interface ReadingPassageCardProps {
 
 /** A part of the story and its questions. Once they are answered, it shows what it says and where each answer stands. */
 export function ReadingPassageCard({ passage, asked, title }: ReadingPassageCardProps) {
-  const { exercises, opened } = useExerciseTools();
+  const { study, exercises } = useCurrentBook();
   const { reader } = useText();
   const { paragraphs, questions } = passage;
   const name = `reading-translation ${exercises.revisionId} ${questions[0]?.id}`;
-  const review = useAfterAnswers(exercises, asked, () => fetchReadingReview(exercises, passage, asked), opened.has(name));
+  const review = useAfterAnswers(asked, () => fetchReadingReview(exercises, passage, asked), study.opened.has(name));
   const { remaining, loading, failure, shown, show, hide } = review;
   // A new object for each press, so that a second press of the same button counts, too.
   const [wanted, setWanted] = useState<{ readonly question: string | null } | null>(null);
   const text = useRef<HTMLDivElement>(null);
   const applyReadingReview = (question: string | null) => {
     setWanted({ question });
-    opened.add(name);
+    study.opened.add(name);
     show();
   };
   const hideReadingTranslation = () => {
-    opened.delete(name);
+    study.opened.delete(name);
     hide();
   };
   const isShown = shown !== null;

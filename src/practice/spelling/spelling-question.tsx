@@ -1,9 +1,11 @@
+import { useContext } from 'react';
 import { AudioPlayButton } from '../../audio/audio-play-button';
 import { textsOf } from '../../l10n/use-text';
 import { useStore } from '../../ui/use-store';
+import { useCurrentBook } from '../current-book';
 import { ExerciseCard } from '../exercise-card';
 import { ExercisePromptView } from '../exercise-prompt-view';
-import { useExerciseTools } from '../exercise-tools';
+import { OnwardContext } from '../onward';
 import { textsOfTiles, withoutTile, withTile } from '../tiles/arrangement';
 import { LetterArea } from '../tiles/letter-area';
 import { LetterBank } from '../tiles/letter-bank';
@@ -26,10 +28,11 @@ interface SpellingQuestionViewProps {
 
 /** A word from its letters: tapped, dragged or typed. */
 export function SpellingQuestionView({ number, question, begins }: SpellingQuestionViewProps) {
-  const tools = useExerciseTools();
+  const { study, voice } = useCurrentBook();
+  const onwardFrom = useContext(OnwardContext);
   const text = useText();
   const { id, tiles } = question;
-  const [placed, submission] = useSubmission(tools.exercises, id, () => spelling(tiles));
+  const [placed, submission] = useSubmission(id, () => spelling(tiles));
   const result = useStore(submission.state, (state) => state.result);
   const { area, glide } = useTiles((tile, place) =>
     submission.edit((letters) => (place === 'bank' ? withoutTile(letters, tile) : withTile(letters, tile, Number(place)))),
@@ -39,9 +42,9 @@ export function SpellingQuestionView({ number, question, begins }: SpellingQuest
   const word = placed.map((letter) => tiles.find(({ id: tile }) => tile === letter));
   const solution = result && textsOfTiles(tiles, result.correctAnswer ?? placed);
   const asked = solution?.join('') ?? '';
-  const sound = tools.itemOf(asked)?.pronunciationAudio;
+  const sound = study.itemOf(asked)?.pronunciationAudio;
   const goOn = () => {
-    if (result?.correct) tools.onwardFrom(id).go();
+    if (result?.correct) onwardFrom(id).go();
     else void submission.goOn();
   };
   return (
@@ -54,7 +57,7 @@ export function SpellingQuestionView({ number, question, begins }: SpellingQuest
         testIds={{ submit: `word-practice-submit-${id}` }}
         prompt={<ExercisePromptView question={question} />}
         readAnswer={(answer) => textsOfTiles(tiles, answer)?.join('') ?? null}
-        afterVerdict={sound && <AudioPlayButton voice={tools.voice} audio={sound} label={asked} data-testid={`sound-${id}`} />}
+        afterVerdict={sound && <AudioPlayButton voice={voice} audio={sound} label={asked} data-testid={`sound-${id}`} />}
       >
         <SpokenLetters letters={tiles.map((_, index) => word[index]?.text)} />
         <ol className={styles.word}>

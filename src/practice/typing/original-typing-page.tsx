@@ -1,7 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useContext, useEffect, useState } from 'react';
 import { useStore } from '../../ui/use-store';
+import { useCurrentBook } from '../current-book';
 import type { ExercisePageProps } from '../exercise-kind';
-import { useExerciseTools } from '../exercise-tools';
+import { OnwardContext } from '../onward';
 import { useSubmission } from '../use-submission';
 import { typing, untypedIn } from './answer';
 import type { OriginalTypingExercise } from './content';
@@ -13,10 +14,10 @@ import { TypingResult } from './typing-result';
 
 /** The story, to be typed sentence by sentence. */
 export function OriginalTypingPage({ content }: ExercisePageProps<OriginalTypingExercise>) {
-  const tools = useExerciseTools();
+  const { keySounds: sounds, lifecycle } = useCurrentBook();
+  const onwardFrom = useContext(OnwardContext);
   const { sentences } = content;
-  const { exercises, keySounds: sounds, lifecycle } = tools;
-  const [{ texts }, submission] = useSubmission(exercises, content.id, () => typing(sentences));
+  const [{ texts }, submission] = useSubmission(content.id, () => typing(sentences));
   const [round] = useState(() => new TypingRound({ sentences, submission, sounds, lifecycle }));
   useEffect(() => round.follow(), [round]);
   const result = useStore(submission.state, (state) => state.result);
@@ -37,9 +38,8 @@ export function OriginalTypingPage({ content }: ExercisePageProps<OriginalTyping
           story={content}
           texts={texts}
           result={result}
-          locale={tools.locale}
           onAgain={() => round.startAgain()}
-          onward={tools.onwardFrom(content.id)}
+          onward={onwardFrom(content.id)}
         />
       )}
       {!result && !isOpen && <TypingPausedOverlay onResume={open} />}

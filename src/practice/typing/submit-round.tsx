@@ -4,8 +4,8 @@ import { useAsk } from '../../ui/ask';
 import { Button } from '../../ui/button';
 import { Notice } from '../../ui/notice';
 import { useStore } from '../../ui/use-store';
+import { useCurrentBook } from '../current-book';
 import { ExerciseNotice } from '../exercise-notice';
-import { useExerciseTools } from '../exercise-tools';
 import type { Submission } from '../submission';
 import { untypedIn, type TypedSoFar } from './answer';
 import type { TypingRound } from './round';
@@ -22,7 +22,7 @@ interface SubmitRoundProps {
 
 /** What becomes of the round: it is sent, or started over. */
 export function SubmitRound({ round, submission, submitRef, onRestart }: SubmitRoundProps) {
-  const tools = useExerciseTools();
+  const { exercises } = useCurrentBook();
   const { typing, practice, shell } = useText();
   const ask = useAsk();
   const { answer, submitting, notice } = useStore(submission.state);
@@ -44,8 +44,8 @@ export function SubmitRound({ round, submission, submitRef, onRestart }: SubmitR
   const label = left > 0 ? typing.finishAndSubmit({ count: left }) : notice ? typing.retrySubmission : typing.submitRound;
   return (
     <div className={styles.end}>
-      {notice && <ExerciseNotice notice={notice} onReopen={tools.reopen} />}
-      {!tools.exercises.mayAnswer && <Notice icon="lock">{shell.readOnlyMode}</Notice>}
+      {notice && <ExerciseNotice notice={notice} />}
+      {!exercises.mayAnswer && <Notice icon="lock">{shell.readOnlyMode}</Notice>}
       <Button
         ref={submitRef}
         size="child"

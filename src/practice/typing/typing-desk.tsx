@@ -3,7 +3,6 @@ import { textsOf } from '../../l10n/use-text';
 import { ProgressBar } from '../../ui/progress-bar';
 import { SpokenOnly } from '../../ui/spoken-only';
 import { useStore } from '../../ui/use-store';
-import { useExerciseTools } from '../exercise-tools';
 import type { Submission } from '../submission';
 import type { TypedSoFar } from './answer';
 import type { OriginalTypingExercise } from './content';
@@ -22,7 +21,6 @@ interface TypingDeskProps {
 
 /** One sentence at a time, with those around it. */
 export function TypingDesk({ story: { sentences }, round, submission }: TypingDeskProps) {
-  const tools = useExerciseTools();
   const { typing, reader } = useText();
   const { current, settled } = useStore(round.state);
   const { answer, submitting } = useStore(submission.state);
@@ -50,7 +48,6 @@ export function TypingDesk({ story: { sentences }, round, submission }: TypingDe
         settled={settled}
         locked={submitting}
         isLast={!next}
-        locale={tools.locale}
         onEnter={() => goOn(round.enter())}
       />
       <nav className={styles.ways}>

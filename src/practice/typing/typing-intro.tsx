@@ -4,7 +4,7 @@ import { Card } from '../../ui/card';
 import { Icon } from '../../ui/icon';
 import { Notice } from '../../ui/notice';
 import { Pill } from '../../ui/pill';
-import { useExerciseTools } from '../exercise-tools';
+import { useCurrentBook } from '../current-book';
 import { ReadAloudButton } from '../read-aloud-button';
 import type { OriginalTypingExercise } from './content';
 import styles from './typing-intro.module.css';
@@ -18,9 +18,8 @@ interface TypingIntroProps {
 
 /** Says how much there is to type, and which device suits best. */
 export function TypingIntro({ story: { instruction, totalChars, sentences }, onStart }: TypingIntroProps) {
-  const tools = useExerciseTools();
+  const { exercises } = useCurrentBook();
   const { typing, practice, hub, shell } = useText();
-  const mayAnswer = tools.exercises.mayAnswer;
   return (
     <Card className={styles.card}>
       <Icon name="keyboard" size={64} className={styles.picture} />
@@ -33,7 +32,7 @@ export function TypingIntro({ story: { instruction, totalChars, sentences }, onS
         <Pill tone="teal">{hub.sentenceCount({ count: sentences.length })}</Pill>
         <Pill tone="teal">{typing.characterCount({ count: totalChars })}</Pill>
       </div>
-      {!mayAnswer && <Notice icon="lock">{typing.stillPossibleHere({ notice: shell.readOnlyMode })}</Notice>}
+      {!exercises.mayAnswer && <Notice icon="lock">{typing.stillPossibleHere({ notice: shell.readOnlyMode })}</Notice>}
       <Button size="child" icon="play" wide onClick={onStart}>
         {typing.start}
       </Button>

@@ -4,7 +4,8 @@ import { Card } from '../../ui/card';
 import { Icon } from '../../ui/icon';
 import { unquoteForComparison } from '../../words/shown-translation';
 import type { ExerciseAttemptResult } from '../attempt';
-import type { Step } from '../exercise-tools';
+import { useCurrentBook } from '../current-book';
+import type { Step } from '../onward';
 import type { OriginalTypingExercise } from './content';
 import styles from './typing-result.module.css';
 
@@ -14,14 +15,14 @@ interface TypingResultProps {
   readonly story: OriginalTypingExercise;
   readonly texts: readonly string[];
   readonly result: ExerciseAttemptResult;
-  readonly locale: string;
   readonly onAgain: () => void;
   /** Where a story without mistakes leads. */
   readonly onward: Step;
 }
 
 /** What the service says of the whole story, and of each sentence that isn't right yet. */
-export function TypingResult({ story: { sentences }, texts, result, locale, onAgain, onward }: TypingResultProps) {
+export function TypingResult({ story: { sentences }, texts, result, onAgain, onward }: TypingResultProps) {
+  const { locale } = useCurrentBook();
   const { typing, practice } = useText();
   const { correct, score, maxScore, sentenceResults } = result;
   const verdicts = new Map(sentenceResults.map((verdict) => [verdict.sentenceId, verdict]));

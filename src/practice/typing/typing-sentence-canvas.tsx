@@ -3,6 +3,7 @@ import { textsOf } from '../../l10n/use-text';
 import { Icon } from '../../ui/icon';
 import { SpokenOnly } from '../../ui/spoken-only';
 import { unquoteForComparison } from '../../words/shown-translation';
+import { useCurrentBook } from '../current-book';
 import type { OriginalTypingSentence } from './content';
 import type { TypingRound } from './round';
 import { TypingComparisonText } from './typing-comparison-text';
@@ -17,7 +18,6 @@ interface TypingSentenceCanvasProps {
   readonly settled: string | null;
   readonly locked: boolean;
   readonly isLast: boolean;
-  readonly locale: string;
   readonly onEnter: () => void;
 }
 
@@ -25,16 +25,8 @@ interface TypingSentenceCanvasProps {
  * The sentence, and over it a field whose own letters can't be seen: what is typed shows in the sentence. There is one
  * field for all sentences, and only the input method changes it while that composes.
  */
-export function TypingSentenceCanvas({
-  round,
-  sentence,
-  text,
-  settled,
-  locked,
-  isLast,
-  locale,
-  onEnter,
-}: TypingSentenceCanvasProps) {
+export function TypingSentenceCanvas({ round, sentence, text, settled, locked, isLast, onEnter }: TypingSentenceCanvasProps) {
+  const { locale } = useCurrentBook();
   const { typing } = useText();
   const hint = useId();
   const field = useRef<HTMLTextAreaElement>(null);

@@ -3,7 +3,6 @@ import { textsOf } from '../../l10n/use-text';
 import { ExerciseCard } from '../exercise-card';
 import type { ExercisePageProps } from '../exercise-kind';
 import { ExercisePromptView } from '../exercise-prompt-view';
-import { useExerciseTools } from '../exercise-tools';
 import { textsOfTiles, withoutTile, withTile } from '../tiles/arrangement';
 import { LetterArea } from '../tiles/letter-area';
 import { LetterBank } from '../tiles/letter-bank';
@@ -17,10 +16,9 @@ const { useText } = textsOf('practice');
 
 /** A crossword, one word after the other: what is solved helps with the next. */
 export function WordCrossView({ content }: ExercisePageProps<WordCrossPackage>) {
-  const tools = useExerciseTools();
   const { spelling } = useText();
   const { words } = content;
-  const [states, submissions] = useSubmissions(tools.exercises, words, crossing);
+  const [states, submissions] = useSubmissions(words, crossing);
   const solved = states.map(({ result }) => result?.correct === true);
   const isWordCrossComplete = !solved.includes(false);
   // The child goes on where it was, also when the earlier answers arrive late. From its first letter on, it stays at its word.
