@@ -45,15 +45,10 @@ export function phone(backend: Backend): Hono {
       if (user.account.phone === null) {
         checkJustSignedIn(session);
         checkFree(number);
+        // First: when a code is refused because one has just gone there, that one will do.
+        const account = accounts.change(user.account, () => ({ unprovenPhone: number }));
         smsCodes.send(number, 'verify-phone', senderOf(c));
-        return answer(
-          c,
-          profileOf(
-            c,
-            accounts.change(user.account, () => ({ unprovenPhone: number })),
-            session,
-          ),
-        );
+        return answer(c, profileOf(c, account, session));
       }
       return answer(c, profileOf(c, user.account, session));
     })
@@ -96,9 +91,9 @@ export function phone(backend: Backend): Hono {
       runningChange(account, requestId);
       if (number === account.phone) throw refusal('PHONE_CHANGE_SAME_PHONE');
       checkFree(number);
-      smsCodes.send(number, 'new-phone', senderOf(c));
       const phoneChange = { requestId, phone: number, expiresAt: soon() };
       accounts.change(account, () => ({ phoneChange }));
+      smsCodes.send(number, 'new-phone', senderOf(c));
       return answer(c, {
         phoneChangeRequestId: requestId,
         pendingPhone: number,

@@ -25,7 +25,8 @@ test('a code works once, for five minutes and five tries, and another comes only
   expect((await login(wrong())).body).toMatchObject({ code: 400, errorCode: 'SMS_CODE_INVALID', message: '验证码不正确' });
   const inSpanish = { body: { phone, code: wrong() }, headers: { 'Accept-Language': 'es' } };
   expect((await ask('/api/auth/sms/login', inSpanish)).body.message).toBe('Este código no es correcto');
-  expect(await send()).toMatchObject({ status: 429, body: { message: expect.stringContaining('60 seconds') } });
+  const tooSoon = { message: expect.stringContaining('60 seconds'), data: { nextCodeIn: 60 } };
+  expect(await send()).toMatchObject({ status: 429, body: tooSoon });
   expect((await login()).status).toBe(200);
   expect((await login()).body.errorCode).toBe('SMS_CODE_EXPIRED');
 
@@ -45,7 +46,9 @@ test('the number of codes is limited, for each phone and for each sender', async
     expect((await send(phone)).status).toBe(200);
     vi.advanceTimersByTime(60_000);
   }
-  expect(await send(phone)).toMatchObject({ status: 429, body: { message: expect.stringContaining('1430 分钟') } });
+  for (let again = 0; again < 2; again++) {
+    expect(await send(phone)).toMatchObject({ status: 429, body: { message: expect.stringContaining('1430 分钟') } });
+  }
   vi.advanceTimersByTime(1430 * 60_000);
   expect((await send(phone)).status).toBe(200);
 

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { Allowance } from '../server/allowance';
-import { type Message, Refusal } from '../server/answers';
+import { Refusal } from '../server/answers';
 
 interface SentCode {
   readonly code: string;
@@ -42,28 +42,16 @@ export class SmsCodes {
 
   /** The sender is where the request came from, whichever phone it names. */
   send(phone: string, purpose: Purpose, sender: string): void {
-    allow(this.#oneForEachPurpose.take(keyOf(phone, purpose)), second, (seconds) => ({
-      zh: `验证码已发送，请 ${seconds} 秒后再试`,
-      en: `We have just sent a code. Please wait ${seconds} seconds before you ask for another`,
-      'zh-Hant': `驗證碼已傳送，請 ${seconds} 秒後再試`,
-      ja: `コードを送信したばかりです。${seconds}秒後にもう一度お試しください`,
-      es: `Acabamos de enviar un código. Espera ${seconds} s antes de pedir otro`,
-      it: `Abbiamo appena inviato un codice. Aspetta ${seconds} s prima di chiederne un altro`,
-      'pt-BR': `Acabamos de enviar um código. Espere ${seconds} s antes de pedir outro`,
-    }));
-    const tooMany = (minutes: number): Message => ({
-      zh: `获取验证码次数过多，请 ${minutes} 分钟后再试`,
-      en: `Too many codes were asked for. Please try again in ${minutes} minutes`,
-      'zh-Hant': `取得驗證碼的次數過多，請 ${minutes} 分鐘後再試`,
-      ja: `コードの送信回数が多すぎます。${minutes}分後にもう一度お試しください`,
-      es: `Se han pedido demasiados códigos. Inténtalo de nuevo en ${minutes} min`,
-      it: `Sono stati chiesti troppi codici. Riprova tra ${minutes} min`,
-      'pt-BR': `Foram pedidos códigos demais. Tente de novo em ${minutes} min`,
-    });
-    allow(this.#forEachSender.take(sender), minute, tooMany);
-    allow(this.#unusedForEachPhone.take(phone), minute, tooMany);
+    const key = keyOf(phone, purpose);
+    const seconds = Math.ceil(this.#oneForEachPurpose.take(key) / second);
+    if (seconds > 0) throw justSent(seconds);
+    const minutes = Math.ceil((this.#forEachSender.take(sender) || this.#unusedForEachPhone.take(phone)) / minute);
+    if (minutes > 0) {
+      this.#oneForEachPurpose.giveBack(key);
+      throw tooMany(minutes);
+    }
     const code = String(randomInt(10_000)).padStart(4, '0');
-    this.#sent.set(keyOf(phone, purpose), { code, sentAt: Date.now(), wrongTries: 0 });
+    this.#sent.set(key, { code, sentAt: Date.now(), wrongTries: 0 });
     this.#deliver(phone, code);
   }
 
@@ -122,6 +110,27 @@ export class SmsCodes {
 
 const keyOf = (phone: string, purpose: Purpose): string => `${phone} ${purpose}`;
 
-function allow(wait: number, unit: number, reason: (units: number) => Message): void {
-  if (wait > 0) throw new Refusal(429, 'TOO_MANY_REQUESTS', reason(Math.ceil(wait / unit)));
+/** Tells apps, too, how long to wait: the code that was sent will do until then. */
+function justSent(seconds: number): Refusal {
+  const reason = {
+    zh: `验证码已发送，请 ${seconds} 秒后再试`,
+    en: `We have just sent a code. Please wait ${seconds} seconds before you ask for another`,
+    'zh-Hant': `驗證碼已傳送，請 ${seconds} 秒後再試`,
+    ja: `コードを送信したばかりです。${seconds}秒後にもう一度お試しください`,
+    es: `Acabamos de enviar un código. Espera ${seconds} s antes de pedir otro`,
+    it: `Abbiamo appena inviato un codice. Aspetta ${seconds} s prima di chiederne un altro`,
+    'pt-BR': `Acabamos de enviar um código. Espere ${seconds} s antes de pedir outro`,
+  };
+  return new Refusal(429, 'TOO_MANY_REQUESTS', reason, { data: { nextCodeIn: seconds } });
 }
+
+const tooMany = (minutes: number): Refusal =>
+  new Refusal(429, 'TOO_MANY_REQUESTS', {
+    zh: `获取验证码次数过多，请 ${minutes} 分钟后再试`,
+    en: `Too many codes were asked for. Please try again in ${minutes} minutes`,
+    'zh-Hant': `取得驗證碼的次數過多，請 ${minutes} 分鐘後再試`,
+    ja: `コードの送信回数が多すぎます。${minutes}分後にもう一度お試しください`,
+    es: `Se han pedido demasiados códigos. Inténtalo de nuevo en ${minutes} min`,
+    it: `Sono stati chiesti troppi codici. Riprova tra ${minutes} min`,
+    'pt-BR': `Foram pedidos códigos demais. Tente de novo em ${minutes} min`,
+  });

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react';
 import type { AuthState } from '../auth/auth-state';
 import { PhoneField } from '../auth/phone-field';
+import { requestCode } from '../auth/sent-code';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
@@ -21,7 +22,6 @@ import {
 } from './phone-change';
 import styles from './phone-page.module.css';
 import { maskPhoneNumber } from './profile-texts';
-import type { SentCodes } from './sent-codes';
 import { useSending } from './use-sending';
 import { hasPendingPhoneChange, type UserProfile, type UserProfileApi } from './user-profile';
 
@@ -29,12 +29,17 @@ const { useText } = textsOf('account');
 
 /** The steps before the service has a new number. A guardian who leaves the page here starts over. */
 type FirstStep =
-  | { readonly name: 'idle' | 'currentCode' }
+  | { readonly name: 'idle' }
+  | { readonly name: 'currentCode'; readonly sentAt: number }
   /** Some services name the change only in the profile. */
   | { readonly name: 'newPhone'; readonly requestId: string };
 
-/** How the service writes a new number to which it has sent a code. */
-type MaskedNumbers = Readonly<Record<string, string | null>>;
+/** The last code to a new number, and how the service writes that. */
+interface NewNumberCode {
+  readonly phone: string;
+  readonly masked: string | null;
+  readonly sentAt: number;
+}
 
 export interface ChangePhoneProps {
   readonly account: AccountService;
@@ -44,12 +49,11 @@ export interface ChangePhoneProps {
   /** Aborts when the session ends. */
   readonly session: AbortSignal;
   readonly serviceTime: () => number;
-  readonly sentCodes: SentCodes;
 }
 
 interface LaterStepProps extends ChangePhoneProps {
   /** Starts over when the service says that the change has ended or has gone on elsewhere. */
-  readonly orBeginAnew: (work: () => Promise<void>) => Promise<void>;
+  readonly orBeginAnew: (work: () => Promise<unknown>) => Promise<void>;
 }
 
 /** It took too long, or another device has begun, ended or finished a change. */
@@ -57,18 +61,18 @@ const overtaken = ['PHONE_CHANGE_REQUEST_NOT_FOUND', 'PHONE_CHANGE_REQUEST_MISMA
 
 /** One step at a time: a code to the current number, the new number, a code to the new number. */
 export function ChangePhone(props: ChangePhoneProps) {
-  const { account, userProfile, profile, serviceTime, sentCodes } = props;
+  const { account, userProfile, profile, serviceTime } = props;
   const { accountSecurity: text } = useText();
   const { showSnackMessage, showToast } = useMessenger();
   const [first, setFirst] = useState<FirstStep>({ name: 'idle' });
-  const [masked, setMasked] = useState<MaskedNumbers>({});
+  const [newCode, setNewCode] = useState<NewNumberCode | null>(null);
   const pending = pendingPhoneOf(profile, serviceTime());
   const step = pending ? 'newCode' : first.name;
   const requestId = (first.name === 'newPhone' && first.requestId) || profile.phoneChangeRequestId?.trim() || null;
   // A change that the service doesn't name can't go on. It can be cancelled.
   const nameless = step === 'idle' && hasPendingPhoneChange(profile, serviceTime());
 
-  async function orBeginAnew(work: () => Promise<void>): Promise<void> {
+  async function orBeginAnew(work: () => Promise<unknown>): Promise<void> {
     try {
       await work();
     } catch (error) {
@@ -99,13 +103,14 @@ export function ChangePhone(props: ChangePhoneProps) {
   return (
     <Card ref={card} className={styles.step}>
       {nameless && <h2>{text.changePhoneNumber}</h2>}
-      {step === 'idle' && !nameless && <Begin {...props} onSent={() => setFirst({ name: 'currentCode' })} />}
-      {step === 'currentCode' && (
+      {step === 'idle' && !nameless && <Begin {...props} onSent={(sentAt) => setFirst({ name: 'currentCode', sentAt })} />}
+      {!pending && first.name === 'currentCode' && (
         <CodeStep
           step={text.step1}
           submitLabel={text.next}
           label={text.currentNumberCode}
-          request={() => sentCodes.request(currentCodeOf(profile), () => account.sendCurrentPhoneCode())}
+          request={() => account.sendCurrentPhoneCode()}
+          sentBefore={first.sentAt}
           sentTo={text.currentNumberCodeSent}
           onCode={async (code) => {
             setFirst({ name: 'newPhone', requestId: await account.verifyCurrentPhoneCode(code) });
@@ -113,14 +118,14 @@ export function ChangePhone(props: ChangePhoneProps) {
           }}
         />
       )}
-      {step === 'newPhone' && <ChooseNewPhone {...props} orBeginAnew={orBeginAnew} requestId={requestId} onSent={setMasked} />}
+      {step === 'newPhone' && <ChooseNewPhone {...props} orBeginAnew={orBeginAnew} requestId={requestId} onSent={setNewCode} />}
       {pending && (
         <ProveNewPhone
           key={pending.requestId}
           {...props}
           orBeginAnew={orBeginAnew}
           pending={pending}
-          sentTo={masked[pending.phone] ?? maskPhoneNumber(pending.phone) ?? pending.phone}
+          code={newCode?.phone === pending.phone ? newCode : null}
           onChanged={() => setFirst({ name: 'idle' })}
         />
       )}
@@ -145,11 +150,8 @@ function CancelChange({ onCancel }: { readonly onCancel: () => Promise<void> }) 
   );
 }
 
-/** The name of a code to the number that an account has now. */
-const currentCodeOf = ({ phone }: UserProfile): string => `current ${phone ?? ''}`;
-
-function Begin({ onSent, ...props }: ChangePhoneProps & { readonly onSent: () => void }) {
-  const { account, userProfile, profile, serviceTime, sentCodes } = props;
+function Begin({ onSent, ...props }: ChangePhoneProps & { readonly onSent: (sentAt: number) => void }) {
+  const { account, userProfile, profile, serviceTime } = props;
   const { accountSecurity: text } = useText();
   const { busy, failure, send } = useSending();
   const begin = async () => {
@@ -157,8 +159,7 @@ function Begin({ onSent, ...props }: ChangePhoneProps & { readonly onSent: () =>
     const now = await userProfile.loadUserProfile();
     userProfile.profile.show(now);
     if (hasPendingPhoneChange(now, serviceTime())) return;
-    await sentCodes.requestFirst(currentCodeOf(now), () => account.sendCurrentPhoneCode());
-    onSent();
+    onSent(await requestCode(() => account.sendCurrentPhoneCode()));
   };
   return (
     <>
@@ -203,7 +204,7 @@ function StepForm({ step, submitLabel, ready, busy, onSubmit, children }: StepFo
 }
 
 interface CodeStepProps
-  extends Pick<StepFormProps, 'step' | 'submitLabel'>, Pick<CodeEntryProps, 'label' | 'request' | 'sentTo'> {
+  extends Pick<StepFormProps, 'step' | 'submitLabel'>, Pick<CodeEntryProps, 'label' | 'request' | 'sentBefore' | 'sentTo'> {
   readonly onCode: (code: string) => Promise<void>;
 }
 
@@ -221,7 +222,6 @@ function CodeStep({ step, submitLabel, onCode, ...entry }: CodeStepProps) {
     >
       <CodeEntry
         {...entry}
-        sent
         value={code}
         onChange={(typed) => {
           setCode(typed);
@@ -235,23 +235,24 @@ function CodeStep({ step, submitLabel, onCode, ...entry }: CodeStepProps) {
 
 interface ChooseNewPhoneProps extends LaterStepProps {
   readonly requestId: string | null;
-  readonly onSent: (masked: MaskedNumbers) => void;
+  readonly onSent: (code: NewNumberCode) => void;
 }
 
-function ChooseNewPhone({ account, userProfile, sentCodes, profile, orBeginAnew, requestId, onSent }: ChooseNewPhoneProps) {
+function ChooseNewPhone({ account, userProfile, profile, orBeginAnew, requestId, onSent }: ChooseNewPhoneProps) {
   const { accountSecurity: text } = useText();
   const [phone, setPhone] = useState('');
   const { busy, failure, send, forgetFailure } = useSending();
   const sendCode = async () => {
     if (requestId === null) return;
     const isPending = ({ pendingPhone }: UserProfile) => pendingPhone?.trim() === phone;
-    await sentCodes.requestFirst(phone, async () => {
-      const masked = await settle(
+    let masked: string | null = null;
+    const sentAt = await requestCode(async () => {
+      masked = await settle(
         () => account.sendNewPhoneCode(requestId, phone),
         async () => (await userProfile.profileIf(isPending)) && maskPhoneNumber(phone),
       );
-      onSent({ [phone]: masked });
     });
+    onSent({ phone, masked, sentAt });
     userProfile.profile.show({ ...profile, pendingPhone: phone, pendingPhoneExpiresAt: null, phoneChangeRequestId: requestId });
   };
   return (
@@ -277,12 +278,13 @@ function ChooseNewPhone({ account, userProfile, sentCodes, profile, orBeginAnew,
 
 interface ProveNewPhoneProps extends LaterStepProps {
   readonly pending: PendingPhoneChange;
-  readonly sentTo: string;
+  /** Null for a guardian who comes back later. */
+  readonly code: NewNumberCode | null;
   readonly onChanged: () => void;
 }
 
 function ProveNewPhone(props: ProveNewPhoneProps) {
-  const { account, userProfile, auth, session, sentCodes, profile, pending, sentTo, orBeginAnew, onChanged } = props;
+  const { account, userProfile, auth, session, profile, pending, code: sent, orBeginAnew, onChanged } = props;
   const { accountSecurity: text } = useText();
   const { showSnackMessage } = useMessenger();
   const pages = usePages();
@@ -315,10 +317,9 @@ function ProveNewPhone(props: ProveNewPhoneProps) {
       step={text.step2}
       submitLabel={text.confirmChange}
       label={text.newNumberCode}
-      request={() =>
-        orBeginAnew(() => sentCodes.request(pending.phone, () => account.sendNewPhoneCode(pending.requestId, pending.phone)))
-      }
-      sentTo={text.codeSentTo({ phone: sentTo })}
+      request={() => orBeginAnew(() => account.sendNewPhoneCode(pending.requestId, pending.phone))}
+      sentBefore={sent?.sentAt ?? 0}
+      sentTo={text.codeSentTo({ phone: sent?.masked ?? maskPhoneNumber(pending.phone) ?? pending.phone })}
       onCode={(code) => orBeginAnew(() => confirm(code))}
     />
   );

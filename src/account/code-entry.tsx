@@ -1,4 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
+import { useSecondsLeft } from '../auth/seconds-left';
+import { pauseLeft, requestCode } from '../auth/sent-code';
 import { digitsOf } from '../base/digits';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
@@ -22,8 +24,8 @@ export function writeOver(field: HTMLInputElement | null): void {
 export interface CodeEntryProps {
   readonly label?: string | undefined;
   readonly request: () => Promise<unknown>;
-  /** Whether a code was sent before this appeared. */
-  readonly sent?: boolean;
+  /** When a code was sent before this appeared, as `Date.now()` counts; 0 when that isn't known. */
+  readonly sentBefore?: number;
   /** Says where the code has gone. */
   readonly sentTo: string;
   readonly value: string;
@@ -35,16 +37,17 @@ export interface CodeEntryProps {
 }
 
 /** A code from a text message, and the button that asks for it. */
-export function CodeEntry({ request, sent = false, sentTo, value, onChange, error, length = 6, ...rest }: CodeEntryProps) {
+export function CodeEntry({ request, sentBefore, sentTo, value, onChange, error, length = 6, ...rest }: CodeEntryProps) {
   const { accountSecurity: text, authCore } = useText();
   const field = useRef<HTMLInputElement>(null);
   const { busy, failure, send, forgetFailure } = useSending();
-  const [hasCode, setHasCode] = useState(sent);
+  const [sentAt, setSentAt] = useState(sentBefore);
+  const secondsLeft = useSecondsLeft(() => pauseLeft(sentAt ?? 0));
 
   // A guardian who has just asked for a code types it next.
   useEffect(() => {
-    if (sent) field.current?.focus();
-  }, [sent]);
+    if (sentBefore !== undefined) field.current?.focus();
+  }, [sentBefore]);
 
   useEffect(() => {
     if (error) writeOver(field.current);
@@ -53,9 +56,7 @@ export function CodeEntry({ request, sent = false, sentTo, value, onChange, erro
   async function ask(): Promise<void> {
     // What was typed belongs to the code before.
     onChange('');
-    if (!(await send(request))) return;
-    setHasCode(true);
-    field.current?.focus();
+    if (await send(async () => setSentAt(await requestCode(request)))) field.current?.focus();
   }
 
   return (
@@ -71,11 +72,18 @@ export function CodeEntry({ request, sent = false, sentTo, value, onChange, erro
         onChange(code);
       }}
       error={error ?? failure}
-      hint={hasCode ? sentTo : null}
+      hint={sentAt === undefined ? null : sentTo}
       data-testid={rest.fieldTestId}
       suffix={
-        <Button kind="text" size="small" busy={busy} data-testid={rest.buttonTestId} onClick={() => void ask()}>
-          {hasCode ? text.resend : text.sendCode}
+        <Button
+          kind="text"
+          size="small"
+          busy={busy}
+          disabled={secondsLeft > 0}
+          data-testid={rest.buttonTestId}
+          onClick={() => void ask()}
+        >
+          {secondsLeft > 0 ? authCore.resendIn({ seconds: secondsLeft }) : sentAt === undefined ? text.sendCode : text.resend}
         </Button>
       }
     />

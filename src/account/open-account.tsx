@@ -9,7 +9,6 @@ import type { SupportChatRoom } from '../support-chat/open-support-chat';
 import { locationOf, queryOf } from '../ui/addresses';
 import { laterPage } from '../ui/later-page';
 import { page, type Room } from '../ui/room';
-import { SentCodes } from './sent-codes';
 import { UserProfileApi } from './user-profile';
 
 const ProfilePage = laterPage(async () => (await import('./profile-page')).ProfilePage, 'account', 'documents', 'engagement');
@@ -44,7 +43,6 @@ export function openAccount(core: Core, { auth, books, appLanguage, signIn, supp
   const userProfile = new UserProfileApi(api);
   const review = { config: core.config, platform, store: signIn.distribution.store };
   const { news } = engagement;
-  const sentCodes = new SentCodes(core.records);
   const forgetAccount = async () => {
     if (userId !== null) await auth.endSessionForAccountDeletion(userId);
     await forgetSubject(core);
@@ -60,7 +58,7 @@ export function openAccount(core: Core, { auth, books, appLanguage, signIn, supp
         ({ location }) => ({ ...security, secureStore: platform.secureStore, callback: queryOf(location) }),
         { for: 'everybody' },
       ),
-      phone: page(PhonePage, () => ({ api, userProfile, auth, session, serviceTime, sentCodes }), {
+      phone: page(PhonePage, () => ({ api, userProfile, auth, session, serviceTime }), {
         elsewhere: () => (region === 'CN' ? null : locationOf('accountSecurity')),
       }),
       language: page(LanguageSettingsPage, () => ({ appLanguage, content: books.content, region })),

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { PhoneField } from '../auth/phone-field';
 import { phoneDigits } from '../auth/phone-number';
+import { requestCode } from '../auth/sent-code';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
@@ -12,7 +13,6 @@ import { settle } from './lost-answers';
 import { isMainlandMobileNumber } from './phone-change';
 import styles from './phone-page.module.css';
 import { maskPhoneNumber } from './profile-texts';
-import type { SentCodes } from './sent-codes';
 import { useSending } from './use-sending';
 import { isPhoneVerified, type UserProfile, type UserProfileApi } from './user-profile';
 
@@ -22,16 +22,15 @@ interface VerifyPhoneProps {
   readonly account: AccountService;
   readonly userProfile: UserProfileApi;
   readonly profile: UserProfile;
-  readonly sentCodes: SentCodes;
 }
 
 /** Takes a first number, once its owner has entered the code that was sent to it. */
-export function VerifyPhone({ account, userProfile, profile, sentCodes }: VerifyPhoneProps) {
+export function VerifyPhone({ account, userProfile, profile }: VerifyPhoneProps) {
   const { accountSecurity: text } = useText();
   const pages = usePages();
   const { showSnackMessage } = useMessenger();
   const [phone, setPhone] = useState(() => phoneDigits(profile.phone ?? ''));
-  const [sentTo, setSentTo] = useState<string | null>(null);
+  const [sent, setSent] = useState({ to: '', at: 0 });
   const [code, setCode] = useState('');
   const sending = useSending();
   const verifying = useSending();
@@ -43,7 +42,7 @@ export function VerifyPhone({ account, userProfile, profile, sentCodes }: Verify
   async function send(): Promise<void> {
     // What was typed belongs to the code before.
     setCode('');
-    await sending.send(() => sentCodes.requestFirst(phone, request).then(() => setSentTo(phone)));
+    await sending.send(async () => setSent({ to: phone, at: await requestCode(request) }));
   }
 
   async function verify(): Promise<void> {
@@ -67,7 +66,7 @@ export function VerifyPhone({ account, userProfile, profile, sentCodes }: Verify
         className={styles.step}
         onSubmit={(event) => {
           event.preventDefault();
-          if (sentTo === phone && isSmsCodeFormat(code)) void verify();
+          if (sent.to === phone && isSmsCodeFormat(code)) void verify();
           else if (ready) void send();
         }}
       >
@@ -80,11 +79,11 @@ export function VerifyPhone({ account, userProfile, profile, sentCodes }: Verify
             sending.forgetFailure();
           }}
         />
-        {sentTo === phone ? (
+        {sent.to === phone ? (
           <>
             <CodeEntry
-              request={() => sentCodes.request(phone, request)}
-              sent
+              request={request}
+              sentBefore={sent.at}
               sentTo={text.codeSentTo({ phone: maskPhoneNumber(phone) ?? phone })}
               value={code}
               onChange={(typed) => {

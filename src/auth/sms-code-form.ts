@@ -1,17 +1,11 @@
 import { Store, type Observable } from '../base/store';
-import { ageOf } from '../base/timing';
 import { serverErrorCodeOf } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
 import { maskLongIdentifier, phoneDigits, validatePhoneField, validateSmsCodeField } from './phone-number';
+import { pauseLeft, requestCode } from './sent-code';
 import type { SmsAuthService } from './sms-auth-service';
 
 const { currentText } = textsOf('auth');
-
-/** How long the service takes no further request for a code. */
-const pauseBetweenCodes = 60_000;
-
-/** For how many milliseconds it takes none yet. `sentAt` is when the last one was sent, as `Date.now()` counts. */
-export const pauseLeft = (sentAt: number): number => pauseBetweenCodes - ageOf(sentAt);
 
 interface SmsCodeFormState {
   /** Digits only. */
@@ -84,9 +78,8 @@ export class SmsCodeForm {
     // What was typed belongs to the code before.
     this.#change({ sending: true, code: '' });
     try {
-      await this.#service.requestLoginSmsCode(phone);
-      const notice = currentText().authCore.codeSentTo({ phone: maskLongIdentifier(phone) });
-      this.#change({ notice, sentAt: Date.now() });
+      const sentAt = await requestCode(() => this.#service.requestLoginSmsCode(phone));
+      this.#change({ notice: currentText().authCore.codeSentTo({ phone: maskLongIdentifier(phone) }), sentAt });
       return true;
     } catch (error) {
       this.#change({ phoneError: this.#errorText(error) });

@@ -16,9 +16,10 @@ import { PhoneField } from './phone-field';
 import { validateSmsCodeField, validatePhoneField } from './phone-number';
 import { loginLocationWithRedirect, normalizeLocation } from './redirect-target';
 import { useSecondsLeft } from './seconds-left';
+import { pauseLeft } from './sent-code';
 import type { SignInServices } from './sign-in-services';
 import { SmsAuthService } from './sms-auth-service';
-import { pauseLeft, SmsCodeForm } from './sms-code-form';
+import { SmsCodeForm } from './sms-code-form';
 import styles from './sms-sign-in-page.module.css';
 
 const { useText } = textsOf('auth');

@@ -17,9 +17,9 @@ beforeEach(() => {
 });
 
 const refusal =
-  (status: number, message: string, errorCode = 'BUSINESS_ERROR') =>
+  (status: number, message: string, errorCode = 'BUSINESS_ERROR', data: unknown = null) =>
   () =>
-    Response.json({ errorCode, message }, { status });
+    Response.json({ errorCode, message, data }, { status });
 
 function openForm({ agreed = true } = {}) {
   const service = scriptedApi({
@@ -83,6 +83,19 @@ test('the next code can be requested a minute after one was sent, at once when n
   await vi.waitFor(() => expect(state().codeError).toBe('This code no longer works'));
   expect(await form.sendCode()).toBe(true);
   expect(state().code).toBe('');
+});
+
+test('a code that has just been sent will do, and the next one can be requested when the service sends it', async () => {
+  const { form, state, answers } = openForm();
+  form.setPhone('13800138000');
+  answers['POST /api/auth/sms/send'] = refusal(429, 'Please wait 12 seconds', 'TOO_MANY_REQUESTS', { nextCodeIn: 12 });
+  expect(await form.sendCode()).toBe(true);
+  expect(state()).toMatchObject({ phoneError: null, notice: 'A verification code was sent to 138****8000.' });
+  answers['POST /api/auth/sms/send'] = () => null;
+  vi.setSystemTime(Date.now() + 11_999);
+  expect(await form.sendCode()).toBe(false);
+  vi.setSystemTime(Date.now() + 1);
+  expect(await form.sendCode()).toBe(true);
 });
 
 test('nothing is sent for a number that is too short or before the terms are agreed to', async () => {
