@@ -1,15 +1,13 @@
 import { useId, type ComponentProps, type ReactNode } from 'react';
 import styles from './choice.module.css';
 import { classes } from './classes';
-import { Icon, type IconName } from './icon';
+import { Icon } from './icon';
 
 interface Option<T extends string> {
   readonly value: T;
   readonly label: string;
-  readonly icon?: IconName;
   /** How many things it leads to. */
   readonly count?: number;
-  readonly testId?: string;
 }
 
 interface SegmentedChoiceProps<T extends string> {
@@ -18,30 +16,21 @@ interface SegmentedChoiceProps<T extends string> {
   readonly options: readonly Option<T>[];
   readonly value: T;
   readonly onChange: (value: T) => void;
-  readonly disabled?: boolean;
   readonly 'data-testid'?: string;
 }
 
 /** One of two to four things, side by side. */
-export function SegmentedChoice<T extends string>({
-  label,
-  options,
-  value,
-  onChange,
-  disabled,
-  ...rest
-}: SegmentedChoiceProps<T>) {
+export function SegmentedChoice<T extends string>({ label, options, value, onChange, ...rest }: SegmentedChoiceProps<T>) {
   const name = useId();
   // Where four have no room in one line, they stand in pairs.
   const groups = options.length === 4 ? [options.slice(0, 2), options.slice(2)] : [options];
   return (
-    <fieldset {...rest} disabled={disabled} aria-label={label} className={styles.segments}>
+    <fieldset {...rest} aria-label={label} className={styles.segments}>
       {groups.map((group) => (
         <span key={group[0]?.value} className={styles.group}>
           {group.map((option) => (
-            <label key={option.value} data-testid={option.testId}>
+            <label key={option.value}>
               <input type="radio" name={name} checked={option.value === value} onChange={() => onChange(option.value)} />
-              {option.icon && <Icon name={option.icon} size={20} />}
               <span>{option.label}</span>
               {option.count !== undefined && <span className={styles.count}> {option.count}</span>}
             </label>

@@ -44,7 +44,7 @@ import {
   RetryMessageView,
 } from './state-views';
 import { Tabs } from './tabs';
-import { SearchFieldBar, TextArea, TextField } from './text-field';
+import { SearchFieldBar, TextField } from './text-field';
 import './theme.css';
 
 /** Every piece in every state, for developers who build a screen. */
@@ -171,7 +171,6 @@ function Fields() {
   const [phone, setPhone] = useState('');
   const [code, setCode] = useState('48');
   const [search, setSearch] = useState('puddle');
-  const [note, setNote] = useState('');
   const [order, setOrder] = useState<'recent' | 'alphabetical'>('recent');
   return (
     <Section title="Fields">
@@ -193,7 +192,6 @@ function Fields() {
         />
         <TextField label="Nickname" value="Mia the very fast" onChange={nothing} error="At most 12 characters." />
         <CodeField label="Code" length={4} value={code} onChange={setCode} />
-        <TextArea label="What happened?" value={note} onChange={setNote} hint="Grows with what you write." />
         <SearchFieldBar label="Search for a word" value={search} onChange={setSearch} />
         <SelectField
           label="Sorted by"

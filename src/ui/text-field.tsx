@@ -32,31 +32,6 @@ export function TextField({ label, hint, error, value, onChange, tidy, prefix, s
   );
 }
 
-interface TextAreaProps extends FieldTexts, Omit<ComponentProps<'textarea'>, 'value' | 'onChange'> {
-  readonly value: string;
-  readonly onChange: (value: string) => void;
-}
-
-/** Grows with its text. */
-export function TextArea({ label, hint, error, value, onChange, ...rest }: TextAreaProps) {
-  return (
-    <Field label={label} hint={hint} error={error}>
-      {(control) => (
-        <span className={styles.box}>
-          <textarea
-            rows={3}
-            {...rest}
-            {...control}
-            className={styles.input}
-            value={value}
-            onChange={(event) => onChange(event.target.value)}
-          />
-        </span>
-      )}
-    </Field>
-  );
-}
-
 interface SearchFieldBarProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
   /** Read aloud, and shown while the field is empty. */
   readonly label: string;
