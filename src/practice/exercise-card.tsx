@@ -7,7 +7,7 @@ import { Icon } from '../ui/icon';
 import { smoothly } from '../ui/smoothly';
 import { SpokenOnly } from '../ui/spoken-only';
 import { useStore } from '../ui/use-store';
-import type { AnswerValue } from './attempt';
+import type { AnswerValue, ExerciseAttemptResult } from './attempt';
 import styles from './exercise-card.module.css';
 import { OnwardContext, type Step } from './onward';
 import type { Question } from './question';
@@ -17,71 +17,97 @@ import { Verdict } from './verdict';
 
 const { useText } = textsOf('practice');
 
-export interface ExerciseCardProps {
+interface ExerciseCardProps {
   readonly number: number;
   readonly question: Question;
-  readonly submission: Pick<Submission<unknown>, 'state' | 'ready' | 'submit' | 'startAgain'>;
-  /** The words of an answer, for telling the right one. */
-  readonly readAnswer: (answer: AnswerValue) => string | null;
-  /** What is asked about, usually an `ExercisePromptView`. */
-  readonly prompt: ReactNode;
-  /** Something large to look at, which stands beside all of it where there is room. */
-  readonly board?: ReactNode;
+  readonly submission: Pick<Submission<unknown>, 'state'>;
+  /** Stands before the question. */
+  readonly title: ReactNode;
   /** What a child who can't read should hear beside the question: the answers to choose from. */
   readonly spoken?: readonly string[];
-  /** Stands before the question, in place of its number. */
-  readonly title?: string;
-  /** Also shows the points of a verdict. */
-  readonly scored?: boolean;
-  /** Test ids of the card and its parts, when they aren't made from the question's id. */
-  readonly testIds?: { readonly card?: string; readonly number?: string; readonly submit?: string; readonly score?: string };
-  /** Stands on the button while the answer is on its way; without it, that goes on saying what it does. */
-  readonly submittingLabel?: string;
-  /** Stands in place of the right answer after a wrong one, so that the child can still find it. */
-  readonly hint?: ReactNode;
-  /** Where a right answer leads, when that isn't the next exercise of the page. */
-  readonly onward?: Step | undefined;
-  /** Another try, when that is more than to answer this question again; null for none after a right answer. */
-  readonly again?: Step | null;
+  /** Something large to look at, which stands beside all of it where there is room. */
+  readonly board?: ReactNode;
   /** Below something that has a card already: a recording, a text. */
   readonly embedded?: boolean;
-  /** Stands below the verdict, once there is one. */
-  readonly afterVerdict?: ReactNode;
+  readonly 'data-testid'?: string;
+  /** What is asked about, usually an `ExercisePromptView`, and then the `ExerciseAnswer`. */
+  readonly children: ReactNode;
+}
+
+/** The frame of every exercise, with its question. */
+export function ExerciseCard({
+  number,
+  question: { id, instruction, prompt },
+  submission,
+  title,
+  spoken = [],
+  board,
+  embedded = false,
+  'data-testid': testId = id,
+  children,
+}: ExerciseCardProps) {
+  const isPassed = useStore(submission.state, ({ result }) => result?.correct === true);
+  const Frame = embedded ? 'section' : Card;
+  return (
+    <Frame className={classes(styles.card, board !== undefined && styles.withBoard)} data-exercise={id} data-testid={testId}>
+      <div className={styles.head}>
+        <span className={classes(styles.number, isPassed && styles.passed)} aria-hidden>
+          {isPassed ? <Icon name="star" size={22} selected /> : number}
+        </span>
+        <h2 className={styles.instruction}>
+          <span className={styles.title}>{title}</span>
+          <SpokenOnly>: </SpokenOnly>
+          {instruction}
+        </h2>
+        <ReadAloudButton texts={[instruction, prompt, ...spoken]} />
+      </div>
+      {board && <div className={styles.board}>{board}</div>}
+      {children}
+    </Frame>
+  );
+}
+
+export interface ExerciseAnswerProps {
+  readonly submission: Pick<Submission<unknown>, 'exerciseId' | 'state' | 'ready' | 'submit' | 'startAgain'>;
+  readonly submitTestId: string;
+  /** Stands on the button while the answer is on its way; without it, that goes on saying what it does. */
+  readonly submittingLabel?: string;
+  /** The words of an answer, for telling the right one. */
+  readonly readAnswer?: (answer: AnswerValue) => string | null;
+  /** Stands in place of the right answer after a wrong one, so that the child can still find it. */
+  readonly hint?: ReactNode;
+  /** Stands below a verdict. */
+  readonly afterVerdict?: ((result: ExerciseAttemptResult) => ReactNode) | undefined;
+  /** Where a right answer leads, when more of the same exercise follows. */
+  readonly onward?: Step | undefined;
+  /** Another try, when that is more than to answer this question again. */
+  readonly again?: Step | undefined;
   /** The part in which the child puts the answer together. */
   readonly children: ReactNode;
 }
 
-/** The frame of every exercise: what is asked, the answer, and what the service says of it. */
-export function ExerciseCard({
-  number,
-  question,
+/** Where a child answers, and what the service says of it. */
+export function ExerciseAnswer({
   submission,
-  readAnswer,
-  prompt,
-  board,
-  spoken = [],
-  title,
-  scored = false,
-  testIds,
+  submitTestId,
   submittingLabel,
+  readAnswer,
   hint,
+  afterVerdict,
   onward,
   again,
-  embedded = false,
-  afterVerdict,
   children,
-}: ExerciseCardProps) {
+}: ExerciseAnswerProps) {
   const onwardFrom = useContext(OnwardContext);
   const { practice } = useText();
   const { submitting, result, notice } = useStore(submission.state);
-  const Frame = embedded ? 'section' : Card;
   const answer = useRef<HTMLDivElement>(null);
   const end = useRef<HTMLDivElement>(null);
   const marksMistakes = Boolean(result && !result.correct && hint);
   useShownAfter(submitting, marksMistakes ? answer : end);
-  const submitTestId = testIds?.submit ?? `exercise-submit-${question.id}`;
-  const next = result?.correct ? (onward ?? onwardFrom(question.id)) : null;
+  const next = result?.correct ? (onward ?? onwardFrom(submission.exerciseId)) : null;
   const onceMore = again ?? { label: practice.practiseAgain, icon: 'replay', go: () => submission.startAgain() };
+  const offersBoth = next !== null && !onward;
   const startAgain = ({ currentTarget: pressed }: MouseEvent) => {
     onceMore.go();
     // A button that has the focus is disabled until there is a new answer, so that moves up to where the answer is given.
@@ -90,56 +116,30 @@ export function ExerciseCard({
   };
   const step = next ?? (result && onceMore);
   return (
-    <Frame
-      className={classes(styles.card, board !== undefined && styles.withBoard)}
-      data-exercise={question.id}
-      data-testid={testIds?.card ?? question.id}
-    >
-      <div className={styles.head}>
-        <span className={classes(styles.number, result?.correct && styles.passed)} aria-hidden>
-          {result?.correct ? <Icon name="star" size={22} selected /> : number}
-        </span>
-        <h2 className={styles.instruction}>
-          <span className={styles.title} data-testid={testIds?.number}>
-            {title ?? practice.question({ number })}
-          </span>
-          <SpokenOnly>: </SpokenOnly>
-          {question.instruction}
-        </h2>
-        <ReadAloudButton texts={[question.instruction, question.prompt, ...spoken]} />
-      </div>
-      {board && <div className={styles.board}>{board}</div>}
-      {prompt}
-      <div ref={answer} className={styles.answer}>
-        {children}
-        <div ref={end} className={styles.end}>
-          <Verdict result={result} notice={notice} readAnswer={readAnswer} hint={hint} />
-          {result && scored && (
-            <strong data-testid={testIds?.score}>
-              {practice.score({ score: Math.floor(result.score), max: Math.floor(result.maxScore) })}
-            </strong>
-          )}
-          {result && afterVerdict}
-          {/* One button for all of it, so that it keeps the focus. */}
-          <Button
-            {...lookOf(step, next !== null)}
-            wide
-            busy={submitting}
-            disabled={!step && !submission.ready}
-            data-testid={next && again !== null ? undefined : submitTestId}
-            onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
-            onClick={next ? next.go : result ? startAgain : () => void submission.submit()}
-          >
-            {step?.label ?? ((submitting && submittingLabel) || practice.submitAnswer)}
+    <div ref={answer} className={styles.answer}>
+      {children}
+      <div ref={end} className={styles.end}>
+        <Verdict result={result} notice={notice} readAnswer={readAnswer} hint={hint} />
+        {result && afterVerdict?.(result)}
+        {/* One button for all of it, so that it keeps the focus. */}
+        <Button
+          {...lookOf(step, next !== null)}
+          wide
+          busy={submitting}
+          disabled={!step && !submission.ready}
+          data-testid={offersBoth ? undefined : submitTestId}
+          onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
+          onClick={next ? next.go : result ? startAgain : () => void submission.submit()}
+        >
+          {step?.label ?? ((submitting && submittingLabel) || practice.submitAnswer)}
+        </Button>
+        {offersBoth && (
+          <Button kind="text" tone="secondary" icon={onceMore.icon} data-testid={submitTestId} onClick={startAgain}>
+            {onceMore.label}
           </Button>
-          {next && again !== null && (
-            <Button kind="text" tone="secondary" icon={onceMore.icon} data-testid={submitTestId} onClick={startAgain}>
-              {onceMore.label}
-            </Button>
-          )}
-        </div>
+        )}
       </div>
-    </Frame>
+    </div>
   );
 }
 

@@ -62,8 +62,8 @@ export interface SubmissionState<Answer> {
  * An answer without a verdict stays on the device under its key. When the child comes back, it is sent again and counts once.
  */
 export class Submission<Answer> {
+  readonly exerciseId: string;
   readonly #exercises: BookExercises;
-  readonly #exerciseId: string;
   readonly #way: WayToAnswer<Answer>;
   readonly #notices: NoticesOf;
   readonly #state: Store<SubmissionState<Answer>>;
@@ -74,7 +74,7 @@ export class Submission<Answer> {
 
   constructor(exercises: BookExercises, exerciseId: string, way: WayToAnswer<Answer>) {
     this.#exercises = exercises;
-    this.#exerciseId = exerciseId;
+    this.exerciseId = exerciseId;
     this.#way = way;
     this.#notices = way.notices ?? usual;
     this.#state = new Store(this.#nothing());
@@ -117,7 +117,7 @@ export class Submission<Answer> {
 
   /** Saves an unfinished answer, so that a reload doesn't lose it. Call it now and then, not for every key. */
   keep(): void {
-    if (this.#touched && this.#key === null) this.#exercises.keepDraft(this.#exerciseId, this.#unfinished);
+    if (this.#touched && this.#key === null) this.#exercises.keepDraft(this.exerciseId, this.#unfinished);
   }
 
   startAgain(): void {
@@ -142,7 +142,7 @@ export class Submission<Answer> {
     this.#state.update((state) => ({ ...state, submitting: true, notice: null }));
     const timer = setTimeout(() => end({ notice: 'noVerdictYet' }), patience);
     try {
-      const result = await this.#exercises.submitExerciseAttempt(this.#exerciseId, sent, key);
+      const result = await this.#exercises.submitExerciseAttempt(this.exerciseId, sent, key);
       if (this.#way.isSound?.(result) === false) throw new FormatError('判题结果与当前练习不匹配');
       end({ result });
     } catch (error) {
@@ -171,14 +171,14 @@ export class Submission<Answer> {
   #recall(): void {
     const { submitting, notice } = this.#state.get();
     if (this.#touched || submitting) return;
-    const unsent = this.#exercises.unsent(this.#exerciseId);
+    const unsent = this.#exercises.unsent(this.exerciseId);
     const begun = unsent && this.#way.restored(unsent.answer);
     if (unsent && begun !== null) {
       this.#key = unsent.key;
       this.#state.set({ answer: begun, submitting: false, result: null, notice });
       return;
     }
-    const last = this.#exercises.lastAnswer(this.#exerciseId);
+    const last = this.#exercises.lastAnswer(this.exerciseId);
     const judged = last && this.#way.restored(last.answer);
     if (!last || judged === null) return;
     this.#letGo();

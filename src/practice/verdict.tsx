@@ -11,7 +11,7 @@ const { useText } = textsOf('practice');
 interface VerdictProps {
   readonly result: ExerciseAttemptResult | null;
   readonly notice: LearningUiError | null;
-  readonly readAnswer: (answer: AnswerValue) => string | null;
+  readonly readAnswer: ((answer: AnswerValue) => string | null) | undefined;
   /** Stands in place of the right answer. */
   readonly hint?: ReactNode;
 }
@@ -19,7 +19,7 @@ interface VerdictProps {
 /** What the service says of an answer, or why it says nothing. Read aloud as soon as it is there. */
 export function Verdict({ result, notice, readAnswer, hint }: VerdictProps) {
   const { practice } = useText();
-  const right = result && !result.correct && result.correctAnswer !== null ? readAnswer(result.correctAnswer) : null;
+  const right = result && !result.correct && result.correctAnswer !== null && readAnswer?.(result.correctAnswer);
   return (
     <output className={styles.place}>
       {result && (
@@ -41,4 +41,15 @@ export function Verdict({ result, notice, readAnswer, hint }: VerdictProps) {
       {notice && <ExerciseNotice notice={notice} />}
     </output>
   );
+}
+
+interface ScoreProps {
+  readonly result: ExerciseAttemptResult;
+  readonly 'data-testid'?: string;
+}
+
+/** The points for an answer. */
+export function Score({ result: { score, maxScore }, ...rest }: ScoreProps) {
+  const { practice } = useText();
+  return <strong {...rest}>{practice.score({ score: Math.floor(score), max: Math.floor(maxScore) })}</strong>;
 }

@@ -5,7 +5,7 @@ import { ExerciseOptionView } from '../../ui/exercise-option-view';
 import { TappableEnglishText } from '../../ui/tappable-text';
 import { useStore } from '../../ui/use-store';
 import { useCurrentBook } from '../current-book';
-import { ExerciseCard, type ExerciseCardProps } from '../exercise-card';
+import { ExerciseAnswer, ExerciseCard, type ExerciseAnswerProps } from '../exercise-card';
 import { ExercisePromptView } from '../exercise-prompt-view';
 import { FingerHint } from '../finger-hint';
 import { languageOf } from '../language-of';
@@ -16,8 +16,11 @@ import type { ChoiceQuestion } from './content';
 
 const { useText } = textsOf('practice');
 
-interface ChoiceQuestionViewProps extends Pick<ExerciseCardProps, 'number' | 'embedded' | 'afterVerdict' | 'scored'> {
+interface ChoiceQuestionViewProps extends Pick<ExerciseAnswerProps, 'afterVerdict'> {
+  readonly number: number;
   readonly question: ChoiceQuestion;
+  /** Stands in the card of a recording or a text. */
+  readonly embedded?: boolean;
   /** Lets the words of the chosen answer be looked up, and says where they stand. */
   readonly answersAre?: NonNullable<WordLookup['context']>;
   /** Asks for a word of the book. */
@@ -25,7 +28,14 @@ interface ChoiceQuestionViewProps extends Pick<ExerciseCardProps, 'number' | 'em
 }
 
 /** One of several answers: a tap chooses, another one sends. */
-export function ChoiceQuestionView({ question, answersAre, ofWord = false, ...card }: ChoiceQuestionViewProps) {
+export function ChoiceQuestionView({
+  number,
+  question,
+  embedded = false,
+  answersAre,
+  ofWord = false,
+  afterVerdict,
+}: ChoiceQuestionViewProps) {
   const { locale, lookUpWord } = useCurrentBook();
   const { practice } = useText();
   const { id, type, options, instruction } = question;
@@ -46,48 +56,52 @@ export function ChoiceQuestionView({ question, answersAre, ofWord = false, ...ca
   const selectChoiceOption = (option: string) => submission.edit(() => option);
   return (
     <ExerciseCard
-      {...card}
+      number={number}
       question={question}
-      title={practice.questionWithLabel({ number: card.number, label })}
       submission={submission}
-      prompt={
-        <ExercisePromptView
-          question={question}
-          filling={options.find((option) => option.id === chosen)?.text}
-          {...(type === 'story_gap' && { 'data-testid': `word-practice-prompt-${id}` })}
-        />
-      }
+      title={practice.questionWithLabel({ number, label })}
       spoken={options.map((option) => option.text)}
-      readAnswer={(answer) => formatCorrectAnswer(options, answer, ofWord)}
-      {...(ofWord && { testIds: { submit: `word-practice-submit-${id}` } })}
+      embedded={embedded}
     >
-      <fieldset className={styles.options} aria-label={instruction}>
-        {options.map((option, index) => (
-          <ExerciseOptionView
-            key={option.id}
-            name={name}
-            id={option.id}
-            chosen={option.id === chosen}
-            verdict={verdictOn(option.id)}
-            lang={languageOf(option.text, locale)}
-            onChoose={submitting ? undefined : () => selectChoiceOption(option.id)}
-            {...(answersAre && { label: option.text })}
-            {...(ofWord && { 'data-testid': `${id}-${option.id}`, letter: 'ABCDEF'[index] })}
-          >
-            <span data-testid={answersAre && `exercise-option-words-${option.id}`}>
-              {answersAre && option.id === chosen ? (
-                <TappableEnglishText
-                  text={option.text}
-                  onWord={({ text: word }) => lookUpWord({ word, sentence: option.text, translation: '', context: answersAre })}
-                />
-              ) : (
-                option.text
-              )}
-            </span>
-          </ExerciseOptionView>
-        ))}
-        {card.number === 1 && chosen === null && <FingerHint way="down" />}
-      </fieldset>
+      <ExercisePromptView
+        question={question}
+        filling={options.find((option) => option.id === chosen)?.text}
+        {...(type === 'story_gap' && { 'data-testid': `word-practice-prompt-${id}` })}
+      />
+      <ExerciseAnswer
+        submission={submission}
+        submitTestId={`${ofWord ? 'word-practice' : 'exercise'}-submit-${id}`}
+        readAnswer={(answer) => formatCorrectAnswer(options, answer, ofWord)}
+        afterVerdict={afterVerdict}
+      >
+        <fieldset className={styles.options} aria-label={instruction}>
+          {options.map((option, index) => (
+            <ExerciseOptionView
+              key={option.id}
+              name={name}
+              id={option.id}
+              chosen={option.id === chosen}
+              verdict={verdictOn(option.id)}
+              lang={languageOf(option.text, locale)}
+              onChoose={submitting ? undefined : () => selectChoiceOption(option.id)}
+              {...(answersAre && { label: option.text })}
+              {...(ofWord && { 'data-testid': `${id}-${option.id}`, letter: 'ABCDEF'[index] })}
+            >
+              <span data-testid={answersAre && `exercise-option-words-${option.id}`}>
+                {answersAre && option.id === chosen ? (
+                  <TappableEnglishText
+                    text={option.text}
+                    onWord={({ text: word }) => lookUpWord({ word, sentence: option.text, translation: '', context: answersAre })}
+                  />
+                ) : (
+                  option.text
+                )}
+              </span>
+            </ExerciseOptionView>
+          ))}
+          {number === 1 && chosen === null && <FingerHint way="down" />}
+        </fieldset>
+      </ExerciseAnswer>
     </ExerciseCard>
   );
 }

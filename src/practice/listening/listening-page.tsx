@@ -6,6 +6,7 @@ import { EmptyStateView } from '../../ui/state-views';
 import { ChoiceQuestionView } from '../choice/choice-question';
 import { useCurrentBook } from '../current-book';
 import type { ExercisePageProps } from '../exercise-kind';
+import { Score } from '../verdict';
 import type { ListeningMaterialGroup } from './content';
 import styles from './listening-page.module.css';
 import { TranscriptView } from './transcript-view';
@@ -63,7 +64,7 @@ function ListeningMaterialCard({ recording, number, before }: ListeningMaterialC
           question={question}
           answersAre="listeningExercise"
           embedded
-          scored
+          afterVerdict={(result) => <Score result={result} />}
         />
       ))}
       <TranscriptView recording={recording} />

@@ -2,7 +2,7 @@ import type { KeyboardEvent } from 'react';
 import { textsOf } from '../../l10n/use-text';
 import { Icon } from '../../ui/icon';
 import { useStore } from '../../ui/use-store';
-import { ExerciseCard } from '../exercise-card';
+import { ExerciseAnswer, ExerciseCard } from '../exercise-card';
 import { ExercisePromptView } from '../exercise-prompt-view';
 import { FingerHint } from '../finger-hint';
 import { textsOfTiles } from '../tiles/arrangement';
@@ -41,35 +41,40 @@ export function OrderingQuestionView({ number, question, showHow }: OrderingQues
       question={question}
       submission={submission}
       title={practice.questionWithLabel({ number, label: practice.dragToReorder })}
-      prompt={<ExercisePromptView question={question} />}
       spoken={options.map(({ text }) => text)}
-      readAnswer={(answer) => textsOfTiles(options, answer)?.join(' ') ?? null}
     >
-      <div {...area} className={styles.area}>
-        <ol className={styles.rows} aria-label={practice.dragToReorder}>
-          {order.pieces.map((piece, index) => (
-            <li key={piece} data-place={index} data-tile={piece} className={styles.row} data-tapped={index < order.tapped}>
-              <button
-                type="button"
-                lang="en"
-                className={styles.piece}
-                aria-pressed={index < order.tapped}
-                aria-disabled={submitting || undefined}
-                data-testid={`exercise-option-${piece}`}
-                onClick={() => glide(() => submission.edit((before) => tapPiece(before, piece)))}
-                onKeyDown={(event) => onArrow(event, piece, index)}
-              >
-                <span className={styles.number}>{index + 1}</span>
-                {options.find((option) => option.id === piece)?.text}
-              </button>
-              <span className={styles.handle} data-grip={submitting ? undefined : ''}>
-                <Icon name="grip" size={24} />
-              </span>
-            </li>
-          ))}
-        </ol>
-        {showHow && !result && order.tapped === 0 && <FingerHint way="down" />}
-      </div>
+      <ExercisePromptView question={question} />
+      <ExerciseAnswer
+        submission={submission}
+        submitTestId={`exercise-submit-${id}`}
+        readAnswer={(answer) => textsOfTiles(options, answer)?.join(' ') ?? null}
+      >
+        <div {...area} className={styles.area}>
+          <ol className={styles.rows} aria-label={practice.dragToReorder}>
+            {order.pieces.map((piece, index) => (
+              <li key={piece} data-place={index} data-tile={piece} className={styles.row} data-tapped={index < order.tapped}>
+                <button
+                  type="button"
+                  lang="en"
+                  className={styles.piece}
+                  aria-pressed={index < order.tapped}
+                  aria-disabled={submitting || undefined}
+                  data-testid={`exercise-option-${piece}`}
+                  onClick={() => glide(() => submission.edit((before) => tapPiece(before, piece)))}
+                  onKeyDown={(event) => onArrow(event, piece, index)}
+                >
+                  <span className={styles.number}>{index + 1}</span>
+                  {options.find((option) => option.id === piece)?.text}
+                </button>
+                <span className={styles.handle} data-grip={submitting ? undefined : ''}>
+                  <Icon name="grip" size={24} />
+                </span>
+              </li>
+            ))}
+          </ol>
+          {showHow && !result && order.tapped === 0 && <FingerHint way="down" />}
+        </div>
+      </ExerciseAnswer>
     </ExerciseCard>
   );
 }

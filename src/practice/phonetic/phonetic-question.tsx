@@ -5,13 +5,14 @@ import { SpokenOnly } from '../../ui/spoken-only';
 import { useStore } from '../../ui/use-store';
 import type { ExerciseAttemptResult } from '../attempt';
 import { useCurrentBook } from '../current-book';
-import { ExerciseCard } from '../exercise-card';
+import { ExerciseAnswer, ExerciseCard } from '../exercise-card';
 import { ExercisePromptView } from '../exercise-prompt-view';
 import { textsOfTiles } from '../tiles/arrangement';
 import { PlacedTile } from '../tiles/placed-tile';
 import { SpokenLetters } from '../tiles/spoken-letters';
 import { useTiles } from '../tiles/use-tiles';
 import { useSubmission } from '../use-submission';
+import { Score } from '../verdict';
 import { removePlacedOption, placeOptionInSlot, wordOfSounds, type Places } from './answer';
 import type { PhoneticQuestion } from './content';
 import styles from './phonetic-question.module.css';
@@ -43,77 +44,81 @@ export function PhoneticQuestionView({ number, question }: PhoneticQuestionViewP
       number={number}
       question={question}
       submission={submission}
-      prompt={
-        <ExercisePromptView
-          question={{
-            ...question,
-            translation: [item?.partOfSpeech, item?.meaning ?? question.translation].filter(Boolean).join(' · '),
-          }}
-          audio={audio}
-          audioTestId={`phonetic-audio-${item?.id ?? id}`}
-        />
-      }
-      scored
-      submittingLabel={practice.submitting}
-      testIds={{
-        card: `phonetic-exercise-${id}`,
-        number: 'phonetic-question-number',
-        submit: 'phonetic-submit',
-        score: 'phonetic-score',
-      }}
-      readAnswer={() => null}
-      hint={
-        right && result === revealed ? (
-          <>
-            <p data-testid="phonetic-correct-answer">{practice.correctAnswerIs({ answer: inSlashes(right, marks) })}</p>
-            {result?.explanation && <p>{result.explanation}</p>}
-          </>
-        ) : (
-          <>
-            <p>{phonetics.adjustMarked}</p>
-            <Button kind="text" size="small" icon="eye" data-testid="phonetic-reveal-answer" onClick={() => setRevealed(result)}>
-              {hub.showAnswer}
-            </Button>
-          </>
-        )
-      }
+      title={<span data-testid="phonetic-question-number">{practice.question({ number })}</span>}
+      data-testid={`phonetic-exercise-${id}`}
     >
-      <div {...area} className={styles.area}>
-        <SpokenLetters letters={word.map((sound) => sound?.text)} />
-        <ol className={styles.word}>
-          {marks.map((mark, index) => {
-            const sound = word[index];
-            return (
-              // oxlint-disable-next-line react/no-array-index-key -- the places of a word stay
-              <li key={index} className={styles.place} data-place={index} data-testid={`phonetic-slot-${index}`}>
-                <span className={styles.mark}>{mark}</span>
-                {sound ? (
-                  <PlacedTile
-                    tile={sound}
-                    className={styles.tile}
-                    aria-label={phonetics.slotSpoken({ position: index + 1, phoneme: sound.text })}
-                    wrong={Boolean(right && right[index] !== sound.text)}
-                    onTakeBack={() => change((before) => removePlacedOption(before, sound.id))}
-                  />
-                ) : (
-                  <span className={styles.hole}>
-                    <SpokenOnly>{phonetics.emptySlot}</SpokenOnly>
-                  </span>
-                )}
-              </li>
-            );
-          })}
-        </ol>
-        <SoundBank
-          question={question}
-          places={places}
-          showHow={number === 1}
-          onTake={(sound) =>
-            change((before) => (before.includes(null) ? placeOptionInSlot(before, sound, before.indexOf(null)) : before))
-          }
-          onClear={result ? undefined : () => submission.startAgain()}
-        />
-      </div>
+      <ExercisePromptView
+        question={{
+          ...question,
+          translation: [item?.partOfSpeech, item?.meaning ?? question.translation].filter(Boolean).join(' · '),
+        }}
+        audio={audio}
+        audioTestId={`phonetic-audio-${item?.id ?? id}`}
+      />
+      <ExerciseAnswer
+        submission={submission}
+        submitTestId="phonetic-submit"
+        submittingLabel={practice.submitting}
+        afterVerdict={(verdict) => <Score result={verdict} data-testid="phonetic-score" />}
+        hint={
+          right && result === revealed ? (
+            <>
+              <p data-testid="phonetic-correct-answer">{practice.correctAnswerIs({ answer: inSlashes(right, marks) })}</p>
+              {result?.explanation && <p>{result.explanation}</p>}
+            </>
+          ) : (
+            <>
+              <p>{phonetics.adjustMarked}</p>
+              <Button
+                kind="text"
+                size="small"
+                icon="eye"
+                data-testid="phonetic-reveal-answer"
+                onClick={() => setRevealed(result)}
+              >
+                {hub.showAnswer}
+              </Button>
+            </>
+          )
+        }
+      >
+        <div {...area} className={styles.area}>
+          <SpokenLetters letters={word.map((sound) => sound?.text)} />
+          <ol className={styles.word}>
+            {marks.map((mark, index) => {
+              const sound = word[index];
+              return (
+                // oxlint-disable-next-line react/no-array-index-key -- the places of a word stay
+                <li key={index} className={styles.place} data-place={index} data-testid={`phonetic-slot-${index}`}>
+                  <span className={styles.mark}>{mark}</span>
+                  {sound ? (
+                    <PlacedTile
+                      tile={sound}
+                      className={styles.tile}
+                      aria-label={phonetics.slotSpoken({ position: index + 1, phoneme: sound.text })}
+                      wrong={Boolean(right && right[index] !== sound.text)}
+                      onTakeBack={() => change((before) => removePlacedOption(before, sound.id))}
+                    />
+                  ) : (
+                    <span className={styles.hole}>
+                      <SpokenOnly>{phonetics.emptySlot}</SpokenOnly>
+                    </span>
+                  )}
+                </li>
+              );
+            })}
+          </ol>
+          <SoundBank
+            question={question}
+            places={places}
+            showHow={number === 1}
+            onTake={(sound) =>
+              change((before) => (before.includes(null) ? placeOptionInSlot(before, sound, before.indexOf(null)) : before))
+            }
+            onClear={result ? undefined : () => submission.startAgain()}
+          />
+        </div>
+      </ExerciseAnswer>
     </ExerciseCard>
   );
 }

@@ -69,7 +69,7 @@ export function ReadingPassageCard({ passage, asked, title }: ReadingPassageCard
           number={index + 1}
           question={question}
           embedded
-          afterVerdict={
+          afterVerdict={() =>
             remaining === 0 && (
               <Button kind="text" icon="search" onClick={() => applyReadingReview(question.id)}>
                 {reader.showEvidence}

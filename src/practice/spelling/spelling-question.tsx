@@ -3,7 +3,7 @@ import { AudioPlayButton } from '../../audio/audio-play-button';
 import { textsOf } from '../../l10n/use-text';
 import { useStore } from '../../ui/use-store';
 import { useCurrentBook } from '../current-book';
-import { ExerciseCard } from '../exercise-card';
+import { ExerciseAnswer, ExerciseCard } from '../exercise-card';
 import { ExercisePromptView } from '../exercise-prompt-view';
 import { OnwardContext } from '../onward';
 import { textsOfTiles, withoutTile, withTile } from '../tiles/arrangement';
@@ -54,32 +54,36 @@ export function SpellingQuestionView({ number, question, begins }: SpellingQuest
         question={question}
         submission={submission}
         title={text.practice.questionWithLabel({ number, label: text.practice.moduleTitles.LETTER_SPELLING })}
-        testIds={{ submit: `word-practice-submit-${id}` }}
-        prompt={<ExercisePromptView question={question} />}
-        readAnswer={(answer) => textsOfTiles(tiles, answer)?.join('') ?? null}
-        afterVerdict={sound && <AudioPlayButton voice={voice} audio={sound} label={asked} data-testid={`sound-${id}`} />}
       >
-        <SpokenLetters letters={tiles.map((_, index) => word[index]?.text)} />
-        <ol className={styles.word}>
-          {tiles.map(({ id: place }, index) => {
-            const letter = word[index];
-            return (
-              <li key={place} data-place={index} className={styles.place}>
-                {letter && (
-                  <PlacedTile
-                    tile={letter}
-                    className={styles.letter}
-                    aria-label={text.spelling.takeBack({ letter: letter.text })}
-                    wrong={Boolean(solution && solution[index] !== letter.text)}
-                    data-testid={`word-spelling-selected-${id}-${letter.id}`}
-                    onTakeBack={() => change(withoutTile(placed, letter.id))}
-                  />
-                )}
-              </li>
-            );
-          })}
-        </ol>
-        <LetterBank {...letters} showHow={number === 1} letterCase="lower" />
+        <ExercisePromptView question={question} />
+        <ExerciseAnswer
+          submission={submission}
+          submitTestId={`word-practice-submit-${id}`}
+          readAnswer={(answer) => textsOfTiles(tiles, answer)?.join('') ?? null}
+          afterVerdict={() => sound && <AudioPlayButton voice={voice} audio={sound} label={asked} data-testid={`sound-${id}`} />}
+        >
+          <SpokenLetters letters={tiles.map((_, index) => word[index]?.text)} />
+          <ol className={styles.word}>
+            {tiles.map(({ id: place }, index) => {
+              const letter = word[index];
+              return (
+                <li key={place} data-place={index} className={styles.place}>
+                  {letter && (
+                    <PlacedTile
+                      tile={letter}
+                      className={styles.letter}
+                      aria-label={text.spelling.takeBack({ letter: letter.text })}
+                      wrong={Boolean(solution && solution[index] !== letter.text)}
+                      data-testid={`word-spelling-selected-${id}-${letter.id}`}
+                      onTakeBack={() => change(withoutTile(placed, letter.id))}
+                    />
+                  )}
+                </li>
+              );
+            })}
+          </ol>
+          <LetterBank {...letters} showHow={number === 1} letterCase="lower" />
+        </ExerciseAnswer>
       </ExerciseCard>
     </LetterArea>
   );

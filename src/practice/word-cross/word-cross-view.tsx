@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { textsOf } from '../../l10n/use-text';
-import { ExerciseCard } from '../exercise-card';
+import { ExerciseAnswer, ExerciseCard } from '../exercise-card';
 import type { ExercisePageProps } from '../exercise-kind';
 import { ExercisePromptView } from '../exercise-prompt-view';
 import { textsOfTiles, withoutTile, withTile } from '../tiles/arrangement';
@@ -53,7 +53,6 @@ export function WordCrossView({ content }: ExercisePageProps<WordCrossPackage>) 
         number={current + 1}
         question={word}
         submission={submission}
-        testIds={{ submit: `word-cross-submit-${word.id}` }}
         title={
           isWordCrossComplete ? spelling.allWordsComplete : spelling.wordOfTotal({ current: current + 1, total: words.length })
         }
@@ -65,12 +64,17 @@ export function WordCrossView({ content }: ExercisePageProps<WordCrossPackage>) 
             onTakeBack={(tile) => onChange(withoutTile(placed, tile))}
           />
         }
-        prompt={<ExercisePromptView question={word} />}
-        readAnswer={(answer) => textsOfTiles(word.tiles, answer)?.join('').toUpperCase() ?? null}
-        onward={isWordCrossComplete ? undefined : { label: spelling.nextWord, icon: 'next', go: goToNextWordCrossSlot }}
-        again={isWordCrossComplete ? { label: spelling.startAgain, icon: 'replay', go: restartWordCross } : null}
       >
-        <LetterBank {...letters} showHow={current === 0} letterCase="upper" />
+        <ExercisePromptView question={word} />
+        <ExerciseAnswer
+          submission={submission}
+          submitTestId={`word-cross-submit-${word.id}`}
+          readAnswer={(answer) => textsOfTiles(word.tiles, answer)?.join('').toUpperCase() ?? null}
+          onward={isWordCrossComplete ? undefined : { label: spelling.nextWord, icon: 'next', go: goToNextWordCrossSlot }}
+          again={isWordCrossComplete ? { label: spelling.startAgain, icon: 'replay', go: restartWordCross } : undefined}
+        >
+          <LetterBank {...letters} showHow={current === 0} letterCase="upper" />
+        </ExerciseAnswer>
       </ExerciseCard>
     </LetterArea>
   );
