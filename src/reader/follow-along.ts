@@ -112,11 +112,11 @@ export class FollowAlong {
   }
 
   /** Ends the session; the next one begins at the first sentence. */
-  stopFollowAlong({ reportEnded = true } = {}): void {
+  stopFollowAlong(): void {
     const { session } = this.#state.get();
     if (session === 'playing' || session === 'waiting') this.#options.audio.stopPageAudio();
     this.#waits.end();
-    this.#reportFollowAlongEnded(reportEnded);
+    this.#reportFollowAlongEnded();
     this.#fromTheBeginning = true;
     this.#change({ session: 'inactive', sentence: null });
   }
@@ -175,7 +175,7 @@ export class FollowAlong {
     const next = this.#sentences[index + 1];
     if (next) return this.#playFollowAlongSentence(next);
     const session = this.#session;
-    this.#reportFollowAlongEnded(true);
+    this.#reportFollowAlongEnded();
     const revisionId = this.#revisionId;
     const counts = session !== null && session.fromFirst && this.#countsRounds && revisionId > 0;
     this.#change({ session: 'completed', sentence: null, lastRoundCounts: counts });
@@ -192,8 +192,8 @@ export class FollowAlong {
     this.#options.onProgress(round);
   }
 
-  #reportFollowAlongEnded(reportEnded: boolean): void {
-    if (reportEnded && this.#session?.started) this.#report('ENDED');
+  #reportFollowAlongEnded(): void {
+    if (this.#session?.started) this.#report('ENDED');
     this.#session = null;
   }
 

@@ -39,6 +39,7 @@ interface ReaderSessionOptions extends Pick<FollowAlongOptions, 'sentenceAtReadi
 
 /** One open book: its content, its media, its voice, and which page is looked at. */
 export class ReaderSession {
+  readonly player: AppAudioPlayer;
   readonly book: ContentLoader<ReaderModel>;
   readonly media: ReaderMedia;
   readonly followAlong: FollowAlong;
@@ -53,6 +54,7 @@ export class ReaderSession {
   constructor(services: ReaderServices, options: ReaderSessionOptions) {
     const { bookKey, player } = options;
     const { report, signer, fetchPicture, contentLocale, lifecycle } = services;
+    this.player = player;
     this.#services = services;
     this.#options = options;
     this.#pageToOpen = options.firstPage;

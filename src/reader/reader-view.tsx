@@ -60,7 +60,7 @@ interface ReaderViewProps {
   /** The child has the badge for reading the whole book aloud. */
   readonly onBadge: () => void;
   /** Makes words a way into the dictionary. */
-  readonly onWord?: (revisionId: number, sentence: ReaderSentence, word: ReaderWord) => void;
+  readonly onWord: (revisionId: number, sentence: ReaderSentence, word: ReaderWord) => void;
 }
 
 /** The story: its pages in one scroll, each sentence with its voice, and the session that reads it all. */
@@ -91,18 +91,15 @@ export function ReaderView({ ref, services, bookKey, player, active, firstPage, 
     ),
   );
   if (!session) return null;
-  return <OpenBook ref={ref} list={list} session={session} {...{ services, bookKey, player, active, onPage, onWord }} />;
+  return <OpenBook ref={ref} list={list} session={session} {...{ services, bookKey, active, onPage, onWord }} />;
 }
 
-interface OpenBookProps extends Pick<
-  ReaderViewProps,
-  'ref' | 'services' | 'bookKey' | 'player' | 'active' | 'onPage' | 'onWord'
-> {
+interface OpenBookProps extends Pick<ReaderViewProps, 'ref' | 'services' | 'bookKey' | 'active' | 'onPage' | 'onWord'> {
   readonly session: ReaderSession;
   readonly list: RefObject<PageListHandle | null>;
 }
 
-function OpenBook({ ref, list, session, services, bookKey, player, active, onPage, onWord }: OpenBookProps) {
+function OpenBook({ ref, list, session, services, bookKey, active, onPage, onWord }: OpenBookProps) {
   const text = useText();
   const [display, setDisplayToggles] = useState<ReaderDisplay>({ english: true, translation: true, hints: true });
   const { content: model } = useStore(session.book.state);
@@ -173,7 +170,7 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, onPag
             <EmptyStateView icon="book" message={text.reader.contentOnTheWay} />
           ) : (
             <BookPages
-              {...{ session, player, active, list, onWord, display }}
+              {...{ session, active, list, onWord, display }}
               model={book}
               locale={services.contentLocale.contentLocaleForScope(bookKey)}
               coachmarkSeen={services.coachmarkSeen}
@@ -186,7 +183,7 @@ function OpenBook({ ref, list, session, services, bookKey, player, active, onPag
   );
 }
 
-interface BookPagesProps extends Pick<OpenBookProps, 'session' | 'player' | 'active' | 'list' | 'onWord'> {
+interface BookPagesProps extends Pick<OpenBookProps, 'session' | 'active' | 'list' | 'onWord'> {
   readonly model: ReaderModel;
   readonly locale: string;
   readonly display: ReaderDisplay;
@@ -194,25 +191,14 @@ interface BookPagesProps extends Pick<OpenBookProps, 'session' | 'player' | 'act
   readonly onDisplay: (display: ReaderDisplay) => void;
 }
 
-function BookPages({
-  session,
-  model,
-  player,
-  active,
-  list,
-  onWord,
-  locale,
-  display: chosen,
-  coachmarkSeen,
-  onDisplay,
-}: BookPagesProps) {
+function BookPages({ session, model, active, list, onWord, locale, display: chosen, coachmarkSeen, onDisplay }: BookPagesProps) {
   const text = useText();
   const hasTranslation = locale !== 'en';
   const display = useMemo(() => ({ ...chosen, translation: chosen.translation && hasTranslation }), [chosen, hasTranslation]);
   const followAlong = useStore(session.followAlong.state);
   const [coachmark, hideCoachmark] = useDictionaryCoachmark(coachmarkSeen, active);
   const [width, measure] = useMeasuredWidth();
-  const soundingSentence = useSoundingSentence(session, model, player);
+  const soundingSentence = useSoundingSentence(session, model);
   const awaitedSentence = useStore(session.sound, (sound) => (sound?.sound === 'loading' ? sound.id : null));
 
   const onView = useCallback(({ index, first, last }: PagesInView) => session.pageInView(index, first, last), [session]);
@@ -223,11 +209,10 @@ function BookPages({
   const onSentenceWord = useCallback(
     (sentence: ReaderSentence, word: ReaderWord) => {
       session.silence();
-      onWord?.(model.revisionId, sentence, word);
+      onWord(model.revisionId, sentence, word);
     },
     [session, model, onWord],
   );
-  const actions = onWord ? { onPlay, onWord: onSentenceWord } : { onPlay };
   const rounds = followAlong.completedRounds ?? 0;
   const focus = ['playing', 'waiting', 'paused'].includes(followAlong.session) ? followAlong.sentence : null;
   return (
@@ -260,7 +245,8 @@ function BookPages({
             onPause={() => session.followAlong.pauseFollowAlong()}
             pages={model.pages}
             media={session.media}
-            {...actions}
+            onPlay={onPlay}
+            onWord={onSentenceWord}
           />
         ) : (
           <PageList
@@ -269,7 +255,8 @@ function BookPages({
             note={coachmark && <DictionaryCoachmark onClose={hideCoachmark} />}
             firstIndex={session.pageIndex.get()}
             media={session.media}
-            {...actions}
+            onPlay={onPlay}
+            onWord={onSentenceWord}
           />
         )}
         {followAlong.session === 'completed' && (

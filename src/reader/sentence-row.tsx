@@ -20,7 +20,7 @@ export interface ReaderDisplay {
 
 export interface SentenceActions {
   readonly onPlay: (page: ReaderPage, sentence: ReaderSentence) => void;
-  readonly onWord?: (sentence: ReaderSentence, word: ReaderWord) => void;
+  readonly onWord: (sentence: ReaderSentence, word: ReaderWord) => void;
 }
 
 interface ReaderTimedSegmentRowProps extends SentenceActions {
@@ -83,7 +83,7 @@ export const ReaderTimedSegmentRow = memo(function ReaderTimedSegmentRow({
               sentence={sentence}
               hints={display.hints}
               locale={locale}
-              onWord={onWord && ((word) => onWord(sentence, word))}
+              onWord={(word) => onWord(sentence, word)}
             />
           </p>
         )}

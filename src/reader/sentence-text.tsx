@@ -16,7 +16,7 @@ interface ReaderSentenceTextProps {
   /** The language of the hints. */
   readonly locale: string;
   /** Makes each word a way into the dictionary. */
-  readonly onWord?: ((word: ReaderWord) => void) | undefined;
+  readonly onWord: (word: ReaderWord) => void;
 }
 
 /** A sentence in English; a word or phrase with a hint has its meaning under it. */
@@ -24,22 +24,13 @@ export function ReaderSentenceText({ sentence, hints, locale, onWord }: ReaderSe
   const { displayText, readerWords, annotations, sentenceId } = sentence;
   const element = usePlacedHints(hints && annotations.length > 0);
 
-  /** The text from one word to another, each word by itself when it can be tapped. */
+  /** The text from one word to another. */
   const words = (first: number, last: number): ReactNode[] =>
     readerWords
       .slice(first, last + 1)
       .flatMap((word, offset) => [
         offset > 0 && displayText.slice(readerWords[first + offset - 1]?.end, word.start),
-        onWord ? (
-          <WordButton
-            key={word.readerWordId}
-            word={word.surfaceWord}
-            first={word === readerWords[0]}
-            onTap={() => onWord(word)}
-          />
-        ) : (
-          word.surfaceWord
-        ),
+        <WordButton key={word.readerWordId} word={word.surfaceWord} first={word === readerWords[0]} onTap={() => onWord(word)} />,
       ]);
 
   const parts: ReactNode[] = [];

@@ -1,11 +1,12 @@
 import { useMemo, useSyncExternalStore } from 'react';
-import { isPlaybackPlaying, type AppAudioPlayer } from '../audio/app-audio-player';
+import { isPlaybackPlaying } from '../audio/app-audio-player';
 import { playableSentences } from './playable-sentences';
 import type { ReaderModel } from './reader-model';
 import type { ReaderSession } from './reader-session';
 
 /** The id of the sentence that sounds at this moment. */
-export function useSoundingSentence(session: ReaderSession, model: ReaderModel, player: AppAudioPlayer): string | null {
+export function useSoundingSentence(session: ReaderSession, model: ReaderModel): string | null {
+  const { player } = session;
   const sentences = useMemo(() => playableSentences(model), [model]);
   return useSyncExternalStore(player.state.subscribe, () => {
     const state = player.state.get();
