@@ -8,8 +8,8 @@ import type { LearningAudioRef, LearningVoice } from './learning-voice';
 const { useText } = textsOf('reader');
 
 /** Whether this recording is heard, about to be, or neither. */
-export function useSound(voice: LearningVoice, audio: LearningAudioRef | null): ClipSound['sound'] {
-  return useStore(voice.pressed, (pressed) => (audio && pressed?.id === audio.id ? pressed.sound : 'silent'));
+export function useSound(voice: LearningVoice, audio: LearningAudioRef): ClipSound['sound'] {
+  return useStore(voice.pressed, (pressed) => (pressed?.id === audio.id ? pressed.sound : 'silent'));
 }
 
 interface AudioPlayButtonProps {

@@ -1,11 +1,11 @@
 import { Activity, useMemo } from 'react';
 import { WordLookupPanel } from '../dictionary/word-lookup-panel';
 import { textsOf } from '../l10n/use-text';
-import type { BookStudy, BookStudyServices } from '../lessons/book-study';
+import type { BookStudy } from '../lessons/book-study';
 import { useBookSound } from '../lessons/use-book-sound';
 import type { AudioDevice } from '../platform/audio-backend';
 import type { Speech } from '../platform/speech';
-import type { BookExercises, BookExercisesServices } from '../practice/book-exercises';
+import type { BookExercises } from '../practice/book-exercises';
 import { CurrentBookContext } from '../practice/current-book';
 import { ExercisePage } from '../practice/exercise-page';
 import type { Step } from '../practice/onward';
@@ -30,8 +30,6 @@ export interface BookDestinationServices {
   readonly speech: Speech;
   readonly keySounds: TypingSoundPlayer;
   readonly reader: ReaderServices;
-  readonly study: Omit<BookStudyServices, 'readMore'>;
-  readonly exercises: BookExercisesServices;
 }
 
 interface BookDestinationsProps {

@@ -3,8 +3,8 @@ import { Store } from '../base/store';
 import type { RecentBooks } from '../books/recent-books';
 import { teachingLanguageLabel } from '../books/teaching-language-label';
 import { textsOf } from '../l10n/use-text';
+import type { BookStudyServices } from '../lessons/book-study';
 import { BookExercises, type BookExercisesServices } from '../practice/book-exercises';
-import { openExercises } from '../practice/kinds';
 import { useBadgeAwards } from '../practice/use-badge-awards';
 import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
@@ -29,6 +29,8 @@ const { useText } = textsOf('learning');
 const noHistory = new Store(null);
 
 interface BookLearningServices extends BookDestinationServices {
+  readonly study: BookStudyServices;
+  readonly exercises: BookExercisesServices;
   readonly recentBooks: RecentBooks;
   /** Which parts of a book are open at the moment. */
   readonly doors: () => DestinationDoors;
@@ -52,7 +54,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   // A tablet that is turned has the list beside the story, and must not find it open when it is turned back.
   if (wide && picking) setPicking(false);
   const story = useStory(bookKey, page);
-  const [study, content] = useBookStudy(services.study, openExercises, bookKey, story.stands);
+  const [study, content] = useBookStudy(services.study, bookKey, story.stands);
   const [exercises, history] = useBookExercises(services.exercises, bookKey, content);
   const waiting = useStore(study.content.state, ({ failure, loading }) => loading || failure === null);
   const destinations = buildLearningDestinations(content, history, services.doors(), story.done);

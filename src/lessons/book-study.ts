@@ -15,11 +15,14 @@ export interface BookLearningContent<More = unknown> {
   readonly more: More;
 }
 
-export interface BookStudyServices<More = unknown> {
+export interface BookStudyServices {
   readonly content: BookContentService;
   readonly signer: MediaSigner;
   readonly wordbook: WordbookStore;
   readonly report: (error: unknown, context: string) => void;
+}
+
+interface BookStudyParts<More> extends BookStudyServices {
   readonly readMore: (document: JsonObject, tools: LearningItemContext) => More;
 }
 
@@ -28,7 +31,7 @@ const batch = 32;
 
 /** What can be learned from one book. It is loaded when a page asks for it. */
 export class BookStudy<More = unknown> {
-  readonly #services: BookStudyServices<More>;
+  readonly #services: BookStudyParts<More>;
   readonly bookKey: string;
   readonly content: ContentLoader<BookLearningContent<More>>;
   /** Names what the child has opened. It is open again when the content has been fetched again. */
@@ -38,7 +41,7 @@ export class BookStudy<More = unknown> {
   /** Recordings that the browser keeps by now. */
   readonly #fetched = new Set<string>();
 
-  constructor(services: BookStudyServices<More>, bookKey: string) {
+  constructor(services: BookStudyParts<More>, bookKey: string) {
     this.#services = services;
     this.bookKey = bookKey;
     this.content = new ContentLoader({

@@ -81,8 +81,10 @@ const headwordKeys: Readonly<Record<LearningSectionCode, string>> = {
   GRAMMAR: 'title',
 };
 
+/** What it takes to read the study material of a book. */
 export interface LearningItemContext {
   readonly readAudio: ReadLearningAudio;
+  /** For a fault that costs a convenience, not the content. */
   readonly report: (error: unknown, context: string) => void;
 }
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import type { JsonObject } from '../base/json';
-import type { ReadLearningAudio } from '../lessons/learning-audio';
+import type { LearningItemContext } from '../lessons/learning-items';
 import type { CardTone } from '../ui/card';
 import type { IconName } from '../ui/icon';
 import type { LaterPage } from '../ui/later-page';
@@ -9,12 +9,6 @@ import { modules, type LearningModuleCode } from './modules';
 /** What it needs of its book comes by `useCurrentBook`. */
 export interface ExercisePageProps<Content> {
   readonly content: Content;
-}
-
-export interface ReadingTools {
-  readonly readAudio: ReadLearningAudio;
-  /** For a fault that costs a convenience, not the exercise. */
-  readonly report: (error: unknown, context: string) => void;
 }
 
 interface KindParts<Content> {
@@ -28,7 +22,7 @@ interface KindParts<Content> {
   /** What the list of the book's parts shows: how many exercises were right, or how many were answered. */
   readonly tells: 'passed' | 'answered';
   /** Finds its part in the book's study material; null when the book has none. A fault there fails the whole book. */
-  readonly read: (document: JsonObject, tools: ReadingTools) => Content | null;
+  readonly read: (document: JsonObject, tools: LearningItemContext) => Content | null;
   readonly exerciseIds: (content: Content) => readonly string[];
   /** What is counted, where that isn't the exercises. */
   readonly countOf?: (content: Content) => number;
@@ -37,7 +31,7 @@ interface KindParts<Content> {
 
 export interface ExerciseKind extends Omit<KindParts<never>, 'read' | 'exerciseIds' | 'countOf' | 'Page'> {
   readonly icon: IconName;
-  readonly open: (document: JsonObject, tools: ReadingTools) => OpenExercise | null;
+  readonly open: (document: JsonObject, tools: LearningItemContext) => OpenExercise | null;
 }
 
 /** One kind of exercise with what one book has for it. */

@@ -1,8 +1,9 @@
 import { FormatError } from '../base/errors';
 import type { JsonObject } from '../base/json';
+import type { LearningItemContext } from '../lessons/learning-items';
 import { laterPage } from '../ui/later-page';
 import { matchingQuestions, storyGapQuestions } from './choice/content';
-import { kind, type ExerciseKind, type OpenExercise, type ReadingTools } from './exercise-kind';
+import { kind, type ExerciseKind, type OpenExercise } from './exercise-kind';
 import { recordingsOf } from './listening/content';
 import { phoneticQuestions } from './phonetic/content';
 import { parseReadingPassages } from './reading/content';
@@ -150,7 +151,7 @@ export const exerciseKinds: readonly ExerciseKind[] = [
 ];
 
 /** What a book has to play with. */
-export function openExercises(document: JsonObject, tools: ReadingTools): readonly OpenExercise[] {
+export function openExercises(document: JsonObject, tools: LearningItemContext): readonly OpenExercise[] {
   const found = exerciseKinds.flatMap((candidate) => candidate.open(document, tools) ?? []);
   const all = found.flatMap(({ exerciseIds }) => exerciseIds);
   if (new Set(all).size !== all.length) throw new FormatError('练习数据包含无效或重复题目');

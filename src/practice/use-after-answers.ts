@@ -1,18 +1,17 @@
 import { useCallback, useEffect, useState } from 'react';
 import { Loader } from '../base/loader';
 import { useStore } from '../ui/use-store';
-import type { BookExercises } from './book-exercises';
 import { useCurrentBook } from './current-book';
 
 /** For what would give solutions away. It can be opened, and is fetched, once all questions about it are answered. */
 export function useAfterAnswers<T>(
   questions: readonly { readonly id: string }[],
-  ask: (exercises: BookExercises) => Promise<T>,
+  ask: () => Promise<T>,
   /** Whether it was open when the child last saw it. */
   wasOpen = false,
 ) {
   const { exercises } = useCurrentBook();
-  const [loader] = useState(() => new Loader(() => ask(exercises)));
+  const [loader] = useState(() => new Loader(ask));
   const [open, setOpen] = useState(wasOpen);
   const { content, failure, loading } = useStore(loader.state);
   const history = useStore(exercises.history.state, (state) => state.content);

@@ -1,7 +1,7 @@
 import { FormatError } from '../../base/errors';
 import { list, looseText, object, optional, orFail, type JsonObject } from '../../base/json';
+import type { LearningItemContext } from '../../lessons/learning-items';
 import { parseLearningLookupWords } from '../../lessons/lookup-words';
-import type { ReadingTools } from '../exercise-kind';
 import type { PracticeExercise } from '../practice-exercise';
 import { trimmed, type ExerciseOption, type Question } from '../question';
 import { wordExercises } from '../word-practice-exercise';
@@ -20,7 +20,7 @@ export function matchingQuestions(document: JsonObject): readonly ChoiceQuestion
 }
 
 /** Which word is missing from a sentence of the story? */
-export function storyGapQuestions(document: JsonObject, { report }: ReadingTools): readonly ChoiceQuestion[] | null {
+export function storyGapQuestions(document: JsonObject, { report }: LearningItemContext): readonly ChoiceQuestion[] | null {
   const exercises = wordExercises(document, 'story_gap', 'story_gap', [3, 4]);
   return (
     exercises?.map(({ source, ...asked }) => {

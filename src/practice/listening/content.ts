@@ -1,8 +1,8 @@
 import type { LearningAudioRef } from '../../audio/learning-voice';
 import { FormatError } from '../../base/errors';
 import { oneOf, orFail, textIfAny, type JsonObject } from '../../base/json';
+import type { LearningItemContext } from '../../lessons/learning-items';
 import { translatedQuestion, type ChoiceQuestion } from '../choice/content';
-import type { ReadingTools } from '../exercise-kind';
 import { sectionExercises } from '../practice-exercise';
 
 /** Something to listen to, and what is asked about it. */
@@ -20,7 +20,7 @@ const categoryOf = orFail(oneOf(...categories), '听力题型分类无效');
 
 /** The recordings of one category: none when the book has only others, null when it has nothing to listen to. */
 export function recordingsOf(category: (typeof categories)[number]) {
-  return (document: JsonObject, { readAudio }: ReadingTools): readonly ListeningMaterialGroup[] | null => {
+  return (document: JsonObject, { readAudio }: LearningItemContext): readonly ListeningMaterialGroup[] | null => {
     const exercises = sectionExercises(document, 'listening_practice')?.map((exercise) => {
       const { type, audioPath, source } = exercise;
       if (type !== 'single_choice' || !audioPath) throw new FormatError('听力题目缺少音频或不是单选题');

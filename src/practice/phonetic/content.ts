@@ -1,7 +1,7 @@
 import type { LearningAudioRef } from '../../audio/learning-voice';
 import { FormatError } from '../../base/errors';
 import { list, looseText, object, oneOf, orFail, type JsonObject, type Reader } from '../../base/json';
-import type { ReadingTools } from '../exercise-kind';
+import type { LearningItemContext } from '../../lessons/learning-items';
 import { sectionExercises, type PracticeExercise } from '../practice-exercise';
 import { trimmed, type ExerciseOption, type Question } from '../question';
 import phonemeAudioFiles from './recordings.json';
@@ -25,11 +25,11 @@ const stress: Reader<string> = (value, path) => oneOf('', 'ˈ', 'ˌ')(looseText(
 const fields = orFail(object({ slot_prefixes: list(stress), meaning: trimmed }), message);
 
 /** Null when the book has none. */
-export function phoneticQuestions(document: JsonObject, tools: ReadingTools): readonly PhoneticQuestion[] | null {
+export function phoneticQuestions(document: JsonObject, tools: LearningItemContext): readonly PhoneticQuestion[] | null {
   return sectionExercises(document, 'phonetic_assembly')?.map((exercise) => phoneticQuestion(exercise, tools)) ?? null;
 }
 
-function phoneticQuestion({ source, ...asked }: PracticeExercise, { readAudio, report }: ReadingTools): PhoneticQuestion {
+function phoneticQuestion({ source, ...asked }: PracticeExercise, { readAudio, report }: LearningItemContext): PhoneticQuestion {
   if (asked.type !== 'phonetic_assembly') throw new FormatError('音标组装栏目包含其他题型');
   const { slot_prefixes: marks, meaning } = fields(source);
   const audio = asked.audioPath && readAudio(asked.audioPath, 'LISTENING', 'listening', asked.id);

@@ -82,7 +82,7 @@ export function SpellingQuestionView({ number, question, begins }: SpellingQuest
               );
             })}
           </ol>
-          <LetterBank {...letters} showHow={number === 1} letterCase="lower" />
+          <LetterBank letters={letters} showHow={number === 1} letterCase="lower" />
         </ExerciseAnswer>
       </ExerciseCard>
     </LetterArea>

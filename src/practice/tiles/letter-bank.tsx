@@ -18,7 +18,8 @@ export interface Letters {
   readonly onChange: (placed: readonly string[]) => void;
 }
 
-interface LetterBankProps extends Letters {
+interface LetterBankProps {
+  readonly letters: Letters;
   /** Lets a finger show what to do, until there is a letter. */
   readonly showHow: boolean;
   /** As the word is written above them. */
@@ -26,7 +27,7 @@ interface LetterBankProps extends Letters {
 }
 
 /** The letters of a word, and ways to take them back. A used letter leaves an empty place, so that the others don't move. */
-export function LetterBank({ id, tiles, placed, onChange, showHow, letterCase }: LetterBankProps) {
+export function LetterBank({ letters: { id, tiles, placed, onChange }, showHow, letterCase }: LetterBankProps) {
   const { spelling } = useText();
   const empty = placed.length === 0;
   return (

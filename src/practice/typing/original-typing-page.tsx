@@ -32,7 +32,7 @@ export function OriginalTypingPage({ content }: ExercisePageProps<OriginalTyping
   if (!result && !isOpen && isNew) return <TypingIntro story={content} onStart={open} />;
   return (
     <>
-      <TypingMetricsHeader story={content} round={round} sounds={sounds} isOver={result !== null} isSending={isSending} />
+      <TypingMetricsHeader story={content} round={round} isOver={result !== null} isSending={isSending} />
       {result && (
         <TypingResult
           story={content}

@@ -2,7 +2,7 @@ import { memo, useEffect, useReducer, type ReactNode } from 'react';
 import { textsOf } from '../../l10n/use-text';
 import { IconButton } from '../../ui/button';
 import { useStore } from '../../ui/use-store';
-import type { TypingSoundPlayer } from '../typing-sound-player';
+import { useCurrentBook } from '../current-book';
 import { computeTypingMetrics, untypedIn } from './answer';
 import type { OriginalTypingExercise } from './content';
 import { formatTypingElapsed } from './elapsed';
@@ -14,7 +14,6 @@ const { useText } = textsOf('practice', 'reader');
 interface TypingMetricsHeaderProps {
   readonly story: OriginalTypingExercise;
   readonly round: TypingRound;
-  readonly sounds: TypingSoundPlayer;
   readonly isOver: boolean;
   /** While the story is on its way, there is nothing to pause. */
   readonly isSending: boolean;
@@ -24,14 +23,14 @@ interface TypingMetricsHeaderProps {
 export const TypingMetricsHeader = memo(function TypingMetrics({
   story: { sentences },
   round,
-  sounds,
   isOver,
   isSending,
 }: TypingMetricsHeaderProps) {
+  const { keySounds } = useCurrentBook();
   const { typing, reader } = useText();
   const open = useStore(round.state, (state) => state.open);
   const current = useStore(round.state, (state) => state.current);
-  const isLoud = useStore(sounds.on);
+  const isLoud = useStore(keySounds.on);
   useEverySecond();
   const { charsPerMinute, accuracy } = computeTypingMetrics(round.counted, sentences, round.typingElapsedMs);
   const shown = isOver ? sentences.length - untypedIn(round.counted) : current + 1;
@@ -62,7 +61,7 @@ export const TypingMetricsHeader = memo(function TypingMetrics({
             data-testid="original-typing-sound-toggle"
             // The field keeps the focus: the child may be in the middle of a word.
             onMouseDown={(event) => event.preventDefault()}
-            onClick={() => void sounds.saveTypingSoundPreference(!isLoud)}
+            onClick={() => void keySounds.saveTypingSoundPreference(!isLoud)}
           />
         </div>
       )}

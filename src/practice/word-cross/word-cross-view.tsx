@@ -73,7 +73,7 @@ export function WordCrossView({ content }: ExercisePageProps<WordCrossPackage>) 
           onward={isWordCrossComplete ? undefined : { label: spelling.nextWord, icon: 'next', go: goToNextWordCrossSlot }}
           again={isWordCrossComplete ? { label: spelling.startAgain, icon: 'replay', go: restartWordCross } : undefined}
         >
-          <LetterBank {...letters} showHow={current === 0} letterCase="upper" />
+          <LetterBank letters={letters} showHow={current === 0} letterCase="upper" />
         </ExerciseAnswer>
       </ExerciseCard>
     </LetterArea>
