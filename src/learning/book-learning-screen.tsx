@@ -2,6 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { Store } from '../base/store';
 import type { RecentBooks } from '../books/recent-books';
 import { teachingLanguageLabel } from '../books/teaching-language-label';
+import type { Core } from '../foundation/core';
 import { textsOf } from '../l10n/use-text';
 import type { BookStudyServices } from '../lessons/book-study';
 import { BookExercises, type BookExercisesServices } from '../practice/book-exercises';
@@ -13,12 +14,7 @@ import { EmptyStateView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
 import { BookDestinations, type BookDestinationServices } from './book-destinations';
 import styles from './book-learning-screen.module.css';
-import {
-  buildLearningDestinations,
-  destinationIndexForRoute,
-  type DestinationDoors,
-  type LearningDestination,
-} from './destinations';
+import { buildLearningDestinations, destinationIndexForRoute, type LearningDestination } from './destinations';
 import { LearningSectionPickerSheet, LearningSectionTabsCompact } from './section-picker';
 import { LearningSectionTabsWide } from './section-tabs-wide';
 import { useBookStudy } from './use-book-study';
@@ -32,8 +28,7 @@ interface BookLearningServices extends BookDestinationServices {
   readonly study: BookStudyServices;
   readonly exercises: BookExercisesServices;
   readonly recentBooks: RecentBooks;
-  /** Which parts of a book are open at the moment. */
-  readonly doors: () => DestinationDoors;
+  readonly flags: Core['flags'];
   /** What the shelf calls a book, for the time before the book says it itself. */
   readonly titleOf: (bookKey: string) => string | null;
 }
@@ -57,7 +52,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   const [study, content] = useBookStudy(services.study, bookKey, story.stands);
   const [exercises, history] = useBookExercises(services.exercises, bookKey, content);
   const waiting = useStore(study.content.state, ({ failure, loading }) => loading || failure === null);
-  const destinations = buildLearningDestinations(content, history, services.doors(), story.done);
+  const destinations = buildLearningDestinations(content, history, services.flags(), story.done);
   const selected = destinationIndexForRoute(section, destinations);
   useVisitRecord(services.recentBooks, bookKey, story.stands || content !== null);
 

@@ -1,3 +1,4 @@
+import type { AppFeatureFlags } from '../foundation/feature-flags';
 import type { Texts } from '../l10n/texts';
 import type { BookLearningContent } from '../lessons/book-study';
 import { learningSectionCodes, type LearningItem, type LearningSectionCode } from '../lessons/learning-items';
@@ -36,12 +37,6 @@ const sectionIds: Readonly<Record<LearningSectionCode, string>> = {
   GRAMMAR: 'grammar',
 };
 
-export interface DestinationDoors {
-  readonly reader: boolean;
-  readonly learning: boolean;
-  readonly practice: boolean;
-}
-
 /**
  * Before the content of a book is known, the parts that most books have stand here, so that an address can lead to them at
  * once. Those that this book lacks go when its content arrives.
@@ -49,16 +44,16 @@ export interface DestinationDoors {
 export function buildLearningDestinations(
   content: BookLearningContent<readonly OpenExercise[]> | null,
   history: ExerciseHistory | null,
-  doors: DestinationDoors,
+  flags: AppFeatureFlags,
   readerDone: boolean,
 ): readonly LearningDestination[] {
   const sections = content?.learningSections ?? learningSectionCodes.map((code) => ({ code, items: null }));
   return [
-    ...(doors.reader ? [{ kind: 'reader', id: 'reader', done: readerDone } as const] : []),
-    ...(doors.learning
+    ...(flags.reader ? [{ kind: 'reader', id: 'reader', done: readerDone } as const] : []),
+    ...(flags.learning
       ? sections.map(({ code, items }) => ({ kind: 'learning', id: sectionIds[code], code, items }) as const)
       : []),
-    ...(doors.practice ? exerciseKinds : []).flatMap((of) => {
+    ...(flags.practice ? exerciseKinds : []).flatMap((of) => {
       const exercise = content?.more.find((opened) => opened.kind === of) ?? null;
       return content && !exercise ? [] : [exerciseDestination(of, exercise, history)];
     }),

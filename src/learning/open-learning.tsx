@@ -42,7 +42,7 @@ export function openLearning(core: Core, { audio, books, documents, wordbook, di
     keySounds: new TypingSoundPlayer(core),
     words: { dictionary, wordbook },
     recentBooks,
-    doors: flags,
+    flags,
     titleOf: (bookKey: string) => onShelf(bookKey)?.title ?? null,
     reader: {
       documents,

@@ -6,6 +6,7 @@ import { Store, type Observable } from '../base/store';
 import type { BookContentService, LocalizedContentRequest } from '../books/book-content-service';
 import { unwrapLocalizedContent, type ContentIdentity } from '../books/content-identity';
 import type { Core } from '../foundation/core';
+import { canWriteLearningRecords } from '../foundation/feature-flags';
 import { logWarn, stackTraceOf } from '../foundation/logger';
 import { decodeExerciseAnswer, parseExerciseAttemptResult, type AnswerValue, type ExerciseAttemptResult } from './attempt';
 import { parseModuleBadgeProgress, type ModuleBadgeAward, type ModuleBadgeProgress } from './badges';
@@ -71,8 +72,8 @@ export class BookExercises {
   }
 
   get mayAnswer(): boolean {
-    const { enabled, readOnly, practice } = this.#services.flags();
-    return enabled && !readOnly && practice;
+    const flags = this.#services.flags();
+    return flags.practice && canWriteLearningRecords(flags);
   }
 
   lastAnswer(exerciseId: string): ExerciseHistoryEntry | null {
