@@ -146,6 +146,21 @@ test('each switch hides its own text, and a story waits for a child who looks fo
   await status.getByText('Paused').waitFor();
 });
 
+test('a browser that translates foreign pages leaves a book as it is', async () => {
+  const page = await app.openSignedIn('/learn/the-slowest-bus');
+  await sentences(page).first().waitFor();
+  await page.evaluate(() => {
+    const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+    const found: Text[] = [];
+    while (texts.nextNode()) found.push(texts.currentNode as Text);
+    for (const text of found.filter(({ parentElement }) => parentElement?.translate)) {
+      text.replaceWith(Object.assign(document.createElement('font'), { textContent: 'Übersetzt' }));
+    }
+  });
+  await page.getByTestId('reader-hints-visibility-toggle').click();
+  await page.getByText('Dot is a snail.').waitFor();
+});
+
 test('a link to a book that is gone leads to the shelf', async () => {
   const page = await app.openSignedIn('/learn/the-book-that-was');
   await page.getByRole('button', { name: 'Back to bookshelf' }).click();
