@@ -3,7 +3,7 @@ import { Loader } from '../base/loader';
 import { loadTexts, type Area } from '../l10n/texts';
 import { useText } from '../l10n/use-text';
 import { LoadView } from './load-view';
-import { reload } from './reload';
+import { reload, reloadIfReplaced } from './reload';
 import { useStore } from './use-store';
 
 /** A page whose script and texts come when it is wanted, or earlier by `load`. */
@@ -33,7 +33,7 @@ export function laterPage<Props extends object>(
 
   function Page(props: Props) {
     const [early] = useState(() => loaded);
-    const [script] = useState(() => new Loader(load));
+    const [script] = useState(() => new Loader(() => load().catch(reloadIfReplaced)));
     const { content } = useStore(script.state);
     const frame = useContext(StandIn);
     useEffect(() => {
@@ -55,7 +55,7 @@ function PageOnItsWay({ script }: { readonly script: Loader<unknown> }) {
   const { shell } = useText();
   const loadAgain = async () => {
     await script.load();
-    // The files of another version of the app have other names. When those of this one are gone, only a new start helps.
+    // Some browsers don't ask again for a script that has failed once.
     if (script.state.get().failure !== null) await reload();
   };
   return (

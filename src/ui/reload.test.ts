@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { reload } from './reload';
+import { reload, reloadIfReplaced } from './reload';
 
 afterEach(() => {
   vi.unstubAllGlobals();
@@ -19,4 +19,17 @@ test.each([
   const reloaded = reload();
   await vi.advanceTimersByTimeAsync(5_000);
   expect([await reloaded, location.reload.mock.calls.length]).toEqual([can, can ? 1 : 0]);
+});
+
+test.each([
+  ['is another one', '<script type="importmap">new</script>', true],
+  ['is the same', '<script type="importmap">old</script>', false],
+])('a script that does not come starts the app again when the version on the server %s', async (_, page, starts) => {
+  const location = { reload: vi.fn() };
+  vi.stubGlobal('location', location);
+  vi.stubGlobal('document', { querySelector: () => ({ textContent: 'old' }) });
+  vi.stubGlobal('fetch', async () => new Response(page));
+  const failed = vi.fn();
+  void reloadIfReplaced(new Error('404')).catch(failed);
+  await vi.waitFor(() => expect([location.reload.mock.calls.length, failed.mock.calls.length]).toEqual(starts ? [1, 0] : [0, 1]));
 });

@@ -17,3 +17,25 @@ export async function reload(): Promise<boolean> {
   if (reachable) location.reload();
   return reachable;
 }
+
+/**
+ * For a script that a user waits for and that doesn't come. When the server has gone on to another version of the app and no
+ * longer has the files of this one, only a new start brings them.
+ */
+export async function reloadIfReplaced(error: unknown): Promise<never> {
+  if (await isReplaced()) {
+    location.reload();
+    await new Promise(() => undefined);
+  }
+  throw error;
+}
+
+/** Each version has an import map of its own. */
+function isReplaced(): Promise<boolean> {
+  const map = document.querySelector('[type=importmap]')?.textContent ?? '';
+  const page = fetch('/', { cache: 'no-store' }).then((answer) => (answer.ok ? answer.text() : map));
+  return withTimeout(page, patience).then(
+    (text) => !text.includes(map),
+    () => false,
+  );
+}
