@@ -53,9 +53,12 @@ test('the same pages asked for twice at once are signed once', async () => {
   expect(requests).toHaveLength(1);
 });
 
-test('a new edition of the book is told apart from other refusals', async () => {
-  const { signer: media } = signer(() => Response.json({ errorCode: 'PUBLICATION_REVISION_CHANGED' }, { status: 409 }));
-  await expect(media.signMedia(page, book)).rejects.toThrow('绘本内容版本已更新');
+test.each([
+  ['a new edition of the book', 409, 'PUBLICATION_REVISION_CHANGED', '绘本内容版本已更新'],
+  ['a missing picture', 404, 'NOT_FOUND', '媒体签发资源不存在'],
+])('%s is told apart from a missing book', async (_, status, errorCode, message) => {
+  const { signer: media } = signer(() => Response.json({ errorCode }, { status }));
+  await expect(media.signMedia(page, book)).rejects.toThrow(message);
 });
 
 test.each([

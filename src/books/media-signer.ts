@@ -1,7 +1,7 @@
-import { FormatError } from '../base/errors';
+import { FormatError, StateError } from '../base/errors';
 import { anything, eachPart, isJsonObject, object, oneOf, orFail, positiveInteger, text } from '../base/json';
 import { SingleFlight } from '../base/single-flight';
-import type { Api } from '../foundation/api';
+import { ApiRequestError, type Api } from '../foundation/api';
 import { isLoopbackHost, tryParseUri } from '../foundation/urls';
 import { isAssetRef } from './media-reference';
 import { isEditionRefused, type OpenEditions } from './open-editions';
@@ -130,6 +130,8 @@ export class MediaSigner {
         headers: { 'If-Match': `"fennostrada-revision-${revisionId}"` },
       });
     } catch (error) {
+      // Passed on as it is, it would say that there is no such book.
+      if (error instanceof ApiRequestError && error.status === 404) throw new StateError('媒体签发资源不存在', { cause: error });
       if (!isEditionRefused(error)) throw error;
       this.#options.editions.follow(bookKey);
       throw new MediaRevisionChangedException();
