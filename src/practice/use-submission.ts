@@ -27,7 +27,10 @@ export function useSubmissions<Asked extends Question, Answer>(
   const look = useCallback(() => submissions.map(({ state }) => state.get()), [submissions]);
   const [states, setStates] = useState(look);
   useEffect(() => {
-    const ends = submissions.flatMap((submission) => [submission.state.subscribe(() => setStates(look())), submission.follow()]);
+    const draw = () => setStates(look());
+    const ends = submissions.flatMap((submission) => [submission.state.subscribe(draw), submission.follow()]);
+    // A verdict may have come while another part of the book was shown.
+    draw();
     return () => {
       for (const end of ends) end();
     };

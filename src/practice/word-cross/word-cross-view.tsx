@@ -22,12 +22,12 @@ export function WordCrossView({ content }: ExercisePageProps<WordCrossPackage>) 
   const solved = states.map(({ result }) => result?.correct === true);
   const isWordCrossComplete = !solved.includes(false);
   // The child goes on where it was, also when the earlier answers arrive late. From its first letter on, it stays at its word.
-  const [chosen, setCurrent] = useState<number | null>(null);
-  const current = chosen ?? (isWordCrossComplete ? words.length - 1 : solved.indexOf(false));
+  const [begun, setBegun] = useState<number | null>(null);
+  const current = begun ?? (isWordCrossComplete ? words.length - 1 : solved.indexOf(false));
   const word = words[current];
   const submission = submissions[current];
   const edit = (change: (entered: readonly string[]) => readonly string[]) => {
-    setCurrent(current);
+    setBegun(current);
     submission?.edit(change);
   };
   const { area, glide } = useTiles((tile, place) =>
@@ -41,11 +41,11 @@ export function WordCrossView({ content }: ExercisePageProps<WordCrossPackage>) 
   const placed = states[current]?.answer ?? [];
   const onChange = (next: readonly string[]) => glide(() => edit(() => next));
   const letters = { id: word.id, tiles: wordCrossTileBank(word), placed, onChange };
+  const goToNextWordCrossSlot = () => setBegun(null);
   const restartWordCross = () => {
     for (const each of submissions) each.startAgain();
-    setCurrent(0);
+    goToNextWordCrossSlot();
   };
-  const goToNextWordCrossSlot = () => setCurrent(current + 1);
   const goOn = isWordCrossComplete ? restartWordCross : goToNextWordCrossSlot;
   return (
     <LetterArea area={area} letters={letters} onEnter={() => (solved[current] ? goOn() : void submission.goOn())} begins>
