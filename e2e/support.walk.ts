@@ -56,13 +56,17 @@ test('a photo goes to support and back, and the next family on this device finds
   await page.locator('[data-testid=attachment_action_image] input').setInputFiles(photo);
   await page.getByRole('log').locator('img').click();
   const picture = page.getByRole('dialog').getByRole('img', { name: 'page.png' });
-  const widthAfter = await picture.evaluate((image) => {
+  const widthAfter = await picture.evaluate(async (image) => {
     const touch = (type: string, pointerId: number, clientX: number) =>
       image.dispatchEvent(new PointerEvent(type, { pointerId, pointerType: 'touch', clientX, clientY: 300, bubbles: true }));
     const { width } = image.getBoundingClientRect();
     touch('pointerdown', 1, 100);
     touch('pointerdown', 2, 150);
     touch('pointermove', 2, 200);
+    // The other finger has rested, and doesn't tap.
+    touch('pointerup', 2, 200);
+    touch('pointerup', 1, 100);
+    await new Promise(requestAnimationFrame);
     return image.getBoundingClientRect().width / width;
   });
   expect(widthAfter).toBeCloseTo(2);
@@ -106,7 +110,7 @@ test('a parent who reads older messages keeps their place while several answers 
   const place = await read.boundingBox();
   await answer(9);
   await page.getByRole('button', { name: '9 new messages' }).waitFor();
-  expect((await read.boundingBox())?.y).toBeCloseTo(place?.y ?? 0, -1);
+  await expect.poll(async () => (await read.boundingBox())?.y).toBeCloseTo(place?.y ?? 0, -1);
 });
 
 test('when the operators close support, a parent who is writing finds themselves on the page before', async () => {
@@ -126,6 +130,6 @@ test('when the operators close support, a parent who is writing finds themselves
     await page.clock.runFor(5_000);
     return new URL(page.url()).pathname;
   };
-  await expect.poll(later, { timeout: 30_000, interval: 250 }).toBe('/me');
+  await expect.poll(later, { interval: 250 }).toBe('/me');
   await page.getByText('Support and feedback are not open yet.').waitFor();
 });

@@ -36,8 +36,10 @@ export function useEnlarging() {
     if (!dialog) return undefined;
     const end = new AbortController();
     const fingers = new Map<number, Point>();
+    let pinched = false;
     const lifted = ({ pointerId }: PointerEvent) => fingers.delete(pointerId);
     const touched = (event: PointerEvent) => {
+      if (fingers.size === 0) pinched = false;
       if (event.pointerType === 'touch') fingers.set(event.pointerId, event);
     };
     const moved = (event: PointerEvent) => {
@@ -45,9 +47,13 @@ export function useEnlarging() {
       if (!before) return;
       fingers.set(event.pointerId, event);
       const other = [...fingers].find(([id]) => id !== event.pointerId)?.[1];
+      pinched ||= other !== undefined;
       if (other) pinch(distance(event, other) / distance(before, other), between(event, other));
       else dialog.scrollBy(before.clientX - event.clientX, before.clientY - event.clientY);
     };
+    // The thumb that rests while another finger enlarges the picture doesn't tap it.
+    const clicked = (event: MouseEvent) => pinched && event.detail > 0 && event.stopPropagation();
+    dialog.addEventListener('click', clicked, { capture: true, signal: end.signal });
     dialog.addEventListener('pointerdown', touched, { signal: end.signal });
     dialog.addEventListener('pointermove', moved, { signal: end.signal });
     for (const name of ['pointerup', 'pointercancel'] as const) dialog.addEventListener(name, lifted, { signal: end.signal });
