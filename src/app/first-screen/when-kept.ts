@@ -26,10 +26,9 @@ export function useFirstScreen(
     const look = async () => {
       const { pathname } = location;
       if (!pages.current || (pathname !== '/' && !pathname.startsWith('/learn/'))) return;
-      if (changed.current === id) return;
       const { keepFirstScreen } = await import('./keep');
       // The script may have taken its time, and the pages of guardians are not kept.
-      if (pathname !== location.pathname) return;
+      if (pathname !== location.pathname || changed.current === id) return;
       const { userId, session } = house.get();
       const still = () => house.get().session === session && !session.aborted;
       if (userId !== null && (await keepFirstScreen(pages.current, screens, userId, still))) left = 0;
