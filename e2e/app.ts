@@ -11,7 +11,7 @@ import {
   type Page,
 } from 'playwright-core';
 import { growOld } from './oldest-browser';
-import { clickWithCare, insist } from './patience';
+import { clickWithCare, insist, patience } from './patience';
 import { WebKitPage, type AnyPage } from './webkit';
 
 /** The browsers that walk the main roads. */
@@ -99,7 +99,7 @@ export class App {
     });
     const [page = await device.newPage()] = device.pages();
     makeClicksCareful(page);
-    page.setDefaultTimeout(15_000);
+    page.setDefaultTimeout(patience);
     await page.goto(this.address + path);
     return page;
   }

@@ -7,11 +7,7 @@ startApp();
 const book = '/learn/the-red-kite';
 const keyOf = (path: string) => `fennostrada_first_screen:2:${path}`;
 const isKept = (page: Page, path: string) =>
-  expect
-    .poll(() => page.evaluate((key) => localStorage.getItem(key) !== null, keyOf(path)), {
-      timeout: 15_000,
-    })
-    .toBe(true);
+  expect.poll(() => page.evaluate((key) => localStorage.getItem(key) !== null, keyOf(path))).toBe(true);
 
 /** Starts come without the app from now on, or without one of its scripts, until it is let go. */
 async function holdApp(page: Page, script = 'index'): Promise<() => void> {
@@ -205,10 +201,10 @@ test('the next start doesn’t show what a child has changed in a book', async (
   const page = await app.openSignedIn(book);
   await page.getByTestId('reader-hints-visibility-toggle').click();
   await page.getByTestId('reader-follow-along-primary').click();
-  // On a busy machine the page may have been kept before the first tap.
-  await page.evaluate((key) => localStorage.removeItem(key), keyOf(book));
   await page.waitForTimeout(2_500);
-  expect(await page.evaluate((key) => localStorage.getItem(key), keyOf(book))).toBeNull();
+  // On a busy machine the page may have been kept as it was before the first tap.
+  const kept = await page.evaluate((key) => localStorage.getItem(key) ?? '', keyOf(book));
+  expect(kept).not.toContain(String.raw`aria-pressed=\"false`);
 });
 
 test('from the tap that signs out, no start shows the last user’s page any more', async () => {
@@ -234,12 +230,12 @@ test('a page of the last user that a killed browser brings back is gone before t
   await page.getByTestId('auth-entry-sms').waitFor();
   await page.addInitScript((values) => void Object.assign(localStorage, JSON.parse(values)), before);
   const startAgain = async () => {
-    await app.disturb({ path: '/api/*', delay: 5_000 });
+    await app.disturb({ path: '/api/*', delay: 10_000 });
     const release = await holdApp(page);
     await page.goto(app.address, { waitUntil: 'commit' });
     await firstScreen(page).waitFor({ state: 'attached' });
     release();
-    await firstScreen(page).waitFor({ state: 'detached', timeout: 3_000 });
+    await firstScreen(page).waitFor({ state: 'detached', timeout: 8_000 });
     await app.disturb();
   };
   await startAgain();

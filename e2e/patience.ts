@@ -1,4 +1,7 @@
-import { delay, secondTap } from '../src/base/timing';
+import { delay, secondTap } from '../src/base/timing.ts';
+
+/** For how many milliseconds a walk waits for each thing. On a busy machine a start of the app can take twenty seconds. */
+export const patience = 30_000;
 
 let lastClick = -secondTap;
 
@@ -14,7 +17,7 @@ export async function clickWithCare(click: () => Promise<void>): Promise<void> {
 
 /** Tries until it works, as a user does: what is wanted may still be on its way, or lie under something that leaves. */
 export async function insist<T>(work: () => Promise<T>): Promise<T> {
-  for (const end = Date.now() + 15_000; ; await delay(100)) {
+  for (const end = Date.now() + patience; ; await delay(100)) {
     try {
       return await work();
     } catch (error) {

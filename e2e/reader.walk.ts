@@ -115,11 +115,11 @@ test('reading along begins at the first sentence, waits for the child, and is no
   const status = page.getByTestId('reader-follow-along-status');
   expect(await status.textContent()).toContain('Sentence 1 /');
   expect(await primary.evaluate((button) => button === document.activeElement)).toBe(true);
-  await expect.poll(() => status.textContent(), { timeout: 20_000 }).toContain('Your turn');
-  await expect.poll(() => status.textContent(), { timeout: 20_000 }).toContain('Sentence 2');
+  await expect.poll(() => status.textContent()).toContain('Your turn');
+  await expect.poll(() => status.textContent()).toContain('Sentence 2');
   await page.goBack();
   await page.getByRole('button', { name: 'Continue reading' }).click();
-  await expect.poll(() => status.textContent(), { timeout: 20_000 }).toContain('Sentence 3');
+  await expect.poll(() => status.textContent()).toContain('Sentence 3');
   await page.goBack();
   await page.getByRole('button', { name: 'Exit' }).click();
   await page.getByTestId('tab-bookshelf').waitFor();

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { patience } from './patience';
 import { app, startApp } from './started-app';
 
 startApp();
@@ -45,7 +46,7 @@ test('maintenance takes the place of every page and gives it back by itself', as
 test('a start tells of maintenance and of a required update, whatever else the service refuses', async () => {
   const page = await app.openSignedIn('/statistics');
   await app.configure({ 'fennostrada.application.enabled': false, 'fennostrada.application.message': 'Back at noon' });
-  for (const fault of [{ status: 503 }, { delay: 20_000 }]) {
+  for (const fault of [{ status: 503 }, { delay: 2 * patience }]) {
     await app.disturb({ path: '/api/user/profile', ...fault });
     await page.reload();
     await page.getByText('Back at noon').waitFor();

@@ -131,7 +131,7 @@ test('a child who reads through a long wordbook misses none of its words', async
         await page.mouse.wheel(0, 1_500);
         return seen.size;
       },
-      { timeout: 20_000, interval: 100 },
+      { interval: 100 },
     )
     .toBe(words.length);
   expect(await page.locator('[data-testid^="wordbook-word-"]').count()).toBeLessThan(words.length);
