@@ -1,6 +1,7 @@
 import type { Plugin, Rolldown } from 'vite';
 import { supportedAppLocales } from '../../src/l10n/locale.ts';
 import { appPlace } from './app-place.ts';
+import { neededFiles } from './needed-files.ts';
 
 /** What every book needs. It comes as one file, and at a book's address ahead of the first script. */
 export const bookScripts = ['/study-rooms.ts', '/book-learning-screen.tsx'];
@@ -18,16 +19,7 @@ export function earlyFiles(): Plugin {
       handler(html, { bundle = {} }) {
         const chunks = Object.values(bundle).filter((file): file is Rolldown.OutputChunk => file.type === 'chunk');
         const atOnce = new Set(chunks.flatMap(({ isEntry, fileName, imports }) => (isEntry ? [fileName, ...imports] : [])));
-        const filesOf = (...sources: readonly string[]) => {
-          const found = new Set(
-            chunks.filter(({ moduleIds }) => sources.some((source) => moduleIds.some((id) => id.endsWith(source)))),
-          );
-          // A set also hands out what is added while it is gone through.
-          for (const { imports } of found) {
-            for (const chunk of chunks) if (!atOnce.has(chunk.fileName) && imports.includes(chunk.fileName)) found.add(chunk);
-          }
-          return [...found].flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])]);
-        };
+        const filesOf = (...sources: readonly string[]) => neededFiles(bundle, sources, ({ fileName }) => atOnce.has(fileName));
         const textsOf = (area: string) =>
           Object.fromEntries(
             supportedAppLocales.map((tag) => [tag.replace('-BR', ''), filesOf(`/catalogues/${tag}/${area}.ts`)]),
