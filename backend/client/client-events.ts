@@ -2,7 +2,6 @@ import { type Context, Hono } from 'hono';
 import type { Backend } from '../backend';
 import { answer } from '../server/answers';
 import { anyObject, bodyOf, instant, list, object, oneOf, text, textLike } from '../server/checks';
-import type { Account } from '../server/sessions';
 
 const device = object({ did: textLike(/^[\w.:-]{1,128}$/), tz: text });
 
@@ -13,12 +12,10 @@ const failures = object({
 });
 
 /** What the app tells about itself: that it was opened, and what went wrong on a device. */
-export function clientEvents({ store, sessions: { signedIn } }: Backend): Hono {
+export function clientEvents({ sessions: { signedIn } }: Backend): Hono {
   return new Hono()
     .post('/api/biz-events/app-open', signedIn, (c) => {
       checkDevice(c);
-      const { account } = c.var.user;
-      store.table<Account>('accounts').set(String(account.id), { ...account, lastOpenedAt: new Date().toISOString() });
       return answer(c, null);
     })
     .post('/api/v1/logging/events', async (c) => {

@@ -36,7 +36,6 @@ export interface Account {
   /** The name of its file. */
   readonly picture?: string;
   readonly createdAt: string;
-  readonly lastOpenedAt?: string;
   /** Where this family's days begin and end, for those who live in many time zones. */
   readonly timeZone?: string;
 }
