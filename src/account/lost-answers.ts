@@ -1,5 +1,5 @@
 import { FormatError } from '../base/errors';
-import { delay } from '../base/timing';
+import { delay, secondLook } from '../base/timing';
 import { ApiRequestError } from '../foundation/api';
 import { isRefusedForGood } from '../foundation/api-errors';
 
@@ -12,9 +12,6 @@ export function isAnswerLost(error: unknown): boolean {
 
 /** In milliseconds. A connection that breaks is often back in a moment. */
 const pauses = [0, 1000, 3000];
-
-/** A user who waits has waited for the lost answer already. */
-const patience = 10_000;
 
 async function lookAgain<T>(look: () => Promise<T | null>): Promise<T | null> {
   for (const pause of pauses) {
@@ -39,7 +36,7 @@ export async function settle<T>(act: () => Promise<T>, look: () => Promise<T | n
     return await act();
   } catch (error) {
     const mayBeDone = isAnswerLost(error) || (once && isRefusedForGood(error));
-    const found = mayBeDone && (await Promise.race([lookAgain(look), delay(patience)]));
+    const found = mayBeDone && (await Promise.race([lookAgain(look), delay(secondLook)]));
     if (!found) throw error;
     return found;
   }

@@ -1,6 +1,9 @@
 /** Children often tap twice. A second tap within this many milliseconds counts as the same tap. */
 export const secondTap = 400;
 
+/** For so many milliseconds the app looks whether a request whose answer got lost was carried out: its user has waited already. */
+export const secondLook = 10_000;
+
 /** For this many milliseconds after a start the first page has the connection to itself. */
 export const firstLook = 4_000;
 

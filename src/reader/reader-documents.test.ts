@@ -10,19 +10,23 @@ const signPath = '/api/v1/fennostradas/panda/media/sign';
 const pages = [1, 2, 3].map((pageNumber) => ({ pageNumber, imagePath: `assets/${pageNumber}.webp`, sentences: [] }));
 
 async function setUp() {
+  const network = { fails: false };
   const { core, requests } = testCore({
     'GET /api/v2/fennostradas/capabilities': () => capabilities,
-    'GET /api/v2/fennostradas/panda/reader': ({ query }) => ({
-      projectionVersion: 2,
-      bookKey: 'panda',
-      revisionId: 3,
-      revisionNumber: 1,
-      contentSha256: 'a'.repeat(64),
-      availableContentLocales: ['zh-Hans', 'en'],
-      requestedContentLocale: query.get('contentLocale'),
-      resolvedContentLocale: query.get('contentLocale'),
-      content: { mediaSignPath: signPath, pages },
-    }),
+    'GET /api/v2/fennostradas/panda/reader': ({ query }) => {
+      if (network.fails) throw new TypeError('Failed to fetch');
+      return {
+        projectionVersion: 2,
+        bookKey: 'panda',
+        revisionId: 3,
+        revisionNumber: 1,
+        contentSha256: 'a'.repeat(64),
+        availableContentLocales: ['zh-Hans', 'en'],
+        requestedContentLocale: query.get('contentLocale'),
+        resolvedContentLocale: query.get('contentLocale'),
+        content: { mediaSignPath: signPath, pages },
+      };
+    },
     [`POST ${signPath}`]: ({ body }) => ({
       revisionId: 3,
       schemeVersion: 'FNW1',
@@ -42,7 +46,7 @@ async function setUp() {
   const pictures: string[] = [];
   const documents = new ReaderDocuments(new BookContentService(core, preference), signer, (address) => pictures.push(address));
   const asked = () => requests.filter(({ path }) => path.endsWith('/reader')).map(({ query }) => query.get('contentLocale'));
-  return { preference, documents, pictures, asked };
+  return { network, preference, documents, pictures, asked };
 }
 
 test('a book that was fetched ahead is there when it is opened, but not in another language', async () => {
@@ -56,6 +60,18 @@ test('a book that was fetched ahead is there when it is opened, but not in anoth
   await preference.selectTeachingLanguage('en');
   await documents.load('panda');
   expect(asked().at(-1)).toBe('en');
+});
+
+test('a child who waits for a book waits for one answer, and may ask again', async () => {
+  const { documents, network, asked } = await setUp();
+  network.fails = true;
+  const ahead = documents.fetchAhead('panda');
+  await expect(documents.load('panda')).rejects.toMatchObject({ kind: 'connectionError' });
+  await expect(ahead).rejects.toThrow();
+  expect(asked()).toHaveLength(1);
+  network.fails = false;
+  await documents.load('panda');
+  expect(asked()).toHaveLength(2);
 });
 
 test('the picture of the page that an address names is on its way before anything can show it', async () => {

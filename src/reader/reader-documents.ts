@@ -31,7 +31,7 @@ export class ReaderDocuments {
     this.#fetchPicture = fetchPicture;
   }
 
-  /** Call it when a finger touches a book. `load` tries again whatever fails here. */
+  /** Call it when a finger touches a book. What fails here before that is opened is asked for again by `load`. */
   async fetchAhead(bookKey: string, page?: string | null): Promise<void> {
     const localeKey = this.#content.preference.contentLocaleKey(bookKey);
     const known = this.#ahead.get(bookKey);
@@ -48,7 +48,7 @@ export class ReaderDocuments {
     const ahead = this.#ahead.get(bookKey);
     this.#ahead.delete(bookKey);
     const fresh = ahead?.localeKey === this.#content.preference.contentLocaleKey(bookKey) && ageOf(ahead.at) < freshness;
-    return fresh ? ahead.model.catch(() => this.#fetch(bookKey)) : this.#fetch(bookKey);
+    return fresh ? ahead.model : this.#fetch(bookKey);
   }
 
   async #signPages(bookKey: string, model: ReaderModel, index: number): Promise<void> {

@@ -1,4 +1,5 @@
 import { Store } from '../base/store';
+import { delay } from '../base/timing';
 import type { Core } from '../foundation/core';
 import { scriptedService } from '../foundation/scripted-service';
 import { testCore } from '../foundation/test-core';
@@ -100,15 +101,17 @@ export function playedSupport({ platform, core: before }: { readonly platform?: 
     },
   });
 
-  const wait = () => new Promise((resolve) => setTimeout(resolve, network.delay()));
   const fetch: typeof globalThis.fetch = async (input, init) => {
+    const wait = async () => {
+      await delay(network.delay(), init?.signal ?? undefined);
+      init?.signal?.throwIfAborted();
+    };
     const fault = network.fault();
     await wait();
     if (fault === 'request') throw new TypeError('Not sent');
     const answer = await service.fetch(input as string, init);
     await wait();
     if (fault === 'answer') throw new TypeError('Lost');
-    init?.signal?.throwIfAborted();
     return answer;
   };
 

@@ -1,6 +1,7 @@
 import { errorKind } from '../base/errors';
 import { looseText } from '../base/json';
 import { Store, type Observable } from '../base/store';
+import { delay, secondLook } from '../base/timing';
 import { ApiRequestError } from '../foundation/api';
 import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
@@ -236,6 +237,10 @@ export class SupportChatPageController {
 
   /** Fetches new messages. True when the app then has every message that the service had at the time of the call. */
   async #catchUp(): Promise<boolean> {
+    return (await Promise.race([this.#fetchNewer(), delay(secondLook)])) === true;
+  }
+
+  async #fetchNewer(): Promise<boolean> {
     if (!this.history.loaded) await this.startSupportChatPage();
     if (!this.history.loaded) return false;
     try {

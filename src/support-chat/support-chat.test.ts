@@ -121,6 +121,19 @@ test('what was begun lies sealed on the device, comes back before what is typed 
   await keptRecords(platform, 0);
 });
 
+test('a text that a silent connection has taken is given up after a while, and stands there once in the end', async () => {
+  const { chat, network, pending, seen } = await openChat();
+  network.delay = () => 1e9;
+  chat.write('Hello');
+  void chat.sendDraft();
+  await vi.advanceTimersByTimeAsync(41_000);
+  expect(pending()).toEqual(['failed: Hello']);
+  network.delay = () => 0;
+  void chat.sendDraft();
+  await vi.advanceTimersByTimeAsync(1_000);
+  expect([pending(), seen()]).toEqual([[], ['Hello']]);
+});
+
 test('nothing that waits is lost when the device can not be read for a moment', async () => {
   const before = await openChat();
   before.network.fault = () => 'request';
