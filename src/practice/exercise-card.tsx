@@ -117,7 +117,7 @@ export function ExerciseAnswer({
   const step = next ?? (result && onceMore);
   return (
     <div ref={answer} className={styles.answer}>
-      {children}
+      <div className={styles.pieces}>{children}</div>
       <div ref={end} className={styles.end}>
         <Verdict result={result} notice={notice} readAnswer={readAnswer} hint={hint} />
         {result && afterVerdict?.(result)}
