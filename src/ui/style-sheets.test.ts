@@ -66,6 +66,13 @@ test('Safari, too, underlines: it knows the colour and thickness of a line only 
   expect(ignored).toEqual([]);
 });
 
+test('what is pressed keeps its size and place, so that a tap at its edge counts', () => {
+  const moved = [...sheets].flatMap(([path, { css }]) =>
+    (css.match(/\S*:active[^\s,{]*\s*\{[^}]*\s(scale|translate|transform): (?!none)/g) ?? []).map((rule) => `${path}: ${rule}`),
+  );
+  expect(moved).toEqual([]);
+});
+
 test('every variable that a style sheet uses is defined', () => {
   const theme = readFileSync('src/ui/theme.css', 'utf8');
   const given = new Set(
