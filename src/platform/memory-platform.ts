@@ -74,7 +74,7 @@ export function memoryPlatform(options: MemoryPlatformOptions = {}) {
     providers: { wechat: null, visitWechat: null, apple: null },
     audio: new MemoryAudioDevice(),
     shortSounds: { load: async () => () => undefined, wake: () => undefined },
-    speech: { languages: new Store<ReadonlySet<string>>(new Set()), read: async () => undefined, stop: () => undefined },
+    speech: { languages: new Store<ReadonlySet<string>>(new Set()), read: async () => undefined },
     shareFile: async (file: File) => void shared.push(file),
   } satisfies Platform;
   return {

@@ -11,9 +11,8 @@ interface SpokenText {
 export interface Speech {
   /** The languages it speaks, without their regions; known some time after the start. */
   readonly languages: Observable<ReadonlySet<string>>;
-  /** Reads them one after the other, in place of what it was reading. Ends when it is done or stopped. */
-  readonly read: (texts: readonly SpokenText[]) => Promise<void>;
-  readonly stop: () => void;
+  /** Reads them one after the other, in place of what it was reading. Ends when it is done, or with the signal. */
+  readonly read: (texts: readonly SpokenText[], signal: AbortSignal) => Promise<void>;
 }
 
 export const languageOfTag = (tag: string): string => tag.split(/[-_]/, 1)[0]?.toLowerCase() ?? '';
@@ -35,10 +34,13 @@ export function browserSpeech(): Speech {
     });
   return {
     languages,
-    async read(texts) {
-      synthesis?.cancel();
-      for (const text of texts) if (!(await say(text))) return;
+    async read(texts, signal) {
+      const stop = () => synthesis?.cancel();
+      stop();
+      signal.addEventListener('abort', stop);
+      for (const text of texts) if (!(await say(text))) break;
+      // Another text may be read by now.
+      signal.removeEventListener('abort', stop);
     },
-    stop: () => synthesis?.cancel(),
   };
 }

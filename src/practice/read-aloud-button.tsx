@@ -17,29 +17,31 @@ export function ReadAloudButton({ texts }: ReadAloudButtonProps) {
   const { speech, voice, locale } = useCurrentBook();
   const { practice } = useText();
   const possible = useStore(speech.languages, (languages) => languages.has(languageOfTag(locale)));
-  const [reading, setReading] = useState(false);
+  const [reading, setReading] = useState<AbortController | null>(null);
   // Another sound takes its place; so does another page.
   useEffect(() => {
     if (!reading) return;
-    const stopListening = voice.pressed.subscribe(() => voice.pressed.get() && speech.stop());
+    const stopListening = voice.pressed.subscribe(() => voice.pressed.get() && reading.abort());
     return () => {
       stopListening();
-      speech.stop();
+      reading.abort();
     };
-  }, [reading, speech, voice]);
+  }, [reading, voice]);
   if (!possible) return null;
   const read = async () => {
+    const life = new AbortController();
     voice.silence();
-    setReading(true);
-    await speech.read(texts.map((text) => ({ text: text.replace(/_+/g, ' … '), language: languageOf(text, locale) })));
-    setReading(false);
+    setReading(life);
+    const spoken = texts.map((text) => ({ text: text.replace(/_+/g, ' … '), language: languageOf(text, locale) }));
+    await speech.read(spoken, life.signal);
+    setReading(null);
   };
   return (
     <IconButton
       icon={reading ? 'stop' : 'sound'}
       label={practice.readQuestionAloud}
       kind="tonal"
-      onClick={() => (reading ? speech.stop() : void read())}
+      onClick={() => (reading ? reading.abort() : void read())}
     />
   );
 }
