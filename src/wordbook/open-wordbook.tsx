@@ -23,7 +23,7 @@ interface WordbookNeeds {
 
 export function openWordbook(core: Core, { audio, books, wordbook, dictionary }: WordbookNeeds): Room {
   const service = new WordbookService(books.content, core.reachable);
-  const list = new WordListPageState(service, wordbook, core);
+  const list = new WordListPageState(service, wordbook, core.serviceTime);
   const shared = { wordbook, audioDevice: core.platform.audio, audioActivity: audio.activity };
   return {
     sayGoodbye: () => wordbook.sendAll(),

@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import { useLoaded } from '../ui/use-loaded';
 import { useStore } from '../ui/use-store';
 import type { WordbookStore } from '../words/wordbook-store';
 import { mergeWordListPage, savedWords, type ShownWords } from './shown-words';
@@ -18,7 +19,7 @@ interface WordsInView {
 /** The words that were asked for, as they stand at this moment. */
 export function useShownWords(list: WordListPageState, store: WordbookStore): WordsInView {
   const question = useStore(list.question);
-  const { content, failure, loading } = useStore(list.words.state);
+  const { content, failure, loading } = useLoaded(list.words);
   const wordbook = useStore(store.wordbook);
   const locale = useStore(list.words.preference.state, () => list.words.preference.contentLocaleForScope());
   const answered = content?.question === question;

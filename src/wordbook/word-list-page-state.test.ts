@@ -59,13 +59,12 @@ const context = {
 };
 
 async function setUp() {
-  const service = { online: true, silent: false, detail: {} as object, kept: keptWords };
+  const service = { online: true, detail: {} as object, kept: keptWords };
   const answer = (content: object) => ({ projectionVersion: 2, requestedContentLocale: 'zh-Hans', ...content });
   const device = testCore({
     'GET /api/v2/fennostradas/capabilities': () => capabilities,
     'GET /api/v2/learning/wordbook': ({ query }) => {
       if (!service.online) throw new Error('offline');
-      if (service.silent) return new Promise(() => undefined);
       const found = service.kept.filter(({ word }) => word.includes(query.get('query') ?? ''));
       const words = query.get('sort') === 'RECENT' ? found.toReversed() : found;
       const from = Number(query.get('cursor') ?? 0);
@@ -81,7 +80,7 @@ async function setUp() {
   await preference.loadTeachingLanguage();
   const store = new WordbookStore(device.core);
   const words = new WordbookService(new BookContentService(device.core, preference), (address) => address);
-  const list = new WordListPageState(words, store, device.core);
+  const list = new WordListPageState(words, store, device.core.serviceTime);
   const seen = () => {
     const { content } = list.words.state.get();
     const merged = content && mergeWordListPage(content, list.question.get(), store.wordbook.get(), 'zh-Hans');
@@ -168,35 +167,14 @@ test('without a connection the saved words can be searched, too', async () => {
   expect(saved('', 'en')).toEqual([]);
 });
 
-test('a list that could not be loaded comes when the connection is back, or when the child comes back to it', async () => {
-  const { service, list, platform, requests } = await setUp();
-  const { online } = platform.device;
-  const fail = async () => {
-    service.online = false;
-    await list.words.load();
-    service.online = true;
-    return list.words.state.get().failure;
-  };
-  const leave = list.follow();
-  online.set(false);
-  expect(await fail()).not.toBeNull();
-  online.set(true);
-  await vi.waitFor(() => expect(list.words.state.get().failure).toBeNull());
-  expect(await fail()).not.toBeNull();
-  leave();
+test('a list that could not be loaded comes when the child comes back to it', async () => {
+  const { service, list } = await setUp();
+  service.online = false;
+  await list.words.load();
+  expect(list.words.state.get().failure).not.toBeNull();
+  service.online = true;
   list.follow();
   await vi.waitFor(() => expect(list.words.state.get().failure).toBeNull());
-  const asked = requests.length;
-  online.set(true);
-  expect(requests).toHaveLength(asked);
-  // What was asked over a connection that is lost may never be answered.
-  service.silent = true;
-  void list.words.reload();
-  await vi.waitFor(() => expect(requests.length).toBeGreaterThan(asked));
-  service.silent = false;
-  online.set(false);
-  online.set(true);
-  await vi.waitFor(() => expect(list.words.state.get().loading).toBe(false));
 });
 
 test('a word that another device removed does not come back when the connection is lost', async () => {

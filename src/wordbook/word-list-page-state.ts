@@ -1,4 +1,3 @@
-import { awaitsConnection } from '../base/loader';
 import { MorePages } from '../base/more-pages';
 import { Store, type Observable } from '../base/store';
 import { delay, withTimeout } from '../base/timing';
@@ -27,14 +26,8 @@ export class WordListPageState {
   readonly askAgain: AskAgain;
   readonly #question = new Store<WordQuestion>({ search: '', sort: 'RECENT' });
   readonly #typing = new Visits();
-  readonly #online: Observable<boolean>;
 
-  constructor(
-    service: WordbookService,
-    wordbook: WordbookStore,
-    { serviceTime, platform }: Pick<Core, 'serviceTime' | 'platform'>,
-  ) {
-    this.#online = platform.device.online;
+  constructor(service: WordbookService, wordbook: WordbookStore, serviceTime: Core['serviceTime']) {
     this.askAgain = (wordKey) => service.fetchWordbookWordDetail(wordKey);
     const ask = async (from: string | null): Promise<WordListPage> => {
       // Further pages belong to the search of the first page, whatever is typed meanwhile.
@@ -57,14 +50,10 @@ export class WordListPageState {
     return this.#question;
   }
 
-  /** For the time in which the page is seen. A list that could not be loaded is asked for again as soon as that may help. */
+  /** For the time in which the page is seen. A list that could not be loaded is asked for again when that begins. */
   follow(): () => void {
-    if (this.#online.get() && this.words.state.get().failure !== null) void this.words.load();
-    const back = () => {
-      if (this.#online.get() && awaitsConnection(this.words.state.get())) void this.words.reload();
-    };
-    const ends = [this.words.follow(), this.#online.subscribe(back)];
-    return () => ends.forEach((end) => end());
+    if (this.words.state.get().failure !== null) void this.words.load();
+    return this.words.follow();
   }
 
   /** For every letter that is typed. `now` when the user asks for it, or has chosen from few. */
