@@ -7,7 +7,6 @@ import { isPlaybackPlaying, type AppAudioOwner, type AppAudioPlayer } from './ap
 interface Clip {
   /** Tells it from all others, also from other parts of the same recording. */
   readonly id: string;
-  readonly owner: AppAudioOwner;
   /** Names the recording, whatever its address is at the moment. */
   readonly sourceId: string;
   /** Where it can be fetched now. `fresh` asks for a new signature although the old one should still work. */
@@ -56,13 +55,15 @@ interface Request {
  */
 export class ClipPlayer {
   readonly #player: AppAudioPlayer;
+  readonly #owner: AppAudioOwner;
   readonly #requests = new Visits();
   readonly #sound = new Store<ClipSound | null>(null);
   readonly #stopListening: () => void;
   #request: Request | null = null;
 
-  constructor(player: AppAudioPlayer) {
+  constructor(player: AppAudioPlayer, owner: AppAudioOwner) {
     this.#player = player;
+    this.#owner = owner;
     this.#stopListening = player.state.subscribe(() => this.#playerChanged());
   }
 
@@ -87,12 +88,13 @@ export class ClipPlayer {
     void this.#try(request, clip.start);
   }
 
-  /** Ends what its owner plays, and only that: the next time it begins at its start. */
-  silence(owner: AppAudioOwner): void {
+  /** Ends what is played here, and only that: the next time it begins at its start. */
+  silence(): void {
     this.#requests.end();
     this.#request = null;
     this.#sound.set(null);
-    if (this.#player.claim.get().owner === owner && this.#player.state.get().playRequested) void this.#player.pausePlayback();
+    const { claim, state } = this.#player;
+    if (claim.get().owner === this.#owner && state.get().playRequested) void this.#player.pausePlayback();
   }
 
   dispose(): void {
@@ -112,7 +114,7 @@ export class ClipPlayer {
       if (!address) return this.#failed(request);
       const { source, sourceStatus } = player.state.get();
       const stands = sourceStatus === 'ready' && source?.sourceId === clip.sourceId && source.runtimeUrl === address;
-      if (!stands) await player.prepareSource(clip.owner, clip.sourceId, address, from);
+      if (!stands) await player.prepareSource(this.#owner, clip.sourceId, address, from);
       else if (!request.goesOn) await player.seekPlayback(from);
       if (visit.over) return;
       request.busy = false;

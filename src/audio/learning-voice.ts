@@ -33,7 +33,7 @@ export class LearningVoice {
 
   constructor(options: LearningVoiceOptions) {
     this.#options = options;
-    this.#clips = new ClipPlayer(options.player);
+    this.#clips = new ClipPlayer(options.player, 'learning');
   }
 
   /** The recording that was pressed last, and how far it has come. */
@@ -51,10 +51,7 @@ export class LearningVoice {
     }
     if (tapEvent) recordTap(tapEvent);
     const { start, end } = clip ?? { start: 0, end: Infinity };
-    this.#clips.play(
-      { id, owner: 'learning', sourceId: id, address, start, end, goesOn: true },
-      { ended: onHeard, failed: onCannotPlay },
-    );
+    this.#clips.play({ id, sourceId: id, address, start, end, goesOn: true }, { ended: onHeard, failed: onCannotPlay });
   }
 
   /** For a child who looks at something else for a moment: a press goes on from there. */
@@ -65,7 +62,7 @@ export class LearningVoice {
 
   /** For a child who leaves this part of the page: none of its recordings is heard any more. */
   silence(): void {
-    this.#clips.silence('learning');
+    this.#clips.silence();
   }
 
   dispose(): void {

@@ -26,7 +26,7 @@ export class PageAudio {
 
   constructor(options: PageAudioOptions) {
     this.#options = options;
-    this.#clips = new ClipPlayer(options.player);
+    this.#clips = new ClipPlayer(options.player, 'page');
   }
 
   /** Whether a page gets its recording ready once it has rested for a moment. */
@@ -45,7 +45,6 @@ export class PageAudio {
     this.#clips.play(
       {
         id: sentence.sentenceId,
-        owner: 'page',
         sourceId: sourceId(page),
         address: (fresh) => address(page, fresh),
         start,
@@ -58,7 +57,7 @@ export class PageAudio {
   /** Silences the page, and only the page: a study item that plays goes on. */
   stopPageAudio(): void {
     this.#endRest();
-    this.#clips.silence('page');
+    this.#clips.silence();
   }
 
   /** Another page is looked at: silences the one before, and has this one's recording ready for the first tap. */
