@@ -24,8 +24,7 @@ import type { Story } from './use-story';
 
 const { useText } = textsOf('learning', 'practice');
 
-export interface BookDestinationServices {
-  readonly words: BookWordsServices;
+export interface BookDestinationServices extends BookWordsServices {
   readonly audioDevice: AudioDevice;
   readonly speech: Speech;
   readonly keySounds: TypingSoundPlayer;
@@ -47,16 +46,15 @@ export function BookDestinations({ services, study, exercises, story, destinatio
   const text = useText();
   const pages = usePages();
   const { bookKey } = study;
-  const { wordbook } = services.words;
   const sound = useBookSound(services.audioDevice, services.reader.audioActivity);
-  const { lookups, lookUpWord, lookUpReaderWord } = useBookWords(services.words, bookKey, sound?.voice);
+  const { lookups, lookUpWord, lookUpReaderWord } = useBookWords(services, bookKey, sound?.voice);
   const locale = study.content.preference.contentLocaleForScope(bookKey);
   const book = useMemo(() => {
     if (!sound || !exercises) return null;
-    const { speech, keySounds, reader } = services;
+    const { wordbook, speech, keySounds, reader } = services;
     const { lifecycle } = reader;
     return { study, exercises, wordbook, locale, voice: sound.voice, lookUpWord, speech, keySounds, lifecycle };
-  }, [services, study, exercises, wordbook, locale, sound, lookUpWord]);
+  }, [services, study, exercises, locale, sound, lookUpWord]);
   if (!sound) return <div className={styles.stage} />;
 
   const inOrder = groupDestinations(destinations, text).flatMap((group) => group.destinations);
@@ -112,7 +110,7 @@ export function BookDestinations({ services, study, exercises, story, destinatio
           ),
         )}
       </CurrentBookContext>
-      <WordLookupPanel lookups={lookups} voice={sound.voice} wordbook={wordbook} />
+      <WordLookupPanel lookups={lookups} voice={sound.voice} wordbook={services.wordbook} />
     </div>
   );
 }
