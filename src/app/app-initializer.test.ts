@@ -116,6 +116,28 @@ test('a phone that is slow to name its store can try again, and is not sent to i
   expect(app.stage.get().kind).toBe('consent');
 });
 
+test('a page that is back after another one has used the records waits for its new start, and tells of no other failure', async () => {
+  const { answers, fetch } = scriptedService({ '*': () => ({}) });
+  vi.stubGlobal('fetch', fetch);
+  const platform = memoryPlatform();
+  const { app, services, signIn } = await openApp(platform);
+  await signIn(7);
+  const told = vi.fn();
+  services.messages.attachMessagePresenter(told);
+  let answer: ((response: Response) => void) | undefined;
+  vi.stubGlobal('fetch', () => new Promise((resolve) => (answer = resolve)));
+  const back = app.stepBack('meanwhile');
+  await vi.waitFor(() => expect(answer).toBeDefined());
+  // Another family member has signed out there.
+  answers['*'] = () => new Response(null, { status: 401 });
+  platform.secureStore.failure = new Error('Another window works with the records');
+  await services.recordAppOpen();
+  expect([app.stage.get().kind, told.mock.calls]).toEqual(['waiting', []]);
+  answer?.(new Response(null, { status: 502 }));
+  await back;
+  expect(app.stage.get()).toEqual({ kind: 'over', why: 'meanwhile' });
+});
+
 test('a German phone that can not open its records reads why in English', async () => {
   const platform = memoryPlatform({ locales: ['de-DE'] });
   platform.secureStore.failure = new Error('locked');

@@ -129,11 +129,12 @@ export class AppInitializer {
 
   /** For when this window can't store anything any more. */
   async stepBack(why: RecordsLoss): Promise<void> {
-    // The user has come back to this page, so it takes the records over again.
-    if (why === 'meanwhile' && (await reload())) return;
     await showTexts(this.#locale);
-    this.#show({ kind: 'over', why });
+    const isBack = why === 'meanwhile';
+    this.#show(isBack ? { kind: 'waiting' } : { kind: 'over', why });
     this.#services.get()?.stepBack();
+    // The user has come back to this page, so it takes the records over again.
+    if (isBack && !(await reload())) this.#show({ kind: 'over', why });
   }
 
   /** The guardian agrees: remembers it, and only then begins to talk to the service. */
