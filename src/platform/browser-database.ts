@@ -117,8 +117,19 @@ export class BrowserDatabase {
       // Chromium tells only some of the transactions that it aborts when it closes a database. The others would never end.
       const closed = () => reject(new DOMException('The browser has closed the records', 'AbortError'));
       database.addEventListener('close', closed, ended);
-      // Put aside, this page couldn't end it, and no other page could use the records.
-      addEventListener('pagehide', ({ persisted }) => persisted && transaction.abort(), ended);
+      const putAside = ({ persisted }: PageTransitionEvent) => {
+        if (!persisted) return;
+        try {
+          // This page couldn't end it, and no other page could use the records.
+          transaction.abort();
+        } catch {
+          // The browser ends it by itself.
+          return;
+        }
+        // Once the page is back, it is done after all.
+        resolve(this.transact(store, mode, work));
+      };
+      addEventListener('pagehide', putAside, { once: true, signal: ended.signal });
     }).finally(() => ended.abort());
   }
 

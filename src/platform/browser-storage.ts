@@ -21,8 +21,11 @@ async function loadSnapshot(database: BrowserDatabase): Promise<Preferences> {
   const refused = new Set<string>();
   // The database carries changes out in the order in which they were asked for.
   const store = async (key: string): Promise<boolean> => {
-    const value = values.get(key);
-    const change = (objects: IDBObjectStore) => void (value === undefined ? objects.delete(key) : objects.put(value, key));
+    const change = (objects: IDBObjectStore) => {
+      // As it is by then: a change that was held up must not undo a later one.
+      const value = values.get(key);
+      return void (value === undefined ? objects.delete(key) : objects.put(value, key));
+    };
     try {
       await database.transact('preferences', 'readwrite', change);
     } catch {
