@@ -1,14 +1,24 @@
 import type { Locator, Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { Library } from '../backend/library/library';
 import { PlayedChild } from '../backend/played-child';
 import { Exercises } from '../backend/practice/exercises';
+import { delay } from '../src/base/timing';
 import { app, startApp } from './started-app';
 
 startApp();
 
 const book = new Library('backend/fixtures/books').get('the-red-kite');
 const [match] = new Exercises().of(book).modules.find(({ module }) => module.code === 'WORD_MATCH')?.exercises ?? [];
+
+const wholeDay = 86_400_000;
+/** Where the family lives, in Shanghai. */
+const timeOfDay = (now = Date.now()) => (now + 8 * 3_600_000) % wholeDay;
+
+// The day must not end while a child learns and a parent looks at it.
+beforeEach(async () => {
+  if (timeOfDay() > wholeDay - 50_000) await delay(wholeDay - timeOfDay());
+});
 
 /** Another device of the user who is signed in here, which can do things yesterday and without waiting. */
 async function childOf(page: Page): Promise<PlayedChild> {
@@ -38,8 +48,8 @@ test('around midnight a parent finds just what the child did, wherever they look
   const page = await app.openSignedIn('/statistics', { timezoneId: 'America/Los_Angeles' });
   await page.getByText('Start building your learning record').waitFor();
   const child = await childOf(page);
-  // Where the family lives, in Shanghai.
-  const midnight = Math.floor((Date.now() + 8 * 3_600_000) / 86_400_000) * 86_400_000 - 8 * 3_600_000;
+  const now = Date.now();
+  const midnight = now - timeOfDay(now);
   const at = (time: number) => new Date(time).toISOString();
   await child.hear(book, 3, at(midnight - 1));
   await child.read(book, { aloud: true, from: at(midnight - 600_000), to: at(midnight - 1000) });

@@ -120,7 +120,8 @@ test('when the operators close support, a parent who is writing finds themselves
   await page.getByTestId('profile-support-entry').click();
   await say(page, 'Good night');
   await page.getByText('Good night').waitFor();
-  await page.clock.setSystemTime(Date.now() + 86_400_000);
+  const sent = await page.locator('time').getAttribute('datetime');
+  await page.clock.setSystemTime(Date.parse(sent ?? '') + 86_400_000);
   await page.clock.runFor(10_000);
   await page.getByText(/^Yesterday \d\d:\d\d$/).waitFor();
   await page.getByRole('textbox').fill('Half a sen');
