@@ -2,16 +2,13 @@ import { expect, test } from 'vitest';
 import { scriptedApi } from '../foundation/scripted-service';
 import { UserProfileApi } from './user-profile';
 
-test('a profile stays while the service is gone or answers nothing, and no answer brings it back after a sign-out', async () => {
+test('a profile stays while the service is gone, and no answer brings it back after a sign-out', async () => {
   let answer = async (): Promise<unknown> => ({ username: 'Anna', phone: null });
   const userProfile = new UserProfileApi(scriptedApi({ '*': () => answer() }).api);
   await userProfile.profile.load();
   answer = () => Promise.reject(new Error('offline'));
   await userProfile.profile.load();
   expect(userProfile.profile.state.get()).toMatchObject({ content: { username: 'Anna' }, failure: { kind: 'connectionError' } });
-  answer = async () => ({});
-  await userProfile.profile.load();
-  expect(userProfile.profile.state.get()).toMatchObject({ content: { username: 'Anna' }, failure: { name: 'FormatError' } });
 
   answer = async () => ({ username: 'Anna' });
   const late = userProfile.profile.load();

@@ -1,5 +1,4 @@
-import { FormatError } from '../base/errors';
-import { isJsonObject, type Reader } from '../base/json';
+import type { Reader } from '../base/json';
 import type { Api, ApiAnswer, ApiMethod, ApiOptions, ApiRequestOptions, ApiRequests } from './api';
 
 /** Adds the short forms to any class that can send a request. */
@@ -7,10 +6,7 @@ export abstract class ApiCalls implements Api, ApiRequests {
   abstract request(method: ApiMethod, path: string, options?: ApiRequestOptions): Promise<ApiAnswer>;
 
   async get<T>(path: string, read: Reader<T>, options?: ApiOptions): Promise<T> {
-    const { data } = await this.request('GET', path, options);
-    // Most parts of an answer may be missing. Where all are, it says nothing, and what is shown must not give way to it.
-    if (isJsonObject(data) && Object.keys(data).length === 0) throw new FormatError(`GET ${path}: an empty answer`);
-    return read(data);
+    return read((await this.request('GET', path, options)).data);
   }
 
   async post<T>(path: string, body: unknown, read: Reader<T>, options?: ApiOptions): Promise<T> {

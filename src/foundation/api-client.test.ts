@@ -66,7 +66,7 @@ test('a caller that needs more than the data gets status, headers and a 304', as
 });
 
 test.each([
-  ['a header', () => new Response('[]', { headers: { Date: 'Sun, 28 Feb 2027 08:30:00 GMT' } })],
+  ['a header', () => new Response('{}', { headers: { Date: 'Sun, 28 Feb 2027 08:30:00 GMT' } })],
   ['the envelope', () => ({ code: 200, message: 'OK', timestamp: Date.parse('2027-02-28T08:30:00Z'), data: null })],
   [
     'a header beside an envelope that counts seconds',

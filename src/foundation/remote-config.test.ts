@@ -89,7 +89,6 @@ test.each([
   ['is offline', offline],
   ['fails', () => new Response('', { status: 503 })],
   ['talks nonsense', () => ({ configs: { word: { value: 'new' } }, ttl: 'soon' })],
-  ['says nothing', () => ({})],
   ['is a stranger’s page', () => new Response('<html>', { headers: { 'Content-Type': 'text/html' } })],
 ])('when the service %s, the values of the last start hold, and it is left alone for 30 seconds', async (_, answer) => {
   // One number is larger than a JavaScript number can be.

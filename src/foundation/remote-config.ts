@@ -25,7 +25,7 @@ const readItem = object({ value: anything, type: orElse(text, 'STRING'), gray: o
 
 /** One answer of the service, which is also the form of the copy on the device. */
 const readBundle = object({
-  configs: record(readItem),
+  configs: orElse(record(readItem), {}),
   version: orElse(text, ''),
   /** Seconds for which the values count as fresh. */
   ttl: orElse(integer, 600),
@@ -34,7 +34,7 @@ const readBundle = object({
 
 type RemoteConfigBundle = Read<typeof readBundle>;
 
-const emptyBundle = readBundle({ configs: {} });
+const emptyBundle = readBundle({});
 const defaultTtl = 60;
 const failurePause = 30_000;
 
@@ -192,7 +192,7 @@ export class RemoteConfigStore {
 }
 
 function bundleOf({ data, headers }: ApiAnswer): RemoteConfigBundle {
-  const bundle = readBundle(data);
+  const bundle = readBundle(data ?? {});
   return { ...bundle, etag: headers.get('ETag') || bundle.etag };
 }
 
