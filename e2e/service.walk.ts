@@ -56,6 +56,11 @@ test('a start tells of maintenance and of a required update, whatever else the s
   await app.disturb({ path: '/api/user/profile', status: 410 });
   await page.reload();
   await page.getByRole('button', { name: 'Update now' }).waitFor();
+  // Its script may come only with the next try.
+  await page.route('**/assets/required-update-*.js', (route) => route.abort(), { times: 1 });
+  await page.reload();
+  await page.getByRole('button', { name: 'Reload' }).click();
+  await page.getByRole('button', { name: 'Update now' }).waitFor();
   await app.configure({});
 });
 

@@ -57,10 +57,10 @@ function UpdatePlace({ services, stage }: { readonly services: Services; readonl
   useStore(config.remoteConfigNotifier);
   if (!readUpdateDecision(services)?.forced) return null;
   const core = { config, platform, preferences, session: rooms.house.get().session };
-  // Without its script the view below has to do.
+  // Without its script the view below has to do. Each attempt asks for it again, and offers the update again, too.
   return (
     <StandIn value={noView}>
-      <RequiredUpdate core={core} attempt={stage} />
+      <RequiredUpdate key={stage.kind} core={core} />
     </StandIn>
   );
 }
