@@ -28,7 +28,7 @@ export function LearningDestinationPage({ study, scrollTestId, children, ...rest
           <ContentLoadView
             loader={study.content}
             waiting={<CardsToCome label={text.shell.loading} />}
-            describe={() => text.hub.loadFailed}
+            title={text.hub.loadFailed}
           >
             {() => children}
           </ContentLoadView>

@@ -163,7 +163,7 @@ function OpenBook({ ref, list, session, services, bookKey, active, onPage, onWor
       <ContentLoadView
         loader={session.book}
         waiting={<OpeningBook cover={services.coverOf(bookKey)} />}
-        describe={() => text.reader.loadFailed}
+        title={text.reader.loadFailed}
       >
         {(book) =>
           book.pages.length === 0 ? (
