@@ -48,7 +48,7 @@ const media = [
 ] as const;
 
 /** Raised when the same book gives other exercises than before: kept answers must not stand beside them. */
-export const exercisesVersion = 6;
+export const exercisesVersion = 7;
 
 const levels = ['BEGINNER', 'INTERMEDIATE', 'ADVANCED'];
 

@@ -265,12 +265,17 @@ test.each(books)('no English text beside a question of $key tells its answer', (
   for (const { module, exercises: asked } of exercises.of(book).modules) {
     if (module.code !== 'STORY_GAP' && module.code !== 'PHRASE_PRACTICE') continue;
     for (const { id, solution, shown } of asked) {
-      const { type, prompt, source_translation, options }: Document = shown('en');
+      const { type, prompt, prompt_segments, source_translation, options }: Document = shown('en');
       const answer: string = options.find((option: Option) => solution.by === 'choice' && option.id === solution.right).text;
       // A phrase and its meaning may share small words such as "the" or "one".
       const telling = type === 'single_choice' ? prompt.match(/[a-z]{4,}/gi) : [answer];
       const read: string = type === 'single_choice' ? answer : (source_translation ?? '');
       for (const word of telling ?? []) expect(read.toLowerCase(), `${module.code} ${id}`).not.toContain(word.toLowerCase());
+      const forms = book.source.words.filter(({ word, inStory = word }) => inStory.toLowerCase() === answer);
+      const sentence = JSON.stringify(prompt_segments ?? '')
+        .toLowerCase()
+        .match(/[a-z]+/g);
+      for (const { word } of forms) expect(sentence, `${id} shows another form`).not.toContain(word);
     }
   }
 });
@@ -280,6 +285,9 @@ test.each(books)('the patterns and the grammar of $key have to be read: their fo
   const forms = [...patterns.map(({ pattern }) => pattern), ...grammar.map(({ form }) => form)];
   for (const { module, exercises: asked } of exercises.of(book).modules) {
     if (module.code !== 'SENTENCE_PRACTICE' && module.code !== 'GRAMMAR_PRACTICE') continue;
+    // The choices print the words of a form in their order.
+    const ways = asked.map(({ solution }) => solution.by);
+    expect(ways, module.code).toEqual(ways.toSorted().toReversed());
     for (const [locale, { id, shown }] of book.locales.flatMap((language) => asked.map((one) => [language, one] as const))) {
       const { type, prompt, options }: Document = shown(locale);
       if (type === 'ordering') expect(forms, `${id} in ${locale} shows its order`).not.toContain(prompt);

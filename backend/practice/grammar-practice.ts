@@ -1,15 +1,14 @@
 import type { Book } from '../library/library';
 import { choice, type Exercise } from './exercise';
-import { mixed } from './mixing';
 import type { Practice } from './practice';
-import { sentenceOrder } from './sentence-order';
+import { sentenceOrder, sentencesFirst } from './sentence-order';
 import { capitals, withoutWords } from './sentences';
 import { itemsOf, ruleBelow } from './words';
 
 /** Which form is right in a new sentence, and how the sentence of the story is built. */
 export function grammarPractice(book: Book): Practice {
   const written = capitals(book);
-  const questions = itemsOf(book, 'grammar').flatMap((item) => {
+  const asked = itemsOf(book, 'grammar').map((item) => {
     const { source, shown, example } = item;
     const explanation = ruleBelow(source.form, source.rule);
     const gap = withoutWords(example.text, shown.inExample);
@@ -29,12 +28,7 @@ export function grammarPractice(book: Book): Practice {
     const order = [item.sentence, ...item.more].map((text) =>
       sentenceOrder(book, item, { text, words: shown.inStory, explanation, apart: true }),
     );
-    return [rightForm, order.find((exercise) => exercise !== undefined)];
+    return { choice: rightForm, sentence: order.find((exercise) => exercise !== undefined) };
   });
-  return {
-    exercises: mixed(
-      questions.filter((question) => question !== undefined),
-      `${book.key} grammar_practice`,
-    ).map((ask, index) => ask(`grammar_practice_${index + 1}`)),
-  };
+  return { exercises: sentencesFirst(book, 'grammar_practice', asked) };
 }

@@ -3,7 +3,24 @@ import type { Book } from '../library/library';
 import { placeOfWords } from '../library/place-of-words';
 import type { StudyItem } from '../library/study-items';
 import { type Exercise, order } from './exercise';
-import { piecesOf, sentencesOf } from './sentences';
+import { mixed } from './mixing';
+import { capitals, piecesOf, sentencesOf } from './sentences';
+
+/** An exercise that has no place on its page yet. */
+type Ask = (id: string) => Exercise;
+
+interface AskedAboutForm {
+  readonly choice: Ask | undefined;
+  readonly sentence: Ask | undefined;
+}
+
+/** All sentences to be built come first: the choices print the words of each form in their order. */
+export function sentencesFirst(book: Book, kind: string, asked: readonly AskedAboutForm[]): Exercise[] {
+  return [asked.map(({ sentence }) => sentence), asked.map(({ choice }) => choice)]
+    .flatMap((questions) => mixed(questions, `${book.key} ${kind}`))
+    .filter((ask) => ask !== undefined)
+    .map((ask, index) => ask(`${kind}_${index + 1}`));
+}
 
 type Building = Extract<StudyItem, { readonly section: 'sentence' | 'grammar' }>;
 
@@ -26,10 +43,10 @@ export function sentenceOrder(
     /** For words whose own order is asked for: it is given away when they lie together in one piece. */
     readonly apart?: boolean;
   },
-): ((id: string) => Exercise) | undefined {
+): Ask | undefined {
   const sentences = sentencesOf(text.text);
   const place = sentences.findIndex((sentence) => placeOfWords(sentence, words) >= 0);
-  const right = piecesOf(sentences[place] ?? text.text);
+  const right = piecesOf(sentences[place] ?? text.text, capitals(book));
   if (!right || (apart && right.some((piece) => placeOfWords(piece, words) >= 0))) return undefined;
   const translation = (language: 'zh-Hans' | 'ja'): string => {
     const translations = sentencesOf(text.explained[language] ?? '');

@@ -1,9 +1,8 @@
 import type { Explained, PatternSource } from '../library/book-source';
 import type { Book } from '../library/library';
 import { choice, type Exercise, othersThan } from './exercise';
-import { mixed } from './mixing';
 import type { Practice } from './practice';
-import { sentenceOrder } from './sentence-order';
+import { sentenceOrder, sentencesFirst } from './sentence-order';
 import { itemsOf, ruleBelow } from './words';
 
 const count = 4;
@@ -17,7 +16,7 @@ const purposeOf = ({ title, meaning }: PatternSource): Explained => ({ ...title,
 /** What a pattern is for, and how a sentence is built with it. */
 export function sentencePractice(book: Book): Practice {
   const patterns = itemsOf(book, 'sentence');
-  const questions = patterns.flatMap((pattern) => {
+  const asked = patterns.map((pattern) => {
     const { source, shown, example } = pattern;
     const explanation = ruleBelow(source.pattern, source.use);
     const others = othersThan(pattern, patterns, count - 1, {
@@ -35,12 +34,7 @@ export function sentencePractice(book: Book): Practice {
         explanation,
         more: () => ({ learning_refs: [pattern, ...others].map((item) => item.id).sort() }),
       });
-    return [purpose, sentenceOrder(book, pattern, { text: example, words: shown.inExample, explanation })];
+    return { choice: purpose, sentence: sentenceOrder(book, pattern, { text: example, words: shown.inExample, explanation }) };
   });
-  return {
-    exercises: mixed(
-      questions.filter((question) => question !== undefined),
-      `${book.key} sentence_practice`,
-    ).map((ask, index) => ask(`sentence_practice_${index + 1}`)),
-  };
+  return { exercises: sentencesFirst(book, 'sentence_practice', asked) };
 }

@@ -16,10 +16,13 @@ test('quoted speech is a sentence apart from the words that name its speaker, in
 });
 
 test.each([
-  ['“Who ate my banana?”', ['Who', 'ate', 'my', 'banana?']],
-  ['But the bus is very, very slow.', ['But', 'the bus', 'is very,', 'very slow.']],
+  ['But the bus is very, very slow.', ['But', 'the bus', 'is very,', 'very', 'slow.']],
+  // Only the full stop would be known, so that six orders are left.
+  ['“Who ate my banana?”', ['who', 'ate', 'my', 'banana?']],
+  ['Mia ate my banana.', undefined],
   ['I like hats.', undefined],
   ['We ate on Friday, on Saturday, on Sunday.', undefined],
 ])('“%s” is put in order from pieces that leave something to find out, and have one right order', (sentence, pieces) => {
-  expect(piecesOf(sentence)).toEqual(pieces);
+  const written = (words: string) => (words === 'Mia' ? words : words.toLowerCase());
+  expect(piecesOf(sentence, written)).toEqual(pieces);
 });

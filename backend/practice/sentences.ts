@@ -1,6 +1,5 @@
 import type { Book } from '../library/library';
 import { placeOfWords } from '../library/place-of-words';
-import { itemsOf } from './words';
 
 /** The sentence without some of its words; nothing when they are all it has, or stand in it twice. */
 export function withoutWords(text: string, words: string): { readonly prompt: string; readonly atStart: boolean } | undefined {
@@ -19,9 +18,7 @@ export function withoutWords(text: string, words: string): { readonly prompt: st
  * Names and “I” are those that the book never writes small.
  */
 export function capitals(book: Book): (words: string, atStart: boolean) => string {
-  const phrases = itemsOf(book, 'phrase').map(({ source }) => source.phrase);
-  const texts = [...phrases, ...book.story.map(({ text }) => text), ...book.studyItems.map(({ example }) => example.text)];
-  const small = new Set(texts.flatMap((text) => text.match(/\b[a-z]+(?:'[a-z]+)?\b/g) ?? []));
+  const small = new Set(JSON.stringify(book.source).match(/\b[a-z]+(?:'[a-z]+)?\b/g));
   return (words, atStart) => {
     const first = /^[A-Za-z']+/.exec(words)?.[0] ?? '';
     if (atStart) return words.charAt(0).toUpperCase() + words.slice(1);
@@ -50,19 +47,19 @@ const leading =
   /^(a|an|the|my|your|his|her|our|their|its|this|that|to|of|in|on|by|for|at|with|from|into|over|up|down|and|but|so|too|very|is|are|was|ice)$/i;
 
 /**
- * A sentence in four or five pieces, cut where a reader would pause; nothing for a shorter one. The capital and the full stop
- * tell the first piece and the last: with three pieces there would be nothing left to find out.
+ * A sentence in five pieces, cut where a reader would pause; nothing for one with less than four words. The capital and the full
+ * stop tell the first piece and the last. With four pieces only two orders would be left: those have to do without the capital.
  */
-export function piecesOf(sentence: string): readonly string[] | undefined {
+export function piecesOf(sentence: string, written: ReturnType<typeof capitals>): readonly string[] | undefined {
   const pieces: string[] = [];
   for (const word of sentence.replaceAll(/[“”"]/g, '').split(' ')) {
     const last = pieces.at(-1)?.split(' ').at(-1) ?? '';
     if (leading.test(last)) pieces.push(`${pieces.pop() ?? ''} ${word}`);
     else pieces.push(word);
   }
-  while (pieces.length < piecesAtLeast) {
+  while (pieces.length < piecesAtMost) {
     const longest = pieces.filter((piece) => piece.includes(' ')).toSorted((a, b) => b.length - a.length)[0];
-    if (!longest) return undefined;
+    if (!longest) break;
     const [first = '', ...others] = longest.split(' ');
     pieces.splice(pieces.indexOf(longest), 1, first, others.join(' '));
   }
@@ -73,7 +70,10 @@ export function piecesOf(sentence: string): readonly string[] | undefined {
     const shortest = lengths.indexOf(Math.min(...lengths));
     pieces.splice(shortest, 2, `${pieces[shortest] ?? ''} ${pieces[shortest + 1] ?? ''}`);
   }
-  return couldSwap(pieces) ? undefined : pieces;
+  if (pieces.length < piecesAtLeast || couldSwap(pieces)) return undefined;
+  if (pieces.length === piecesAtMost) return pieces;
+  const first = written(pieces[0] ?? '', false);
+  return /^[A-Z]/.test(first) ? undefined : pieces.with(0, first);
 }
 
 /** “on Friday,” and “on Saturday,” fit each other's place: then two orders would be right. */

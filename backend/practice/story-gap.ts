@@ -55,7 +55,7 @@ function withSentences(words: readonly WordItem[]): { readonly word: WordItem; r
   return words
     .map((word) => ({
       word,
-      sentences: [word.sentence, ...word.more].filter(({ text }) => withoutWords(text, word.shown.inStory) !== undefined),
+      sentences: [word.sentence, ...word.more].filter(({ text }) => leavesOpen(text, word)),
     }))
     .sort((a, b) => a.sentences.length - b.sentences.length)
     .flatMap(({ word, sentences }) => {
@@ -64,6 +64,12 @@ function withSentences(words: readonly WordItem[]): { readonly word: WordItem; r
       taken.add(sentence.text);
       return [{ word, sentence }];
     });
+}
+
+/** Whether the rest of a sentence tells nothing of its word: neither another form of it, nor an “an” before it, which few fit. */
+function leavesOpen(text: string, { shown, source }: WordItem): boolean {
+  const rest = withoutWords(text, shown.inStory)?.prompt;
+  return rest !== undefined && placeOfWords(rest.toLowerCase(), source.word) < 0 && !/\ban _/i.test(rest);
 }
 
 /** What the word means, and first how it belongs to the form that was missing. */
