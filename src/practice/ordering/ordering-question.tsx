@@ -47,7 +47,8 @@ export function OrderingQuestionView({ number, question, showHow }: OrderingQues
       <ExerciseAnswer
         submission={submission}
         submitTestId={`exercise-submit-${id}`}
-        readAnswer={(answer) => textsOfTiles(options, answer)?.join(' ') ?? null}
+        // The piece that comes first may hide its capital.
+        readAnswer={(answer) => textsOfTiles(options, answer)?.join(' ').replace(/^./, (first) => first.toUpperCase()) ?? null}
       >
         <div {...area} className={styles.area}>
           <ol className={styles.rows} aria-label={practice.dragToReorder}>
