@@ -14,6 +14,10 @@ import styles from './ordering-question.module.css';
 
 const { useText } = textsOf('practice');
 
+/** The piece that comes first may hide its capital. */
+const sentenceOf = (pieces: readonly string[] | null): string | null =>
+  pieces?.join(' ').replace(/^./, (first) => first.toUpperCase()) ?? null;
+
 interface OrderingQuestionViewProps {
   readonly number: number;
   readonly question: OrderingQuestion;
@@ -47,8 +51,7 @@ export function OrderingQuestionView({ number, question, showHow }: OrderingQues
       <ExerciseAnswer
         submission={submission}
         submitTestId={`exercise-submit-${id}`}
-        // The piece that comes first may hide its capital.
-        readAnswer={(answer) => textsOfTiles(options, answer)?.join(' ').replace(/^./, (first) => first.toUpperCase()) ?? null}
+        readAnswer={(answer) => sentenceOf(textsOfTiles(options, answer))}
       >
         <div {...area} className={styles.area}>
           <ol className={styles.rows} aria-label={practice.dragToReorder}>
