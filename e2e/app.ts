@@ -10,6 +10,7 @@ import {
   type Locator,
   type Page,
 } from 'playwright-core';
+import { delay } from '../src/base/timing';
 import { growOld } from './oldest-browser';
 import { clickWithCare, insist, patience } from './patience';
 import { WebKitPage, type AnyPage } from './webkit';
@@ -172,7 +173,8 @@ export class App {
 
   /** Closes all pages and takes back what was changed in the service, so that the next walk doesn't meet it. */
   async tidyUp(): Promise<void> {
-    await Promise.all(this.#devices.splice(0).map((device) => device.close()));
+    // A browser that is slow to close a page holds up no walk.
+    await Promise.all(this.#devices.splice(0).map((device) => Promise.race([device.close(), delay(10_000)])));
     await Promise.all([this.disturb(), this.letTokensLive(), ...[...this.#before].map(([path, was]) => writeFile(path, was))]);
   }
 

@@ -107,9 +107,18 @@ class WebKitPlace implements Place {
       const element = await this.#find();
       // What the edge of the window cuts would be refused.
       await this.#run((found: Element) => found.scrollIntoView({ block: 'center' }), element);
-      await this.ask('POST', `element/${Object.values(element)[0]}/${action}`, body);
+      try {
+        await this.ask('POST', `element/${Object.values(element)[0]}/${action}`, body);
+      } catch (error) {
+        throw new Error(`${action} reaches ${await this.#run(whatLiesOver, element)}`, { cause: error });
+      }
     });
   }
+}
+
+function whatLiesOver(element: Element): string | undefined {
+  const { x, y, width, height } = element.getBoundingClientRect();
+  return document.elementFromPoint(x + width / 2, y + height / 2)?.outerHTML.slice(0, 300);
 }
 
 async function freePort(): Promise<number> {
