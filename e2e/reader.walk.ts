@@ -158,7 +158,7 @@ test('a browser that translates foreign pages leaves a book as it is', async () 
     }
   });
   await page.getByTestId('reader-hints-visibility-toggle').click();
-  await page.getByText('Dot is a snail.').waitFor();
+  await page.getByText('Dot is a snail.').first().waitFor();
 });
 
 test('a link to a book that is gone leads to the shelf', async () => {

@@ -116,9 +116,10 @@ class WebKitPlace implements Place {
   }
 }
 
-function whatLiesOver(element: Element): string | undefined {
+function whatLiesOver(element: Element): string {
   const { x, y, width, height } = element.getBoundingClientRect();
-  return document.elementFromPoint(x + width / 2, y + height / 2)?.outerHTML.slice(0, 300);
+  const found = document.elementFromPoint(x + width / 2, y + height / 2);
+  return `${width}×${height} at ${x}, ${y} in ${innerWidth}×${innerHeight}: ${found?.outerHTML.slice(0, 300)}`;
 }
 
 async function freePort(): Promise<number> {
