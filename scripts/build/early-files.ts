@@ -7,9 +7,9 @@ import { neededFiles } from './needed-files.ts';
 export const bookScripts = ['/study-rooms.ts', '/book-learning-screen.tsx'];
 
 /**
- * A start needs more than its first script: the texts of the device's language, at a book's address the reader, and on
- * a new device the question to its guardian.
- * A few lines in the page ask for them at once, and not when the first script has arrived.
+ * A few lines in the page ask at once for all that a start needs: the first scripts, the texts of the device's language,
+ * at a book's address the reader, and on a new device the question to its guardian. Links in the head, for everybody,
+ * would delay the first screen.
  */
 export function earlyFiles(): Plugin {
   return {
@@ -25,6 +25,7 @@ export function earlyFiles(): Plugin {
             supportedAppLocales.map((tag) => [tag.replace('-BR', ''), filesOf(`/catalogues/${tag}/${area}.ts`)]),
           );
         const storyFont = Object.keys(bundle).filter((file) => /andika-latin-400-.*woff2$/.test(file));
+        const first = chunks.filter(({ name }) => ['index', 'react'].includes(name)).map(({ fileName }) => fileName);
         const script = `
           const tag = navigator.language.replace(/^zh-(TW|HK|MO|Hant).*/, 'zh-Hant');
           const isNew = () => {
@@ -35,7 +36,7 @@ export function earlyFiles(): Plugin {
             }
           };
           const inLanguage = (texts) => texts[tag] ?? texts[tag.split('-')[0]] ?? [];
-          const files = inLanguage(${JSON.stringify(textsOf('start'))});
+          const files = [...${JSON.stringify(first)}, ...inLanguage(${JSON.stringify(textsOf('start'))})];
           if (location.pathname.startsWith('/learn/')) {
             files.push(...inLanguage(${JSON.stringify(textsOf('reader'))}), ...${JSON.stringify([...filesOf(...bookScripts), ...storyFont])});
           }
@@ -45,7 +46,7 @@ export function earlyFiles(): Plugin {
             const kind = as ? { rel: 'preload', as } : { rel: 'modulepreload' };
             document.head.append(Object.assign(document.createElement('link'), kind, { href: '/' + file, crossOrigin: '' }));
           }`;
-        return chunks.length === 0 ? html : html.replace(appPlace, () => `${appPlace}\n    <script>{${script}\n    }</script>`);
+        return chunks.length === 0 ? html : html.replace(appPlace, () => `<script>{${script}\n    }</script>\n    ${appPlace}`);
       },
     },
   };
