@@ -32,6 +32,13 @@ function makeClicksCareful(page: Page): void {
   };
 }
 
+/** Answers that a walk still gives to a page end with it, and are no failure. */
+export async function closeDevice(device: BrowserContext): Promise<void> {
+  // Some walks have closed theirs already.
+  await Promise.allSettled([device, ...device.pages()].map((place) => place.unrouteAll({ behavior: 'ignoreErrors' })));
+  await device.close();
+}
+
 /** The built app with a service of its own: fresh accounts, the books of the tests, a real browser. */
 export class App {
   readonly address: string;
@@ -93,7 +100,7 @@ export class App {
   }
 
   async #begin(device: BrowserContext, path: string): Promise<Page> {
-    this.#devices.push(device);
+    this.#devices.push({ close: () => closeDevice(device) });
     // What a page tries to load or run against its content policy is a fault of the page or of that policy.
     device.on('console', (message) => {
       if (message.text().includes('Content Security Policy')) this.#policyFaults.push(message.text());
