@@ -70,6 +70,7 @@ test('a new family sees the question to its guardian before the app runs, it sta
   const releaseQuestion = await holdApp(page, 'privacy-consent-gate');
   await page.goto(app.address, { waitUntil: 'commit' });
   const agree = firstScreen(page).getByText('Guardian agrees and continues').last();
+  await page.evaluate(async () => void (await document.fonts.ready));
   const place = await agree.boundingBox();
   release();
   await page.locator('#app [data-waiting]').waitFor();
@@ -159,8 +160,10 @@ test('the answer to a tap is seen at once, however long its pictures take', asyn
   const page = await app.openSignedIn(book);
   await isKept(page, book);
   await page.route('**/media/**/images/*', () => undefined);
+  const letGo = await holdApp(page);
   await page.goto(app.address + book, { waitUntil: 'commit' });
   await firstScreen(page).locator('[data-sentence] button').first().click();
+  letGo();
   await page.locator('#app [data-sounding]').waitFor();
   await firstScreen(page).waitFor({ state: 'detached' });
 });

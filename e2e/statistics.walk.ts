@@ -165,6 +165,8 @@ test('a finger that drifts while it swipes moves the days, and one that pulls a 
   const { x = 0 } = (await last.boundingBox()) ?? {};
   const hand = await page.context().newCDPSession(page);
   const swipe = async (from: Locator, right: number, down: number) => {
+    // Not while it still rises.
+    await from.tap({ trial: true });
     const place = await from.boundingBox();
     if (!place) throw new Error('Nothing is there to touch');
     const touch = (type: 'touchStart' | 'touchMove', way: number) =>
