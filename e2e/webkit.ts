@@ -105,8 +105,7 @@ class WebKitPlace implements Place {
   #use(action: string, body?: object): Promise<void> {
     return insist(async () => {
       const element = await this.#find();
-      // What the edge of the window cuts would be refused.
-      await this.#run((found: Element) => found.scrollIntoView({ block: 'center' }), element);
+      await this.#run(bringInReach, element);
       try {
         await this.ask('POST', `element/${Object.values(element)[0]}/${action}`, body);
       } catch (error) {
@@ -114,6 +113,15 @@ class WebKitPlace implements Place {
       }
     });
   }
+}
+
+/** What the edge of the window cuts would be refused, and a click would miss what still moves. */
+async function bringInReach(element: Element): Promise<void> {
+  element.scrollIntoView({ block: 'center' });
+  const { x, y } = element.getBoundingClientRect();
+  for (let frame = 0; frame < 2; frame += 1) await new Promise(requestAnimationFrame);
+  const now = element.getBoundingClientRect();
+  if (now.x !== x || now.y !== y) throw new Error('It still moves');
 }
 
 function whatLiesOver(element: Element): string {
