@@ -1,4 +1,5 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { StorageError } from '../base/errors';
 import { anything, object, text } from '../base/json';
 import { showTexts } from '../l10n/texts';
 import { memoryPlatform } from '../platform/memory-platform';
@@ -280,16 +281,17 @@ test('a token that can not be read signs out with a notice, and the user can sig
   expect(await settled(act('read'))).toMatchObject({ status: 'fulfilled' });
 });
 
-test('a new token that can not be stored ends the session', async () => {
-  const { signIn, act, accepted, messages, secureStore, service } = start();
+test('on a full device a session goes on with new tokens, also after a restart', async () => {
+  const { signIn, act, accepted, messages, secureStore, service, tokens } = start();
   await signIn('mila');
   accepted.clear();
-  service.answers['POST /api/auth/token/refresh'] = () => {
-    secureStore.failure = new Error('full');
-    return { token: 'new' };
-  };
-  expect(await settled(act('read'))).toMatchObject({ reason: { status: 401, body: { errorCode: 'SESSION_STORAGE_FAILED' } } });
-  expect(messages).toEqual([storageNotice]);
+  const write = vi.spyOn(secureStore, 'write').mockRejectedValue(new StorageError('full'));
+  expect(await settled(act('read'))).toMatchObject({ status: 'fulfilled' });
+  accepted.clear();
+  expect(await settled(act('answer'))).toMatchObject({ status: 'fulfilled' });
+  expect([messages, write.mock.calls.length]).toEqual([[], 2]);
+  expect(service.requests.at(-1)?.headers.get('Authorization')).toBe('Bearer mila 3');
+  expect(await tokens.readRefreshToken()).toBe('mila again');
 });
 
 test('without a session the refusal goes to the caller, and the user reads nothing of an expired sign-in', async () => {

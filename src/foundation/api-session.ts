@@ -33,7 +33,7 @@ interface ApiSessionParts {
 
 /**
  * Sends requests as the user who is signed in, and keeps that session going. All requests that wait for a new token share
- * one renewal. The session ends once, when the service no longer accepts it or the device can't store it.
+ * one renewal. The session ends once, when the service no longer accepts it or the device can't read it.
  */
 export class ApiSession {
   readonly #parts: ApiSessionParts;
@@ -131,7 +131,7 @@ export class ApiSession {
     return this.#stored(session, () => this.#parts.tokens.readAccessToken(session));
   }
 
-  /** Reads or writes stored tokens. A device that fails at it ends the session: no user could stay signed in. */
+  /** Works with stored tokens. A device that can't read them ends the session: no user could stay signed in. */
   async #stored<T>(session: AbortSignal, work: () => Promise<T>): Promise<T> {
     try {
       return await work();

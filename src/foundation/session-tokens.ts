@@ -1,4 +1,4 @@
-import { StateError } from '../base/errors';
+import { StateError, StorageError } from '../base/errors';
 import { SerialQueue } from '../base/serial-queue';
 import type { Marks } from '../platform/marks';
 import { ApiRequestError } from './api';
@@ -79,8 +79,17 @@ export class SessionTokenStore {
 
   /** Stores new tokens of a session that goes on; fails once that session is over. */
   async saveAccessToken(session: AbortSignal, tokens: SessionTokens): Promise<void> {
-    if (session === this.#leaving?.life.signal) this.#leaving.tokens = Promise.resolve(tokens);
-    else await this.#save(session, tokens);
+    if (session === this.#leaving?.life.signal) {
+      this.#leaving.tokens = Promise.resolve(tokens);
+      return;
+    }
+    try {
+      await this.#save(session, tokens);
+    } catch (error) {
+      if (session !== this.session || !(error instanceof StorageError)) throw error;
+      // A full device. The refresh token that it has works until the next one is used, so the child can go on reading.
+      this.#accessToken = tokens.token;
+    }
   }
 
   /**

@@ -52,7 +52,8 @@ const startLasts = 5_000;
  */
 export class BrowserDatabase {
   readonly #lost: (why: RecordsLoss) => void;
-  readonly #window = base64(randomBytes(16));
+  /** The name that the database has for this window. */
+  #window = base64(randomBytes(16));
   readonly #news: BroadcastChannel;
   /** A connection that was opened ahead of time. */
   #ahead: Promise<IDBDatabase> | undefined;
@@ -171,7 +172,8 @@ export class BrowserDatabase {
       database.close();
       this.#lost(newVersion === null ? 'cleared' : 'elsewhere');
     };
-    if (!this.#claimed) await this.#claim(database);
+    // On a full device this window works under the name of the last one, so that a family can go on reading.
+    if (!this.#claimed) await this.#claim(database, 'readwrite').catch(() => this.#claim(database, 'readonly'));
     return database;
   }
 
@@ -179,13 +181,16 @@ export class BrowserDatabase {
    * Covers every store, so that it waits for everything that another window is still writing. It also reads what a start
    * needs, because a second transaction would keep the first page waiting.
    */
-  #claim(database: IDBDatabase): Promise<void> {
+  #claim(database: IDBDatabase, mode: IDBTransactionMode): Promise<void> {
     return new Promise((resolve, reject) => {
-      const transaction = database.transaction(stores, 'readwrite');
-      transaction.objectStore('keys').put(this.#window, owner);
+      const transaction = database.transaction(stores, mode);
+      if (mode === 'readwrite') transaction.objectStore('keys').put(this.#window, owner);
       const reads = readAtOnce.map((store) => [store, readAll(transaction.objectStore(store))] as const);
       transaction.oncomplete = () => {
         for (const [store, read] of reads) this.#found.set(store, read());
+        const name = this.#found.get('keys')?.get(owner);
+        if (typeof name !== 'string') return reject(new DOMException('Storage is full', 'QuotaExceededError'));
+        this.#window = name;
         this.#foundUntil = performance.now() + startLasts;
         this.#claimed = true;
         this.#news.postMessage(null);
