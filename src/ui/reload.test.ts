@@ -21,13 +21,18 @@ test.each([
   expect([await reloaded, location.reload.mock.calls.length]).toEqual([can, can ? 1 : 0]);
 });
 
+const other = '<script type="importmap">new</script>';
+
 test.each([
-  ['is another one', '<script type="importmap">new</script>', true],
-  ['is the same', '<script type="importmap">old</script>', false],
-])('a script that does not come starts the app again when the version on the server %s', async (_, page, starts) => {
+  ['the server has another version', other, 'navigate', true],
+  ['the server has the same version', '<script type="importmap">old</script>', 'navigate', false],
+  ['a network shows its own page', '<h1>Welcome to our hotel</h1>', 'navigate', false],
+  ['that has just been tried', other, 'reload', false],
+])('a script that does not come starts the app again when %s', async (_, page, type, starts) => {
   const location = { reload: vi.fn() };
   vi.stubGlobal('location', location);
   vi.stubGlobal('document', { querySelector: () => ({ textContent: 'old' }) });
+  vi.stubGlobal('performance', { now: () => 10_000, getEntriesByType: () => [{ type }] });
   vi.stubGlobal('fetch', async () => new Response(page));
   const failed = vi.fn();
   void reloadIfReplaced(new Error('404')).catch(failed);

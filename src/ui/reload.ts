@@ -3,6 +3,9 @@ import { withTimeout } from '../base/timing';
 /** Who taps a button waits no longer than this for its answer, in milliseconds. */
 const patience = 5_000;
 
+/** While a release reaches one server after the other, the next answer may come from one that lacks the files again. */
+const calm = 60_000;
+
 /** Without a connection, or while the server is being restarted, a new start would end on a page of the browser or of a gateway. */
 export function canReload(): Promise<boolean> {
   return withTimeout(fetch('/', { method: 'HEAD', cache: 'no-store' }), patience).then(
@@ -23,19 +26,23 @@ export async function reload(): Promise<boolean> {
  * longer has the files of this one, only a new start brings them.
  */
 export async function reloadIfReplaced(error: unknown): Promise<never> {
-  if (await isReplaced()) {
+  if (!hasJustReloaded() && (await isReplaced())) {
     location.reload();
     await new Promise(() => undefined);
   }
   throw error;
 }
 
-/** Each version has an import map of its own. */
+const hasJustReloaded = () =>
+  performance.now() < calm &&
+  performance.getEntriesByType('navigation').some((visit) => 'type' in visit && visit.type === 'reload');
+
+/** Each version has an import map of its own. What a network shows in place of every page, such as its sign-in, has none. */
 function isReplaced(): Promise<boolean> {
   const map = document.querySelector('[type=importmap]')?.textContent ?? '';
   const page = fetch('/', { cache: 'no-store' }).then((answer) => (answer.ok ? answer.text() : map));
   return withTimeout(page, patience).then(
-    (text) => !text.includes(map),
+    (text) => text.includes('type="importmap"') && !text.includes(map),
     () => false,
   );
 }
