@@ -104,6 +104,15 @@ test('a start that fails during maintenance knows of it, and goes on when that i
   await vi.waitFor(() => expect(stage()).toBe('ready'));
 });
 
+test('a start that failed goes on when the service is up again, although the device was connected all the time', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval'] });
+  const { stage, answers } = await openAgain({ '*': down });
+  expect(stage()).toBe('failed');
+  answers['*'] = () => ({ id: 7 });
+  vi.advanceTimersByTime(30_000);
+  await vi.waitFor(() => expect(stage()).toBe('ready'));
+});
+
 test('a phone that is slow to name its store can try again, and is not sent to install the app anew', async () => {
   let isSlow = true;
   const getPackageChannel = () => (isSlow ? new Promise(() => undefined) : 'official');

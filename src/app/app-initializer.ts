@@ -13,6 +13,7 @@ import { defaultLocaleForRegion } from '../l10n/locale';
 import { fetchTexts, showTexts } from '../l10n/texts';
 import type { RecordsLoss } from '../platform/browser-database';
 import { HostError } from '../platform/host-channels';
+import { whenLifecycle } from '../platform/lifecycle';
 import type { Platform } from '../platform/platform';
 import { canReload, reload } from '../ui/reload';
 import type { RoomPages } from '../ui/room';
@@ -45,6 +46,9 @@ const agreedMark = 'fennostrada_agreed';
 
 /** After this long a start shows that it is still going on. */
 const patience = 500;
+
+/** How often a start that has failed is tried again. */
+const retryPeriod = 30_000;
 
 /**
  * Starts the app in a fixed order: the language before the first text, the consent before the first request, and the user
@@ -244,7 +248,10 @@ export class AppInitializer {
       return this.#fail('storage', error);
     }
     this.#services.set(services);
-    const { online } = this.#platform.device;
+    const {
+      device: { online },
+      lifecycle,
+    } = this.#platform;
     const tryAgain = () => {
       if (this.#stage.get().kind === 'failed' && online.get()) void this.start();
     };
@@ -252,6 +259,9 @@ export class AppInitializer {
     services.config.remoteConfigNotifier.subscribe(tryAgain);
     // A start that is under way may still fail for want of the connection that was lost.
     online.subscribe(() => void Promise.resolve(this.#running.running).then(tryAgain));
+    // Nothing tells that a service is up again, or that a guest has signed in to the network of a hotel.
+    whenLifecycle(lifecycle, ['resumed'], tryAgain);
+    setInterval(() => void (lifecycle.get() === 'resumed' && tryAgain()), retryPeriod);
     await this.#enter(services);
   }
 

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { classes } from './classes';
 import { Icon, type IconName } from './icon';
 import styles from './picture.module.css';
+import { useWhenOnline } from './use-when-online';
 
 interface PictureProps {
   readonly address: string | null;
@@ -47,15 +48,9 @@ export function usePictureSource(address: string, name: string): PictureSource {
   const [broken, setBroken] = useState('');
   const source = seen.name === name ? seen.address : address;
   const tryAgain = useCallback(() => setBroken(''), []);
-  useEffect(() => {
-    const reasons = ['online', 'visibilitychange'];
-    for (const reason of reasons) addEventListener(reason, tryAgain);
-    return () => {
-      for (const reason of reasons) removeEventListener(reason, tryAgain);
-      // The page is left: it asks again when it is shown the next time.
-      tryAgain();
-    };
-  }, [tryAgain]);
+  useWhenOnline(tryAgain);
+  // The page is left: it asks again when it is shown the next time.
+  useEffect(() => tryAgain, [tryAgain]);
   return {
     source: source === broken ? '' : source,
     loaded: () => setSeen({ name, address: source }),
