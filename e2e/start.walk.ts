@@ -4,16 +4,14 @@ import { app, startApp } from './started-app';
 
 startApp();
 
-/** Runs in the page before the app: one method of the browser's storage fails until `mend()`. */
+/** Runs in the page before the app: one method of the browser's storage fails until its user has seen to it. */
 function breakStorage({ method, failure }: { readonly method: 'open' | 'put'; readonly failure: string | null }): void {
-  const prototype = method === 'open' ? IDBFactory.prototype : IDBObjectStore.prototype;
-  const sound = Object.getOwnPropertyDescriptor(prototype, method) ?? {};
+  if (sessionStorage.getItem('mended') !== null) return;
   const value = () => {
     if (failure) throw new DOMException('', failure);
     return {};
   };
-  Object.defineProperty(prototype, method, { ...sound, value });
-  Object.assign(globalThis, { mend: () => Object.defineProperty(prototype, method, sound) });
+  Object.defineProperty(method === 'open' ? IDBFactory.prototype : IDBObjectStore.prototype, method, { value });
 }
 
 test.each([
@@ -27,7 +25,7 @@ test.each([
   await page.goto(app.address);
   const sentence = page.getByText("can't save anything");
   await expect.poll(async () => (await page.clock.runFor(5000), await sentence.count())).toBe(1);
-  await page.evaluate('mend()');
+  await page.evaluate(() => sessionStorage.setItem('mended', ''));
   await page.getByRole('button', { name: 'Reload' }).click();
   await app.agree(page);
   await page.getByTestId('auth-entry-sms').waitFor();

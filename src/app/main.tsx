@@ -6,6 +6,7 @@ import { configureLogger, parseLogLevel } from '../foundation/logger';
 import { showTexts } from '../l10n/texts';
 import { browserPlatform } from '../platform/browser-platform';
 import type { HostDoor } from '../platform/host-door';
+import { browserMarks } from '../platform/marks';
 import type { Platform } from '../platform/platform';
 import { tellEveryTap } from '../ui/every-tap';
 import { keepFocus } from '../ui/keep-focus';
@@ -49,7 +50,7 @@ async function start(): Promise<void> {
       const { DevicesPage } = await import('./played-host/devices-page');
       return draw(location.pathname === '/gallery' ? <Gallery /> : <DevicesPage />);
     }
-    if (localStorage.getItem('played-device')) host = (await import('./played-host/played-host')).playHost;
+    if (browserMarks.has('played-device')) host = (await import('./played-host/played-host')).playHost;
   }
   // A page that a browser prepares in case the user opens it must not take over from one that is in use.
   if (document.prerendering) await new Promise((shown) => document.addEventListener('prerenderingchange', shown));

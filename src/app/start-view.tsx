@@ -3,6 +3,7 @@ import { useText } from '../l10n/use-text';
 import { laterPage, StandIn } from '../ui/later-page';
 import { LoadingView } from '../ui/spinner';
 import { FullPageErrorView } from '../ui/state-views';
+import { useReload } from '../ui/use-reload';
 import { useStore } from '../ui/use-store';
 import type { AppInitializer, StartStage } from './app-initializer';
 import { OperatorsFirst } from './operators-first';
@@ -39,6 +40,7 @@ interface FailureViewProps {
 
 function FailureView({ reason, onRetry }: FailureViewProps) {
   const { region, shell } = useText();
+  const reload = useReload();
   const messages = {
     address: shell.addressNotProtected,
     storage: shell.nothingKept,
@@ -49,7 +51,9 @@ function FailureView({ reason, onRetry }: FailureViewProps) {
     build: shell.wronglyBuilt,
   };
   const isForGood = reason === 'source' || reason === 'build';
-  return <FullPageErrorView message={messages[reason]} onRetry={isForGood ? undefined : onRetry} />;
+  // A browser that has refused its storage goes on refusing it to the same page, also once its user has allowed it.
+  const tryAgain = reason === 'storage' ? reload : onRetry;
+  return <FullPageErrorView message={messages[reason]} onRetry={isForGood ? undefined : tryAgain} />;
 }
 
 function UpdatePlace({ services, stage }: { readonly services: Services; readonly stage: Stage }) {

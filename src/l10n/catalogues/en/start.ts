@@ -26,7 +26,8 @@ export const texts = {
     checkConnection: 'Check your connection and try again.',
     startUnfinished: 'The app could not finish starting',
     cannotStart: 'Unable to start the app',
-    nothingKept: "This device can't save anything right now. Free up some space or leave private browsing, then try again.",
+    nothingKept:
+      "This device can't save anything right now. Free up some space, allow cookies or leave private browsing, then try again.",
     addressNotProtected:
       "This address isn't protected. Open Fennostrada at one that begins with https:// to keep your child's data safe.",
     noSuchPage: "This page doesn't exist. The link may be old or incomplete.",

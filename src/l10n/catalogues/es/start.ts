@@ -28,7 +28,7 @@ export const texts: StartTexts = {
     startUnfinished: 'La app no pudo terminar de iniciarse',
     cannotStart: 'No se pudo iniciar la app',
     nothingKept:
-      'Este dispositivo no puede guardar nada ahora. Libera espacio o sal de la navegación privada e inténtalo de nuevo.',
+      'Este dispositivo no puede guardar nada ahora. Libera espacio, permite las cookies o sal de la navegación privada e inténtalo de nuevo.',
     addressNotProtected:
       'Esta dirección no está protegida. Abre Fennostrada en una que empiece por https:// para proteger los datos de tu peque.',
     noSuchPage: 'Esta página no existe. Puede que el enlace sea antiguo o esté incompleto.',

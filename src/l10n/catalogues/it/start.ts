@@ -28,7 +28,8 @@ export const texts: StartTexts = {
     checkConnection: 'Controlla la connessione e riprova.',
     startUnfinished: 'L’app non ha completato l’avvio',
     cannotStart: 'Impossibile avviare l’app',
-    nothingKept: 'Questo dispositivo non riesce a salvare nulla. Libera spazio o esci dalla navigazione privata, poi riprova.',
+    nothingKept:
+      'Questo dispositivo non riesce a salvare nulla. Libera spazio, consenti i cookie o esci dalla navigazione privata, poi riprova.',
     addressNotProtected:
       'Questo indirizzo non è protetto. Apri Fennostrada da uno che inizia con https:// per proteggere i dati del bambino.',
     noSuchPage: 'Questa pagina non esiste. Il link potrebbe essere vecchio o incompleto.',

@@ -27,7 +27,8 @@ export const texts: StartTexts = {
     checkConnection: 'Verifique sua conexão e tente de novo.',
     startUnfinished: 'O app não terminou de iniciar',
     cannotStart: 'Não foi possível iniciar o app',
-    nothingKept: 'Este dispositivo não consegue salvar nada agora. Libere espaço ou saia da navegação privada e tente de novo.',
+    nothingKept:
+      'Este dispositivo não consegue salvar nada agora. Libere espaço, permita cookies ou saia da navegação privada e tente de novo.',
     addressNotProtected:
       'Este endereço não é seguro. Abra o Fennostrada em um que comece com https:// para proteger os dados da criança.',
     noSuchPage: 'Esta página não existe. O link pode ser antigo ou estar incompleto.',

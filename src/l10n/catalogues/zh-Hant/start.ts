@@ -26,7 +26,7 @@ export const texts: StartTexts = {
     checkConnection: '請檢查網路連線後再試一次',
     startUnfinished: 'App 未能完成啟動',
     cannotStart: 'App 無法啟動',
-    nothingKept: '這台裝置現在無法儲存任何內容。請清出一些空間，或離開無痕模式後再試一次。',
+    nothingKept: '這台裝置現在無法儲存任何內容。請清出一些空間、允許使用 Cookie，或離開無痕模式後再試一次。',
     addressNotProtected: '這個網址沒有加密保護。請用 https:// 開頭的網址開啟芬諾繪本，保護孩子的資料安全。',
     noSuchPage: '沒有這個頁面，連結可能已失效或不完整。',
     unknownSource: '這個 App 來自未知管道。請從官方 App 商店或官網重新安裝。',

@@ -26,7 +26,7 @@ export const texts: StartTexts = {
     checkConnection: '请检查网络后重试',
     startUnfinished: '应用未能完成启动',
     cannotStart: '应用无法启动',
-    nothingKept: '这台设备现在无法保存任何内容。请腾出一些空间，或退出无痕浏览后重试。',
+    nothingKept: '这台设备现在无法保存任何内容。请腾出一些空间、允许使用 Cookie，或退出无痕浏览后重试。',
     addressNotProtected: '这个网址没有加密保护。请用以 https:// 开头的网址打开芬诺绘本，保护孩子的数据安全。',
     noSuchPage: '没有这个页面，链接可能已失效或不完整。',
     unknownSource: '这个应用来自未知渠道。请从官方应用商店或官网重新安装。',
