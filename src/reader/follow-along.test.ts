@@ -8,12 +8,12 @@ import { PageAudio } from './page-audio';
 import { playableSentences } from './playable-sentences';
 import { parseReaderModel } from './reader-model';
 
-/** Two pages, two sentences each: 0 to 1 s and 1.5 to 5.5 s of a recording of 5.4 s. */
+/** Two pages, two sentences each: 0 to 1 s and 1.5 to 5.5 s of a recording of 5.4 s. The recording of a third page is missing. */
 const book = parseReaderModel({
   revisionId: 3,
-  pages: [1, 2].map((pageNumber) => ({
+  pages: [1, 2, 3].map((pageNumber) => ({
     pageNumber,
-    audioUrl: `http://media/${pageNumber}.mp3`,
+    audioUrl: pageNumber < 3 ? `http://media/${pageNumber}.mp3` : null,
     timeline: {
       sentences: [
         { sentence_id: `p${pageNumber}a`, start_seconds: 0, end_seconds: 1 },

@@ -11,16 +11,22 @@ export interface PlayableSentence {
   readonly end: number;
 }
 
-export function isPlayableSentence({ start, end }: ReaderSentence): boolean {
-  return start !== null && end !== null && start < end;
+/** Where a sentence sounds in the recording of its page; null when it can't be heard. */
+function placeInRecording({ audioUrl, audioAssetRef }: ReaderPage, { start, end }: ReaderSentence) {
+  const isRecorded = audioUrl !== null || audioAssetRef !== null;
+  return isRecorded && start !== null && end !== null && start < end ? { start, end } : null;
+}
+
+export function isPlayableSentence(page: ReaderPage, sentence: ReaderSentence): boolean {
+  return placeInRecording(page, sentence) !== null;
 }
 
 export function playableSentences({ pages }: ReaderModel): readonly PlayableSentence[] {
   return pages
     .flatMap((page, pageIndex) =>
       page.sentences.flatMap((sentence) => {
-        const { start, end } = sentence;
-        return start !== null && end !== null && start < end ? [{ pageIndex, page, sentence, start, end }] : [];
+        const place = placeInRecording(page, sentence);
+        return place ? [{ pageIndex, page, sentence, ...place }] : [];
       }),
     )
     .map((found, index) => ({ ...found, index }));

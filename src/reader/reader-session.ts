@@ -112,7 +112,7 @@ export class ReaderSession {
 
   onReaderSentenceTapped(page: ReaderPage, sentence: ReaderSentence): void {
     const model = this.#model;
-    if (!model || !isPlayableSentence(sentence)) return;
+    if (!model || !isPlayableSentence(page, sentence)) return;
     const { revisionId } = model;
     if (revisionId > 0) {
       this.#services.audioActivity.recordAudioTap({

@@ -48,7 +48,7 @@ export const ReaderTimedSegmentRow = memo(function ReaderTimedSegmentRow({
   onWord,
 }: ReaderTimedSegmentRowProps) {
   const text = useText();
-  const audible = isPlayableSentence(sentence);
+  const audible = isPlayableSentence(page, sentence);
   const { sentenceId, translation } = sentence;
   return (
     // The button inside does the same for the keyboard and for screen readers.
