@@ -18,7 +18,9 @@ test('a guardian changes both languages, and the shelf speaks them at once', asy
   await page.getByTestId('fennostrada-language-back').click();
   await page.getByRole('button', { name: 'Biblioteca' }).click();
   await page.getByRole('heading', { name: 'Libros de nivel inicial · Starters' }).waitFor();
-  expect(await page.getByTestId('book-description-the-red-kite').innerText()).toMatch(/\p{Script=Han}/u);
+  const description = page.getByTestId('book-description-the-red-kite');
+  expect(await description.innerText()).toMatch(/\p{Script=Han}/u);
+  expect(await description.evaluate((element) => getComputedStyle(element).fontFamily)).toContain('PingFang SC');
 });
 
 test('a guardian takes a new name and picture, and both are there on the way back', async () => {

@@ -25,7 +25,7 @@ export const BookCoverTile = memo(function BookCoverTile({
   onPress,
   onOpen,
 }: BookCoverTileProps) {
-  const { bookKey, title, description, contentAvailable, pageCount, coverUrl } = book;
+  const { bookKey, title, description, contentLocale, contentAvailable, pageCount, coverUrl } = book;
   const about = contentAvailable ? description?.trim() : text.bookshelf.explanationLanguageUnavailable;
   return (
     <PressCard
@@ -40,7 +40,11 @@ export const BookCoverTile = memo(function BookCoverTile({
       <span className={styles.title} lang="en" data-testid={`book-title-${bookKey}`}>
         {title}
       </span>
-      <span className={styles.description} data-testid={`book-description-${bookKey}`}>
+      <span
+        className={styles.description}
+        lang={contentAvailable ? contentLocale : undefined}
+        data-testid={`book-description-${bookKey}`}
+      >
         {about}
       </span>
       <span className={styles.metadata} data-testid={`book-metadata-${bookKey}`}>

@@ -30,7 +30,9 @@ export interface CatalogBook {
   readonly pageCount: number;
   readonly coverUrl: string;
   readonly availability: BookLanguageAvailability;
-  /** Whether the book explains itself in the language that was asked for. */
+  /** The language of explanations that was asked for. */
+  readonly contentLocale: string;
+  /** Whether the book explains itself in it. */
   readonly contentAvailable: boolean;
 }
 
@@ -76,6 +78,7 @@ function parseCatalogBook(locale: string, reachable: (address: string) => string
       pageCount,
       coverUrl: reachable(coverUrl),
       availability,
+      contentLocale: locale,
       contentAvailable,
     };
   };

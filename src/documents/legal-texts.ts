@@ -15,6 +15,6 @@ interface LegalTexts extends Readonly<Record<FennostradaLegalDocument, string>> 
  * `currentPolicyVersions`: guardians are then asked again.
  */
 export const legalTexts: Readonly<Record<ServiceRegion, LegalTexts>> = {
-  CN: { language: 'zh-CN', terms: termsChina, privacy: privacyChina },
+  CN: { language: 'zh-Hans', terms: termsChina, privacy: privacyChina },
   GLOBAL: { language: 'en', terms: termsGlobal, privacy: privacyGlobal },
 };
