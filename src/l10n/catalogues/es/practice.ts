@@ -141,6 +141,6 @@ export const texts: PracticeTexts = {
     startAgain: 'Reiniciar',
     takeBack: ({ letter }) => `Quitar ${letter}`,
     deleteLastLetter: 'Borrar la última letra',
-    clear: 'Borrar',
+    clear: 'Borrar todo',
   },
 };

@@ -16,9 +16,9 @@ export const texts: AccountTexts = {
     signedOutHereOnly:
       'Account disconnesso da questo dispositivo. Non è stato possibile revocare la sessione sul server. Accedi di nuovo più tardi e riprova.',
     signedOutUnsent: ({ work }) =>
-      `Sei uscito. Non ancora inviato: ${work}. Resta su questo dispositivo finché non accedi di nuovo, anche se prima accede un altro account.`,
+      `Account disconnesso. Non ancora inviato: ${work}. Resta su questo dispositivo finché non accedi di nuovo, anche se prima accede un altro account.`,
     signedOutNoRoom: ({ work }) =>
-      `Sei uscito. Non ancora inviato: ${work}. Su questo dispositivo non c’è spazio per conservarlo: libera spazio e accedi di nuovo prima di chiudere l’app.`,
+      `Account disconnesso. Non ancora inviato: ${work}. Su questo dispositivo non c’è spazio per conservarlo: libera spazio e accedi di nuovo prima di chiudere l’app.`,
     signedOutFilesLost:
       'Le foto e i file per l’assistenza non ancora inviati sono andati persi. Sceglili di nuovo la prossima volta.',
     unsentWork: {

@@ -141,6 +141,6 @@ export const texts: PracticeTexts = {
     startAgain: 'Ricomincia',
     takeBack: ({ letter }) => `Togli ${letter}`,
     deleteLastLetter: 'Cancella l’ultima lettera',
-    clear: 'Cancella',
+    clear: 'Cancella tutto',
   },
 };
