@@ -38,9 +38,9 @@ export function readWordbook(record: string, cards: readonly WordbookWord[]): Wo
   if (schemaVersion !== 1) throw new FormatError('The wordbook was stored by another version');
   const waiting = list(storedOperation)(Array.isArray(queue) ? queue.filter(isJsonObject) : [], 'queue');
   // What waits comes first: a book that doesn't know it yet would take away the cards of words that were just kept.
-  let wordbook = withCards(reapplyPendingOperations(emptyWordbook, waiting), cards);
-  for (const book of objectsIn(states)) wordbook = mergeBookWordbookState(wordbook, bookWordbookState(book));
-  return wordbook;
+  const wordbook = withCards(reapplyPendingOperations(emptyWordbook, waiting), cards);
+  // All at once: book by book, a start would take seconds after some years.
+  return mergeBookWordbookState(wordbook, ...objectsIn(states).map((book) => bookWordbookState(book)));
 }
 
 export function writeCards(cards: readonly WordbookWord[]): string {

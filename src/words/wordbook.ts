@@ -86,8 +86,12 @@ export function mergeServerWordState(wordbook: Wordbook, states: readonly Wordbo
   return reapplyPendingOperations({ ...wordbook, known, cards }, wordbook.queue);
 }
 
-export function mergeBookWordbookState(wordbook: Wordbook, { book, states }: BookAnswer): Wordbook {
-  return mergeServerWordState({ ...wordbook, books: new Map(wordbook.books).set(book.bookKey, book) }, states);
+export function mergeBookWordbookState(wordbook: Wordbook, ...answers: readonly BookAnswer[]): Wordbook {
+  const books = new Map([...wordbook.books, ...answers.map(({ book }) => [book.bookKey, book] as const)]);
+  return mergeServerWordState(
+    { ...wordbook, books },
+    answers.flatMap(({ states }) => states),
+  );
 }
 
 /** How many cards the device keeps. */
