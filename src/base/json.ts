@@ -20,12 +20,15 @@ function expected(what: string, path: string | undefined): never {
 const mark = `integer ${randomHex(8)}:`;
 const markedInteger = new RegExp(`"${mark}(-?\\d+)"`, 'g');
 
+/** Where such an integer may begin. Ratios and hashes have as many digits, and there are thousands of them in long answers. */
+const manyDigits = /(?:^|[-:,[\s])\d{16}/;
+
 /**
  * Like `JSON.parse`, but integers beyond 2^53 come as `bigint`: a JavaScript number would silently turn
  * one identifier into its neighbour.
  */
 export function parseJson(source: string): unknown {
-  if (!/\d{16}/.test(source)) return JSON.parse(source);
+  if (!manyDigits.test(source)) return JSON.parse(source);
   // The expression takes a whole text in one step. Letter by letter would be ten times slower, and could overflow the stack.
   const marked = source.replace(/"[^"\\]*(?:\\.[^"\\]*)*"|-?\d+(?:\.\d+)?(?:[eE][+-]?\d+)?/g, (token) =>
     /^-?\d{16,}$/.test(token) && !Number.isSafeInteger(Number(token)) ? JSON.stringify(mark + token) : token,
