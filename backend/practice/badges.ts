@@ -29,8 +29,13 @@ export interface BadgeProgress {
 }
 
 /** How far each kind of exercise is from its badge. */
-export function badgeProgress(exercises: Exercises, user: User, book: Book, locale: Locale): readonly BadgeProgress[] {
-  const attempts = exercises.attemptsIn(book, user);
+export function badgeProgress(
+  exercises: Exercises,
+  user: User,
+  book: Book,
+  locale: Locale,
+  attempts = exercises.attemptsIn(book, user),
+): readonly BadgeProgress[] {
   return withBadges(exercises.of(book)).map((own) => {
     const { code, group, title } = own.module;
     const badge = moduleBadgesOf(user).get(nameOf(book.key, code));

@@ -108,14 +108,18 @@ export class Exercises {
   }
 
   /** What a child has answered in a book, the newest last. It counts in each edition that asks the same. */
-  attemptsIn(book: Book, user: User): readonly ExerciseAttempt[] {
+  attemptsIn(
+    book: Book,
+    user: User,
+    among: Iterable<ExerciseAttempt> = exerciseAttemptsOf(user).values(),
+  ): readonly ExerciseAttempt[] {
     const asks = ({ revisionId, exerciseId }: ExerciseAttempt): boolean => {
       if (revisionId === book.revisionId) return true;
       const edition = this.#editions?.find(book.key, revisionId);
       if (!edition || !canAsk(edition)) return false;
       return this.of(edition).wordingOf(exerciseId) === this.of(book).wordingOf(exerciseId);
     };
-    return [...exerciseAttemptsOf(user).values()]
+    return [...among]
       .filter((attempt) => attempt.bookKey === book.key && asks(attempt))
       .sort((one, other) => happenedAt(one) - happenedAt(other));
   }

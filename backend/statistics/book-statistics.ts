@@ -11,9 +11,12 @@ import { type ModuleTally, rate, Tally, tallyByModule } from './tally';
 export function bookStatistics(exercises: Exercises, user: User, book: Book, records: readonly LearningRecord[]) {
   const tally = Tally.of(records);
   const practice = exercises.of(book);
-  const moduleBadges = badgeProgress(exercises, user, book, 'zh-Hans');
+  // To look through all answers of a child for each of hundreds of books would take seconds.
+  const own = records.flatMap(({ kind, event }) => (kind === 'attempt' ? event : []));
+  const attempts = exercises.attemptsIn(book, user, own);
+  const moduleBadges = badgeProgress(exercises, user, book, 'zh-Hans', attempts);
   const ids = practice.modules.filter(({ module }) => isCounted({ moduleCode: module.code })).flatMap((own) => own.exercises);
-  const current = currentRevision(exercises.attemptsIn(book, user), new Set(ids.map(({ id }) => id)));
+  const current = currentRevision(attempts, new Set(ids.map(({ id }) => id)));
   return {
     bookKey: book.key,
     title: book.source.title,
