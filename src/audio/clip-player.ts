@@ -93,8 +93,7 @@ export class ClipPlayer {
     this.#requests.end();
     this.#request = null;
     this.#sound.set(null);
-    const { claim, state } = this.#player;
-    if (claim.get().owner === this.#owner && state.get().playRequested) void this.#player.pausePlayback();
+    this.#hush();
   }
 
   dispose(): void {
@@ -126,9 +125,16 @@ export class ClipPlayer {
     }
   }
 
+  #hush(): void {
+    const { claim, state } = this.#player;
+    if (claim.get().owner === this.#owner && state.get().playRequested) void this.#player.pausePlayback();
+  }
+
   #playerChanged(): void {
     const request = this.#request;
-    if (!request || request.busy || request.visit.over) return;
+    // After a phone call, devices go on by themselves with what it had interrupted, also when that was silenced meanwhile.
+    if (!request) return this.#hush();
+    if (request.busy || request.visit.over) return;
     const { clip, events } = request;
     const state = this.#player.state.get();
     if (state.source?.sourceId !== clip.sourceId) return this.#show(clip, 'silent');

@@ -190,12 +190,17 @@ test('a recording whose address has run out is fetched with a fresh one; one tha
   expect(events.cannotPlay).toBe(1);
 });
 
-test('when the device pauses the sound, the session waits and can go on', async () => {
-  const { session, device, settle, at } = setUp();
+test('when the device pauses the sound, the session waits and can go on, and nothing is read meanwhile', async () => {
+  const { session, device, player, settle, at } = setUp();
   session.startFollowAlong();
   await settle();
   device.backend.tell((listener) => listener.state('paused'));
   expect(at()).toBe('paused p1b');
+  // A phone call is over.
+  device.backend.tell((listener) => listener.state('playing'));
+  await settle();
+  expect(device.backend.calls.at(-1)).toBe('pause');
+  expect(player.state.get().processingState).toBe('paused');
   session.startFollowAlong();
   await settle();
   expect(at()).toBe('playing p1b');
