@@ -29,13 +29,7 @@ export async function keepFirstScreen(
   const before = readFirstScreen(place);
   const isSame = before && Object.entries(made).every(([name, value]) => before[name as keyof typeof made] === value);
   if (!copy || (isSame && before.html.replaceAll(/ src="[^"]*"/g, '') === copy.outerHTML)) return true;
-  let scrolls = false;
-  pages.addEventListener('scroll', () => (scrolls = true), { capture: true, passive: true, once: true });
-  for (const [picture, own] of copies) {
-    own.setAttribute('src', await inItsSize(picture));
-    // While the user scrolls, an old phone has enough to do. There is another try later.
-    if (scrolls) return false;
-  }
+  if (!(await fillIn(copies, pages))) return false;
   const sheets = await Promise.all(
     [...document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet]:not([disabled])')].map(async ({ href }) =>
       (await readAgain(href)).text(),
@@ -49,6 +43,19 @@ export async function keepFirstScreen(
   return true;
 }
 
+/** Gives the copies their pictures. While the user scrolls, an old phone has enough to do: false, and there is another try later. */
+async function fillIn(copies: ReadonlyMap<HTMLImageElement, Element>, pages: HTMLElement): Promise<boolean> {
+  let scrolls = false;
+  const scrolled = () => (scrolls = true);
+  pages.addEventListener('scroll', scrolled, { capture: true, passive: true });
+  for (const [picture, copy] of copies) if (!scrolls) copy.setAttribute('src', await inItsSize(picture));
+  pages.removeEventListener('scroll', scrolled, true);
+  return !scrolls;
+}
+
+/** Copies are made apart from the page: there Chromium never lets go of a picture whose address is taken away, nor of all around it. */
+const apart = document.implementation.createHTMLDocument();
+
 const isThere = ({ complete, naturalWidth }: HTMLImageElement) => complete && naturalWidth > 0;
 
 /** The element with all that is seen of it, and a little more, for a user who scrolls at once. */
@@ -57,7 +64,7 @@ function copyOf(element: Element, pictures: Map<HTMLImageElement, Element>): Ele
   const isFarBelow =
     element.getBoundingClientRect().top > 1.2 * innerHeight && !element.parentElement?.closest('button, [data-words]');
   if (isFarBelow || !element.checkVisibility()) return null;
-  const copy = element.cloneNode() as Element;
+  const copy = apart.importNode(element);
   if (!(element instanceof SVGElement)) {
     for (const name of element.getAttributeNames()) if (needless.test(name)) copy.removeAttribute(name);
     // The page's content policy refuses HTML with inline styles.
@@ -74,7 +81,7 @@ function copyOf(element: Element, pictures: Map<HTMLImageElement, Element>): Ele
     pictures.set(element, copy);
   }
   for (const child of element.childNodes) {
-    const own = child instanceof Element ? copyOf(child, pictures) : child.cloneNode();
+    const own = child instanceof Element ? copyOf(child, pictures) : apart.importNode(child);
     if (own) copy.append(own);
   }
   return copy;
