@@ -1,5 +1,6 @@
 import { useEffect, useRef, type RefObject } from 'react';
 import type { Observable } from '../../base/store';
+import { delay } from '../../base/timing';
 import type { FirstScreens } from '../../platform/first-screens';
 import type { Platform } from '../../platform/platform';
 import type { PageEntry } from '../page-stack';
@@ -22,32 +23,30 @@ export function useFirstScreen(
   const changed = useRef<string>(undefined);
   useEffect(() => {
     const id = entries.at(-1)?.id;
-    let left = looks;
-    const look = async () => {
+    const left = new AbortController();
+    const look = async (): Promise<boolean> => {
       const { pathname } = location;
-      if (!pages.current || (pathname !== '/' && !pathname.startsWith('/learn/'))) return;
+      if (!pages.current || (pathname !== '/' && !pathname.startsWith('/learn/'))) return false;
       const { keepFirstScreen } = await import('./keep');
       // The script may have taken its time, and the pages of guardians are not kept.
-      if (pathname !== location.pathname || changed.current === id) return;
+      if (pathname !== location.pathname || changed.current === id) return false;
       const { userId, session } = house.get();
       const still = () => house.get().session === session && !session.aborted;
-      if (userId !== null && (await keepFirstScreen(pages.current, screens, userId, still))) left = 0;
+      return userId !== null && keepFirstScreen(pages.current, screens, userId, still);
     };
     const tapped = () => {
       if (location.pathname !== '/') changed.current = id;
     };
-    const element = pages.current;
-    element?.addEventListener('click', tapped, true);
-    const timer = setInterval(() => {
-      left -= 1;
-      if (left < 0) clearInterval(timer);
-      // If a page can't be kept, the next start shows it only when the app runs.
-      else void look().catch(() => (left = 0));
-    }, pause);
-    return () => {
-      clearInterval(timer);
-      element?.removeEventListener('click', tapped, true);
+    pages.current?.addEventListener('click', tapped, { capture: true, signal: left.signal });
+    const keep = async () => {
+      for (let tries = 0; tries < looks; tries += 1) {
+        await delay(pause, left.signal);
+        if (left.signal.aborted || (await look())) return;
+      }
     };
+    // If a page can't be kept, the next start shows it only when the app runs.
+    keep().catch(() => undefined);
+    return () => left.abort();
   }, [entries, house, screens]);
   return pages;
 }
