@@ -101,6 +101,7 @@ test.each([
   // Quoted speech tells nothing of the words around it.
   ['Tom [had] only one: “Did you eat it?”', '汤姆只问了一个：“是你吃的吗？”', 'have: 有'],
   ["[Grandma's] hat is in the tree.", '奶奶的帽子在树上。', 'grandma: 奶奶'],
+  ['My [ice-cream] is cold.', '我的冰淇淋很冷。', 'ice cream: 冰淇淋'],
 ])('in "%s" (%s) the word is %s', (marked, translation, meaning) => {
   const start = marked.indexOf('[');
   const written = marked.slice(start + 1, marked.indexOf(']'));

@@ -89,7 +89,9 @@ export class Dictionary {
     const own = this.#byPlainWord.get(word) ?? [];
     const exact = own.filter((entry) => entry.word === written);
     const found = [...new Set([...exact, ...own, ...(this.#byForm.get(word) ?? [])])];
-    return found.length === 0 && /'s?$/.test(word) ? this.find(word.replace(/'s?$/, '')) : found;
+    // "Tom's" is about Tom, and some books write "ice-cream".
+    const plainer = word.replace(/'s?$/, '').replaceAll('-', ' ');
+    return found.length === 0 && plainer !== word ? this.find(plainer) : found;
   }
 
   /** The phrases with this word in any form: "woke" is in "wake up". */
