@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { describe, expect, test } from 'vitest';
 import type { QuestionSource } from '../library/book-source';
-import { type Book, Library, locales } from '../library/library';
+import { type Book, editionOf, Library, locales } from '../library/library';
 import { inLanguage } from './exercise';
 import { Exercises } from './exercises';
 import { type Answer, judge } from './judge';
@@ -224,6 +224,29 @@ describe.each(documents)('$name', ({ book, content }) => {
     const paragraphs = (reading.passages ?? []).reduce((sum: number, passage: Document) => sum + passage.paragraph_count, 0);
     expect([reading.exercises.length, paragraphs]).toEqual(reading.passages ? [8, reading.paragraphs.length] : [4, 0]);
   });
+});
+
+test('words of any length, names, accents and emoji leave a book that can be practised on a keyboard', () => {
+  const [book] = finished;
+  if (!book) throw new Error('There is no book');
+  const [word] = book.source.words;
+  const [page] = book.source.pages;
+  const [sentence] = page?.sentences ?? [];
+  if (!word || !page || !sentence) throw new Error('The book is empty');
+  const texts = ['Zoë has a café… 🎉', 'It opens on Monday.', '👩‍👩‍👧‍👦', `${'a'.repeat(34)}!`, `So ${'very '.repeat(100)}good!`];
+  const source = {
+    ...book.source,
+    pages: [{ sentences: texts.map((text) => ({ text, explained: { ...sentence.explained, en: text } })) }, ...book.source.pages],
+    words: [...['Monday', 'a'.repeat(34)].map((own) => ({ ...word, word: own, inStory: own })), ...book.source.words],
+  };
+  const { word_practice: words, original_typing: typing }: Document = exercises
+    .of({ ...book, ...editionOf({ ...book, source }) })
+    .content('en');
+  const typed = typing.exercise.sentences.slice(0, 3).map(({ text_en }: Document) => text_en);
+  expect(typed).toEqual(['Zoe has a cafe...', 'It opens on Monday.', `${'a'.repeat(34)}!`]);
+  const spelled: readonly Asked[] = words.sections.word_spelling.exercises;
+  expect(Math.max(...spelled.map(({ tiles = [] }) => tiles.length))).toBeLessThanOrEqual(24);
+  expect(JSON.stringify(words.sections.story_gap.exercises)).toContain('"text":"Monday"');
 });
 
 test.each(books)('a child who follows the corrections passes every exercise of $key, and reads why', (book) => {

@@ -70,13 +70,15 @@ export class BookExercises {
         ? { title: first.module.title[locale], ...first.beside?.(locale), exercises }
         : undefined;
     };
-    const { exercises: [typing] = [], ...typingPackage } = of('ORIGINAL_TYPING') as { readonly exercises?: readonly Json[] };
+    const { exercises: [typing] = [], ...typingPackage } = (of('ORIGINAL_TYPING') ?? {}) as {
+      readonly exercises?: readonly Json[];
+    };
     return {
       word_practice: {
         sections: { word_match: of('WORD_MATCH'), word_spelling: of('LETTER_SPELLING'), story_gap: of('STORY_GAP') },
       },
       word_cross: of('WORD_CROSS'),
-      original_typing: { ...typingPackage, exercise: typing },
+      original_typing: typing && { ...typingPackage, exercise: typing },
       practice_sections: {
         phrase_practice: of('PHRASE_PRACTICE'),
         sentence_pattern_practice: of('SENTENCE_PRACTICE'),

@@ -3,9 +3,9 @@ import { order } from './exercise';
 import type { Practice } from './practice';
 import { meaningOf, wordsInMixedOrder } from './words';
 
-/** The meaning stands there; which letters, in which order, are the word? */
+/** The meaning stands there; which letters, in which order, are the word? The app takes up to 24. */
 export function letterSpelling(book: Book): Practice {
-  const words = wordsInMixedOrder(book, 'letter_spelling').filter(({ source }) => /^[a-z]{2,}$/i.test(source.word));
+  const words = wordsInMixedOrder(book, 'letter_spelling').filter(({ source }) => /^[a-z]{2,24}$/i.test(source.word));
   return {
     exercises: words.map((word, index) => {
       const id = `letter_spelling_${index + 1}`;

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
 import { piecesOf, sentencesOf } from './sentences';
 
-test('quoted speech is a sentence apart from the words that name its speaker, in every language', () => {
+test('a full stop after “Mrs.” ends no sentence, and quoted speech is one apart from the words that name its speaker, in every language', () => {
   const texts = [
     ['“I like snow,” said Ned. “It tickles!”', '“I like snow.”', 'said Ned.', '“It tickles!”'],
+    ["Look, it's Mrs. Hen! Hello!", "Look, it's Mrs. Hen!", 'Hello!'],
     ['“我喜欢雪，”内德说，“它痒痒的！”', '“我喜欢雪。”', '内德说。', '“它痒痒的！”'],
     [
       '「ゆきが すき」と ネッドは いいました。「くすぐったい！」',

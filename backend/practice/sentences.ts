@@ -18,16 +18,16 @@ export function withoutWords(text: string, words: string): { readonly prompt: st
  * Names and “I” are those that the book never writes small.
  */
 export function capitals(book: Book): (words: string, atStart: boolean) => string {
-  const small = new Set(JSON.stringify(book.source).match(/\b[a-z]+(?:'[a-z]+)?\b/g));
+  const small = new Set(JSON.stringify(book.source).match(/\b[a-z]+(?:['’-][a-z]+)*\b/g));
   return (words, atStart) => {
-    const first = /^[A-Za-z']+/.exec(words)?.[0] ?? '';
+    const first = /^[A-Za-z'’-]+/.exec(words)?.[0] ?? '';
     if (atStart) return words.charAt(0).toUpperCase() + words.slice(1);
-    return small.has(first.toLowerCase()) ? words.charAt(0).toLowerCase() + words.slice(1) : words;
+    return small.has(first.toLowerCase()) ? first.toLowerCase() + words.slice(first.length) : words;
   };
 }
 
 const ends = [
-  /(?<=[.!?…]["”]?)\s+/,
+  /(?<=[.!?…]["”]?)(?<!\b(?:Mr|Mrs|Ms|Dr|St)\.)\s+/,
   /(?<=,”)\s+|(?<=,)\s+(?=“)/,
   /(?<=[。！？][”」]?)(?![”」])\s*/,
   /(?<=，”)|(?<=，)(?=“)|(?<=」)(?=と)/,

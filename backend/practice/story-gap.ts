@@ -4,7 +4,7 @@ import { placeOfWords } from '../library/place-of-words';
 import type { StorySentence } from '../library/story';
 import { choice, filled, inLanguage, othersThan } from './exercise';
 import type { Practice } from './practice';
-import { withoutWords } from './sentences';
+import { capitals, withoutWords } from './sentences';
 import { meaningOf, type WordItem, wordsInMixedOrder } from './words';
 
 const count = 4;
@@ -13,6 +13,9 @@ const gap = '  _____  ';
 
 /** A sentence of the story has lost a word; which one? */
 export function storyGap(book: Book): Practice {
+  const written = capitals(book);
+  /** As it stands in the story, without the capital of a sentence's start. */
+  const formOf = ({ shown }: WordItem): string => written(shown.inStory, false);
   const all = wordsInMixedOrder(book, 'story_gap');
   const words = withSentences(all);
   return {
@@ -20,7 +23,7 @@ export function storyGap(book: Book): Practice {
       const id = `story_gap_${index + 1}`;
       const others = othersThan(
         word,
-        all.filter((other) => other === word || !sentence.text.toLowerCase().includes(formOf(other))),
+        all.filter((other) => other === word || !sentence.text.toLowerCase().includes(other.shown.inStory.toLowerCase())),
         count - 1,
         { seed: id, textOf: formOf, like: ({ source }) => source.partOfSpeech === word.source.partOfSpeech },
       );
@@ -38,7 +41,7 @@ export function storyGap(book: Book): Practice {
         ),
         right: formOf(word),
         wrong: others.map(formOf),
-        explanation: explanationOf(word),
+        explanation: explanationOf(word, formOf(word)),
         more: (locale) => ({
           word_refs: [id],
           ...withGap(sentence, word.shown.inStory),
@@ -73,7 +76,7 @@ function leavesOpen(text: string, { shown, source }: WordItem): boolean {
 }
 
 /** What the word means, and first how it belongs to the form that was missing. */
-function explanationOf(word: WordItem): Explained {
+function explanationOf(word: WordItem, form: string): Explained {
   const { word: headword, formRelation } = word.source;
   if (!formRelation) return meaningOf(word);
   return filled(
@@ -82,12 +85,9 @@ function explanationOf(word: WordItem): Explained {
       en: '“{form}” comes from “{headword}” ({formRelation}). {meaning}',
       ja: '「{form}」は「{headword}」の {formRelation}です。{meaning}',
     },
-    { form: formOf(word), headword, formRelation, meaning: meaningOf(word) },
+    { form, headword, formRelation, meaning: meaningOf(word) },
   );
 }
-
-/** As it stands in the story, without the capital of a sentence's start. */
-const formOf = (word: WordItem): string => word.shown.inStory.toLowerCase();
 
 function withGap({ text, words }: StorySentence, missing: string): object {
   const start = placeOfWords(text, missing);

@@ -2,9 +2,15 @@ import type { Book } from '../library/library';
 import { inLanguage } from './exercise';
 import type { Practice } from './practice';
 
+/** The app takes no longer sentence. */
+const longest = 500;
+
 /** The whole story, to be typed sentence by sentence. */
 export function storyTyping(book: Book): Practice {
-  const sentences = book.story.map((sentence) => ({ ...sentence, text: typeable(sentence.text) }));
+  const sentences = book.story
+    .map((sentence) => ({ ...sentence, text: typeable(sentence.text) }))
+    .filter(({ text }) => text !== '' && text.length <= longest);
+  if (sentences.length === 0) return { exercises: [] };
   return {
     exercises: [
       {
@@ -36,8 +42,13 @@ export function storyTyping(book: Book): Practice {
   };
 }
 
-/** Signs that most keyboards lack are written with those that they have. */
-const typeable = (text: string): string => text.replaceAll('…', '...').replaceAll(/[–—]/g, '-');
+/** Signs that most keyboards lack are written with those that they have: "Zoë… 🎉" as "Zoe...". */
+const typeable = (text: string): string =>
+  text
+    .normalize('NFKD')
+    .replaceAll(/[–—]/g, '-')
+    .replaceAll(/[\p{Mark}\p{Extended_Pictographic}\p{Emoji_Modifier}\p{Regional_Indicator}\u200d]/gu, '')
+    .trim();
 
 /** Two texts are the same when these are: keyboards differ in quotation marks, and two spaces count as one. */
 export function comparable(text: string): string {
