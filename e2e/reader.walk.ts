@@ -11,7 +11,14 @@ const pathOf = (page: Page) => new URL(page.url()).pathname;
 
 test('a child opens a book from the shelf, hears a sentence, and finds the shelf as it was', async () => {
   const page = await app.openSignedIn();
-  await page.getByText('The Moon in the Bucket').click();
+  const cover = page.locator('button', { hasText: 'The Moon in the Bucket' });
+  await cover.click({ trial: true });
+  const { x = 0, y = 0 } = (await cover.boundingBox()) ?? {};
+  // A small hand moves the mouse while it presses.
+  await page.mouse.move(x + 50, y + 50);
+  await page.mouse.down();
+  await page.mouse.move(x + 65, y + 55, { steps: 4 });
+  await page.mouse.up();
   await sentences(page).first().waitFor();
   await speak(page, 1).click();
   await expect.poll(() => sounds(page, 1)).toBe('true');
