@@ -183,9 +183,23 @@ test('a finger that drifts while it swipes moves the days, and one that pulls a 
 
   await last.click();
   const day = page.getByTestId('statistics-daily-details-sheet');
+  const title = day.getByRole('heading').first();
+  await title.tap({ trial: true });
+  const { x: left = 0, y: top = 0 } = (await title.boundingBox()) ?? {};
+  const touch = (
+    type: 'touchStart' | 'touchMove' | 'touchEnd',
+    ...touchPoints: readonly { x: number; y: number; id: number }[]
+  ) => hand.send('Input.dispatchTouchEvent', { type, touchPoints: [...touchPoints] });
+  const finger = (way: number) => ({ x: left + 9, y: top + 9 + way, id: 0 });
+  await touch('touchStart', finger(0));
+  for (const way of [20, 40]) await touch('touchMove', finger(way));
+  await touch('touchStart', finger(40), { x: left + 90, y: top + 90, id: 1 });
+  await touch('touchEnd');
+  // A second finger must not leave it half way.
+  await expect.poll(async () => (await title.boundingBox())?.y).toBe(top);
   let asked = false;
   page.on('request', (request) => (asked ||= request.url().includes('/learning/statistics')));
-  await swipe(day.getByRole('heading').first(), 0, 700);
+  await swipe(title, 0, 700);
   await day.waitFor({ state: 'hidden' });
   expect(asked).toBe(false);
 });

@@ -22,12 +22,17 @@ export function usePullDown(ref: RefObject<HTMLElement | null>, active: boolean,
     element.addEventListener(
       'touchstart',
       (event) => {
+        // Another finger doesn't interrupt a pull.
+        if (event.touches.length > 1 && pulled > 0) return;
         const touch = event.touches[0];
         start =
           touch && event.touches.length === 1 && isFree(event.target, element)
             ? { x: touch.clientX, y: touch.clientY, time: event.timeStamp }
             : undefined;
         pulled = 0;
+        // What it touches tells its end, also when that has left the page or the sheet has closed meanwhile.
+        event.target?.addEventListener('touchend', release, { once: true });
+        event.target?.addEventListener('touchcancel', release, { once: true });
       },
       { signal, passive: true },
     );
@@ -48,14 +53,13 @@ export function usePullDown(ref: RefObject<HTMLElement | null>, active: boolean,
       },
       { signal, passive: false },
     );
-    const release = (event: TouchEvent) => {
+    const release = ({ type, timeStamp }: Event) => {
       if (!start || pulled === 0) return;
-      const fast = pulled > 40 && pulled / (event.timeStamp - start.time) > 0.5;
+      const counts = type === 'touchend' && !signal.aborted;
+      const fast = counts && pulled > 40 && pulled / (timeStamp - start.time) > 0.5;
       start = undefined;
-      onEnd(event.type === 'touchend' ? pulled : 0, fast);
+      onEnd(counts ? pulled : 0, fast);
     };
-    element.addEventListener('touchend', release, { signal });
-    element.addEventListener('touchcancel', release, { signal });
     return () => stop.abort();
   }, [ref, active]);
 }
