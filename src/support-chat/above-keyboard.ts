@@ -3,8 +3,9 @@ import { delay } from '../base/timing';
 /** In pixels: lower than any keyboard, and higher than the bars that browsers show and hide. */
 const leastKeyboard = 120;
 
+/** Two fingers may have enlarged the page a little, which nobody notices. */
 function isCovered({ height, scale }: VisualViewport): boolean {
-  return scale === 1 && innerHeight - height > leastKeyboard;
+  return scale < 1.05 && innerHeight - height > leastKeyboard;
 }
 
 /** Whether a phone's keyboard lies over the page. */
