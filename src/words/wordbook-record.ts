@@ -40,7 +40,8 @@ export function readWordbook(record: string, cards: readonly WordbookWord[]): Wo
   // What waits comes first: a book that doesn't know it yet would take away the cards of words that were just kept.
   const wordbook = withCards(reapplyPendingOperations(emptyWordbook, waiting), cards);
   // All at once: book by book, a start would take seconds after some years.
-  return mergeBookWordbookState(wordbook, ...objectsIn(states).map((book) => bookWordbookState(book)));
+  const merged = mergeBookWordbookState(wordbook, ...objectsIn(states).map((book) => bookWordbookState(book)));
+  return { ...merged, heardAt: emptyWordbook.heardAt };
 }
 
 export function writeCards(cards: readonly WordbookWord[]): string {

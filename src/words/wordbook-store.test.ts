@@ -165,6 +165,24 @@ test('of changes on two devices the later one holds, on both', async () => {
   expect(tablet.kept()).toEqual([]);
 });
 
+test('when the service was restored from a backup, its words can be changed as before', async () => {
+  const service = wordbookService();
+  const { store, keep, kept, stored } = await openBook(service);
+  for (const inWordbook of [true, false, true]) await keep('noodle', inWordbook);
+  await vi.advanceTimersByTimeAsync(60_000);
+  service.states.clear();
+
+  await keep('noodle', false);
+  await vi.advanceTimersByTimeAsync(100);
+  expect([kept(), store.wordbook.get().queue]).toEqual([[], []]);
+  await keep('noodle');
+  await vi.advanceTimersByTimeAsync(100);
+  expect([kept(), service.stateOf('noodle').inWordbook]).toEqual([['noodle'], true]);
+
+  service.states.clear();
+  expect((await openBook(service, stored())).kept()).toEqual([]);
+});
+
 test('a change that the service never takes holds up no other, and its word is as it was', async () => {
   const service = wordbookService();
   const { store, keep, kept } = await openBook(service);

@@ -1,3 +1,4 @@
+import { ageOf } from '../base/timing';
 import type { Texts } from '../l10n/texts';
 import type { BookAnswer, BookWordbookState, WordbookWordState } from './word-state';
 import type { WordbookOperation } from './wordbook-operation';
@@ -14,6 +15,8 @@ export interface Wordbook {
   readonly books: ReadonlyMap<string, BookWordbookState>;
   /** The states of words, as the service said last. A word that has only a card is kept. */
   readonly known: ReadonlyMap<string, WordbookWordState>;
+  /** When it said so; nothing for what it said before this start. */
+  readonly heardAt: ReadonlyMap<string, number>;
   /** Changes that the service hasn't taken yet, oldest first. */
   readonly queue: readonly WordbookOperation[];
   /** The states of the words in `queue`, as if the service had taken all changes. */
@@ -26,6 +29,7 @@ export interface Wordbook {
 export const emptyWordbook: Wordbook = {
   books: new Map(),
   known: new Map(),
+  heardAt: new Map(),
   queue: [],
   pending: new Map(),
   cards: new Map(),
@@ -72,18 +76,27 @@ export function reapplyPendingOperations(wordbook: Wordbook, queue: readonly Wor
   return withoutCards({ ...wordbook, queue, pending }, removed);
 }
 
-/** The service said how these words stand. An answer that was overtaken by a newer one changes nothing. */
+/** For this many milliseconds an answer may still come that is older than the one before it. */
+const overtaking = 60_000;
+
+/**
+ * The service said how these words stand. An answer that was overtaken by a newer one changes nothing. When a word is as it was
+ * long ago, the service was restored from a backup: what it says now holds, or the word could never be changed again.
+ */
 export function mergeServerWordState(wordbook: Wordbook, states: readonly WordbookWordState[]): Wordbook {
   const known = new Map(wordbook.known);
+  const heardAt = new Map(wordbook.heardAt);
   const cards = new Map(wordbook.cards);
   for (const state of states) {
     const { wordKey, clientUpdatedAt, version } = state;
-    if ((known.get(wordKey)?.version ?? 0) > version) continue;
+    const isOlder = (known.get(wordKey)?.version ?? 0) > version;
+    if (isOlder && ageOf(heardAt.get(wordKey) ?? 0) < overtaking) continue;
     known.set(wordKey, state);
+    heardAt.set(wordKey, Date.now());
     const card = cards.get(wordKey);
     if (card && card.version !== version) cards.set(wordKey, { ...card, clientUpdatedAt, version });
   }
-  return reapplyPendingOperations({ ...wordbook, known, cards }, wordbook.queue);
+  return reapplyPendingOperations({ ...wordbook, known, heardAt, cards }, wordbook.queue);
 }
 
 export function mergeBookWordbookState(wordbook: Wordbook, ...answers: readonly BookAnswer[]): Wordbook {
