@@ -41,6 +41,16 @@ test('an answer that comes in small pieces without end is given up, and its conn
   expect(connection.closed).toBe(true);
 });
 
+test.each([
+  ['a POST, which has arrived as a GET', 'POST', 404, { reason: { kind: 'unknown' } }],
+  ['a GET', 'GET', 404, { value: { status: 404 } }],
+  ['nothing', 'POST', 200, { value: { status: 200 } }],
+] as const)('at the end of a redirect the service refuses %s', async (_, method, status, result) => {
+  const send = async () =>
+    Object.defineProperty(Response.json({ errorCode: 'NOT_FOUND' }, { status }), 'redirected', { value: true });
+  expect(await Promise.allSettled([exchange(send, { ...request, method })])).toMatchObject([result]);
+});
+
 test('a download reports its progress and can be cancelled', async () => {
   const file = slowly(['ab', 'cd', 'e'], 1_000);
   const seen: number[] = [];
