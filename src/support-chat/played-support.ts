@@ -31,8 +31,8 @@ export function playedSupport({ platform, core: before }: { readonly platform?: 
     delay: () => 0,
     /** Whether the next request doesn't arrive, or its answer gets lost after it did. */
     fault: (): 'none' | 'request' | 'answer' => 'none',
-    /** What the stream says of a new message: the message itself, or only that there is one. */
-    announcement: 'NEW_MESSAGE' as 'NEW_MESSAGE' | 'MESSAGE_CREATED',
+    /** What the stream says of a new message: the message itself, only that there is one, or nothing of it. */
+    announcement: 'NEW_MESSAGE' as 'NEW_MESSAGE' | 'MESSAGE_CREATED' | 'HEARTBEAT',
   };
   const features = { attachments: true, sse: true, transcription: true };
   const messages: PlayedMessage[] = [];

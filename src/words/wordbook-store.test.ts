@@ -162,6 +162,8 @@ test('of changes on two devices the later one holds, on both', async () => {
   await tablet.keep('bowl', false);
   await tablet.store.syncWordbookQueue();
   expect(service.stateOf('bowl')).toMatchObject({ inWordbook: false, version: 4 });
+  // An answer from before the removal, which was held up on its way.
+  tablet.store.applyServerWordState({ wordKey: 'bowl', inWordbook: true, clientUpdatedAt: null, version: 3 });
   expect(tablet.kept()).toEqual([]);
 });
 
