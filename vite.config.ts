@@ -30,6 +30,8 @@ export default defineConfig({
     // every family would load the whole app again after each release.
     chunkImportMap: true,
     rolldownOptions: {
+      // On a busy machine it would tell at length how long each step took.
+      checks: { bundlerTimings: false },
       experimental: { chunkImportMap: { include: ['index', 'study', 'rolldown-runtime'] } },
       output: {
         codeSplitting: {
