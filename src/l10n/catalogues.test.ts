@@ -91,3 +91,12 @@ test.each(supportedAppLocales)('%s counts by its own grammar', async (locale) =>
   const counted = [0, 1, 2, 1_000_000].map((count) => text.bookshelf.bookCount({ count }));
   expect(counted.join(', ')).toBe(countedBooks[locale]);
 });
+
+test('half points are counted by the grammar of each language, too', async () => {
+  const halves = async (locale: TextLocale) => {
+    const { learningLog } = await readTexts(locale, 'statistics');
+    return ['0,5', '1,5', '2,5'].map((points) => learningLog.points({ points })).join('; ');
+  };
+  expect(await halves('pt-BR')).toBe('0,5 ponto; 1,5 ponto; 2,5 pontos');
+  expect(await halves('es')).toBe('0,5 puntos; 1,5 puntos; 2,5 puntos');
+});

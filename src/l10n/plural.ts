@@ -7,7 +7,7 @@ export function plural(count: number | string, one: string, other: string): stri
   return String(count) === '1' ? one : other;
 }
 
-/** French and Portuguese say "0 book": the first form must show the number, for it also serves none. */
+/** French and Portuguese say "0 book" and "1,5 book": the first form must show the number, for it serves all below two. */
 export function pluralWithSingularZero(count: number | string, one: string, other: string): string {
-  return String(count) === '0' ? one : plural(count, one, other);
+  return Number.parseInt(String(count), 10) < 2 ? one : other;
 }
