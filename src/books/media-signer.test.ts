@@ -16,14 +16,14 @@ function answerTo({ body }: Pick<ReceivedRequest, 'body'>, changes: object = {},
       assetRef,
       mediaType: 'IMAGE',
       size: 10,
-      url: `http://localhost/${assetRef}?t=${Date.now()}`,
+      url: `https://media.fennostrada.cn/${assetRef}?t=${Date.now()}`,
       ...asset,
     })),
     ...changes,
   };
 }
 
-function signer(answer: ScriptedAnswer = (request) => answerTo(request), production = false) {
+function signer(answer: ScriptedAnswer = (request) => answerTo(request), production = true) {
   const { api, requests } = scriptedApi({ '*': answer });
   const editions = new OpenEditions(() => undefined);
   const mediaOrigin = 'https://media.fennostrada.cn';
