@@ -145,7 +145,7 @@ test('an answer that was submitted without a connection arrives without a tap, a
 });
 
 test('a sign-out sends answers that have not arrived yet, and fails when one still does not', async () => {
-  const { submission, submitted, service, keys, choose } = await visit(undefined, offline);
+  const { submission, submitted, service, keys, choose, exercises } = await visit(undefined, offline);
   choose('B');
   await submission.submit();
   service.judge = async () => verdict;
@@ -156,16 +156,22 @@ test('a sign-out sends answers that have not arrived yet, and fails when one sti
   choose('A');
   void submission.submit();
   await expect(submitted.sendAll()).rejects.toThrow('could not be sent');
+  // One that the service can't judge now holds up no other.
+  await exercises.submitExerciseAttempt('match_2', 'B', 'key').catch(() => undefined);
+  service.judge = vi.fn(async (): Promise<unknown> => verdict).mockResolvedValueOnce(new Response(null, { status: 503 }));
+  await expect(submitted.sendAll()).rejects.toThrow('could not be sent');
+  expect([exercises.unsent('match_1'), exercises.unsent('match_2')]).toMatchObject([{ answer: 'A' }, null]);
 });
 
 test('a story that is half typed when the session ends waits for its family', async () => {
   const { exercises, records } = await visit({ preferences: { fennostrada_records_owner_v1: '7' } });
   const answer = { durationMs: 900, sentences: { first: 'Mia ru' } };
   exercises.keepDraft('typing_1', answer);
+  exercises.keepDraft('match_1', 'B');
   expect((await records.setAside()).unsent).toEqual(['drafts']);
   await records.begin('7');
   expect(exercises.unsent('typing_1')).toEqual({ key: null, answer });
-  exercises.keepDraft('typing_1', null);
+  for (const exerciseId of ['typing_1', 'match_1']) exercises.keepDraft(exerciseId, null);
   expect((await records.setAside()).unsent).toEqual([]);
 });
 
