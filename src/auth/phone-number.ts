@@ -3,8 +3,12 @@ import { textsOf } from '../l10n/use-text';
 
 const { currentText } = textsOf('auth');
 
-/** The digits of a mainland number; a country code that autofill puts in front drops out. */
+/** A number of another country, as it is pasted. "+" alone before one's own number isn't. */
+const foreign = /^\s*\+(?!\s*86|1\d\d )/;
+
+/** The digits of a mainland number; its country code, which autofill puts in front, drops out. */
 export function phoneDigits(text: string): string {
+  if (foreign.test(text.normalize('NFKC'))) return '';
   const digits = digitsOf(text);
   return digits.length > 11 ? digits.replace(/^(?:00)?86/, '').slice(0, 11) : digits;
 }

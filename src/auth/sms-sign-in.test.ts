@@ -119,6 +119,9 @@ test.each([
   ['008613800138000', '138 0013 8000'],
   ['138001380009', '138 0013 8000'],
   ['86138001380', '861 3800 1380'],
+  ['+138 0013 8000', '138 0013 8000'],
+  ['+1 415 555 0100', ''],
+  ['+85291234567', ''],
 ])('the number %s is shown as %s', (written, shown) => {
   expect(groupPhoneNumber(written)).toBe(shown);
   expect(phoneDigits(shown)).toBe(shown.replaceAll(' ', ''));
