@@ -19,9 +19,12 @@ import { emptyWordbook, mergeBookWordbookState, withCards, reapplyPendingOperati
 import { storedOperation } from './wordbook-operation';
 import { isSamePlace, wordbookWordSource, type WordbookWord, type WordbookWordSource } from './wordbook-word';
 
+/** How many books the device keeps. All are written with each change, and every book asks for its words when it is opened. */
+const mostBooks = 50;
+
 /** The wordbook as one text for the device, without its cards. */
 export function writeWordbook({ books, known, queue }: Wordbook): string {
-  const states = Array.from(books.values(), ({ bookKey, revisionId, wordKeys }) => [
+  const states = [...books.values()].slice(-mostBooks).map(({ bookKey, revisionId, wordKeys }) => [
     bookKey,
     {
       bookKey,

@@ -332,6 +332,18 @@ test('a word that was kept without a connection is in the list after a restart',
   expect([...device(service, stored()).store.wordbook.get().cards.keys()]).toEqual(['bowl']);
 });
 
+test('of very many books the device keeps the last that were opened, so that each change is saved in a moment', async () => {
+  const service = wordbookService();
+  const books = Array.from({ length: 120 }, (_, index) => `book${index}`);
+  service.editions = Object.fromEntries(books.map((book) => [book, 1]));
+  const { store, stored } = device(service);
+  for (const book of [...books, 'book0']) await store.refreshBookWordbookState(book);
+  await store.addLearningWordToWordbook('book0', 'item-bowl', true);
+  const kept = [...device(service, stored()).store.wordbook.get().books.keys()];
+  expect(kept.slice(-2)).toEqual(['book119', 'book0']);
+  expect(kept.length).toBeLessThan(100);
+});
+
 test('a record that can’t be trusted is dropped, a single card that can’t be read only by itself', () => {
   const service = wordbookService();
   const key = 'fennostrada_wordbook_v1';

@@ -12,6 +12,7 @@ export type WordbookSyncStatus = keyof Texts<'wordbook'>['wordbook']['syncStatus
  * leaves no trace.
  */
 export interface Wordbook {
+  /** Those that were opened last come last. */
   readonly books: ReadonlyMap<string, BookWordbookState>;
   /** The states of words, as the service said last. A word that has only a card is kept. */
   readonly known: ReadonlyMap<string, WordbookWordState>;
@@ -100,7 +101,11 @@ export function mergeServerWordState(wordbook: Wordbook, states: readonly Wordbo
 }
 
 export function mergeBookWordbookState(wordbook: Wordbook, ...answers: readonly BookAnswer[]): Wordbook {
-  const books = new Map([...wordbook.books, ...answers.map(({ book }) => [book.bookKey, book] as const)]);
+  const books = new Map(wordbook.books);
+  for (const { book } of answers) {
+    books.delete(book.bookKey);
+    books.set(book.bookKey, book);
+  }
   return mergeServerWordState(
     { ...wordbook, books },
     answers.flatMap(({ states }) => states),
