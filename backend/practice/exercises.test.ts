@@ -243,7 +243,7 @@ test('words of any length, names, accents and emoji leave a book that can be pra
     .of({ ...book, ...editionOf({ ...book, source }) })
     .content('en');
   const typed = typing.exercise.sentences.slice(0, 3).map(({ text_en }: Document) => text_en);
-  expect(typed).toEqual(['Zoe has a cafe...', 'It opens on Monday.', `${'a'.repeat(34)}!`]);
+  expect(typed).toEqual(['Zoë has a café...', 'It opens on Monday.', `${'a'.repeat(34)}!`]);
   const spelled: readonly Asked[] = words.sections.word_spelling.exercises;
   expect(Math.max(...spelled.map(({ tiles = [] }) => tiles.length))).toBeLessThanOrEqual(24);
   expect(JSON.stringify(words.sections.story_gap.exercises)).toContain('"text":"Monday"');

@@ -42,12 +42,12 @@ export function storyTyping(book: Book): Practice {
   };
 }
 
-/** Signs that most keyboards lack are written with those that they have: "Zoë… 🎉" as "Zoe...". */
+/** Dots and dashes are written with signs that keyboards have. The app takes letters without their accents; emoji are left out. */
 const typeable = (text: string): string =>
   text
-    .normalize('NFKD')
+    .replaceAll('…', '...')
     .replaceAll(/[–—]/g, '-')
-    .replaceAll(/[\p{Mark}\p{Extended_Pictographic}\p{Emoji_Modifier}\p{Regional_Indicator}\u200d]/gu, '')
+    .replaceAll(/[\p{Extended_Pictographic}\p{Emoji_Modifier}\p{Regional_Indicator}\ufe0f\u200d]/gu, '')
     .trim();
 
 /** Two texts are the same when these are: keyboards differ in quotation marks, and two spaces count as one. */

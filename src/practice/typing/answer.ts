@@ -13,7 +13,13 @@ export interface TypedSoFar {
 export function typing(sentences: readonly OriginalTypingSentence[]): WayToAnswer<TypedSoFar> {
   const inForm = ({ texts, durationMs }: TypedSoFar): AnswerValue => ({
     durationMs: Math.round(durationMs),
-    sentences: Object.fromEntries(sentences.map(({ id }, index) => [id, texts[index] ?? ''])),
+    sentences: Object.fromEntries(
+      sentences.map((sentence, index) => {
+        const text = texts[index] ?? '';
+        // The service wants the very signs of the story, also those that keyboards lack.
+        return [sentence.id, sentenceMatches(text, sentence) ? sentence.text : text];
+      }),
+    ),
   });
   return {
     empty: { texts: sentences.map(() => ''), durationMs: 0 },

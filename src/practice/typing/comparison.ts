@@ -5,12 +5,25 @@ const squeezed = (text: string) =>
     .replace(/^[\s\u0085]+/, '')
     .replace(/\s+/g, ' ');
 
-/** Keyboards differ in their quotation marks. */
-const folded = (text: string) => text.replace(/[“”＂]/g, '"').replace(/[‘’＇]/g, "'");
+const withoutEnd = (text: string) => text.replace(/[\s\u0085]+$/, '');
+
+/** How many signs the service counts in a sentence. */
+export const lengthOf = (text: string) => Array.from(withoutEnd(squeezed(text))).length;
+
+/** Dots are typed one by one. */
+const spelled = (text: string) => squeezed(text).replaceAll('…', '...');
+
+/** Keyboards lack signs that stories have: a child types "-" for "—", and "e" for "é". */
+const folded = (text: string) =>
+  text
+    .replace(/[“”＂]/g, '"')
+    .replace(/[‘’＇]/g, "'")
+    .replace(/[–—]/g, '-')
+    .replace(/\p{Script=Latin}/gu, (letter) => letter.normalize('NFD').charAt(0));
 
 /** Two texts are the same when these are. */
 export function normalizeForComparison(text: string): string {
-  return folded(squeezed(text)).replace(/[\s\u0085]+$/, '');
+  return withoutEnd(folded(spelled(text)));
 }
 
 export interface Sign {
@@ -20,8 +33,8 @@ export interface Sign {
 
 /** What was typed over what is to be typed, sign by sign. */
 export function signsOf(typed: string, wanted: string): readonly Sign[] {
-  const others = Array.from(squeezed(wanted).trimEnd());
-  const all = Array.from(squeezed(typed));
+  const others = Array.from(spelled(wanted).trimEnd());
+  const all = Array.from(spelled(typed));
   // A space after the last sign is no mistake.
   const own = all.length === others.length + 1 && all.at(-1) === ' ' ? all.slice(0, -1) : all;
   return Array.from({ length: Math.max(own.length, others.length) }, (_, index): Sign => {
@@ -34,7 +47,7 @@ export function signsOf(typed: string, wanted: string): readonly Sign[] {
 
 /** How many signs stand before this place of a typed text. */
 export function signsBefore(typed: string, place: number): number {
-  return Array.from(squeezed(typed.slice(0, place))).length;
+  return Array.from(spelled(typed.slice(0, place))).length;
 }
 
 export function countSigns(typed: string, wanted: string, state: 'right' | 'wrong'): number {

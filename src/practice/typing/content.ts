@@ -13,7 +13,7 @@ import {
   type JsonObject,
 } from '../../base/json';
 import { trimmed } from '../question';
-import { normalizeForComparison } from './comparison';
+import { lengthOf } from './comparison';
 
 /** A story to be typed. */
 export interface OriginalTypingExercise {
@@ -29,8 +29,6 @@ export interface OriginalTypingSentence {
   readonly text: string;
   readonly translation: string;
 }
-
-const lengthOf = (text: string) => Array.from(normalizeForComparison(text)).length;
 
 const sentence = orFail((value, path): OriginalTypingSentence => {
   const read = sentenceFields(value, path);

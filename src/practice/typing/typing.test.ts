@@ -218,6 +218,13 @@ test.each([
   ).toBe(expected);
 });
 
+test('signs that keyboards lack are typed with those that they have, and sent as the story has them', () => {
+  const [text, typed] = ['Zoë — wait… “Olé!”', 'Zoe - wait... "Ole!"'];
+  expect(signsOf(typed, text).map(({ state }) => state)).toEqual(Array.from(typed, () => 'right'));
+  const { sent } = typing([{ id: 'a', pageNumber: 1, text, translation: '' }]);
+  expect(sent({ texts: [typed], durationMs: 9 })).toEqual({ durationMs: 9, sentences: { a: text } });
+});
+
 test('speed and accuracy are shown once there is something to count, and times as on a clock', () => {
   expect(computeTypingMetrics(['', '', ''], sentences, 0)).toEqual({ charsPerMinute: null, accuracy: null });
   expect(computeTypingMetrics(['Mia ruxx', '', ''], sentences, 3000)).toEqual({ charsPerMinute: 120, accuracy: 0.75 });
