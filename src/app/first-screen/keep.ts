@@ -141,5 +141,7 @@ async function inItsSize(picture: HTMLImageElement): Promise<string> {
   context.drawImage(scaled, 0, 0);
   scaled.close();
   const kept = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 });
+  // Some phones keep the memory of a canvas for minutes otherwise.
+  canvas.width = 0;
   return `data:${kept.type};base64,${base64(new Uint8Array(await kept.arrayBuffer()))}`;
 }
