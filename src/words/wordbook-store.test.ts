@@ -165,6 +165,11 @@ test('of changes on two devices the later one holds, on both', async () => {
   // An answer from before the removal, which was held up on its way.
   tablet.store.applyServerWordState({ wordKey: 'bowl', inWordbook: true, clientUpdatedAt: null, version: 3 });
   expect(tablet.kept()).toEqual([]);
+  // The clock of a tablet may be wrong: what counts is that of the service.
+  vi.spyOn(tablet.core, 'serviceTime').mockReturnValue(Date.parse('2026-03-01T12:00:00Z'));
+  await tablet.keep('bowl');
+  await tablet.store.syncWordbookQueue();
+  expect(service.stateOf('bowl').clientUpdatedAt).toBe('2026-03-01T12:00:00.000Z');
 });
 
 test('when the service was restored from a backup, its words can be changed as before', async () => {
