@@ -105,11 +105,11 @@ test('a start that fails during maintenance knows of it, and goes on when that i
 });
 
 test('a start that failed goes on when the service is up again, although the device was connected all the time', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   const { stage, answers } = await openAgain({ '*': down });
   expect(stage()).toBe('failed');
   answers['*'] = () => ({ id: 7 });
-  vi.advanceTimersByTime(30_000);
+  await vi.advanceTimersByTimeAsync(30_000);
   await vi.waitFor(() => expect(stage()).toBe('ready'));
 });
 

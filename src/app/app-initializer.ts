@@ -13,7 +13,6 @@ import { defaultLocaleForRegion } from '../l10n/locale';
 import { fetchTexts, showTexts } from '../l10n/texts';
 import type { RecordsLoss } from '../platform/browser-database';
 import { HostError } from '../platform/host-channels';
-import { whenLifecycle } from '../platform/lifecycle';
 import type { Platform } from '../platform/platform';
 import { canReload, reload } from '../ui/reload';
 import type { RoomPages } from '../ui/room';
@@ -47,8 +46,8 @@ const agreedMark = 'fennostrada_agreed';
 /** After this long a start shows that it is still going on. */
 const patience = 500;
 
-/** How often a start that has failed is tried again. */
-const retryPeriod = 30_000;
+/** After this long a start that has failed is tried again. */
+const retryPause = 30_000;
 
 /**
  * Starts the app in a fixed order: the language before the first text, the consent before the first request, and the user
@@ -248,22 +247,20 @@ export class AppInitializer {
       return this.#fail('storage', error);
     }
     this.#services.set(services);
-    const {
-      device: { online },
-      lifecycle,
-    } = this.#platform;
-    const tryAgain = () => {
-      if (this.#stage.get().kind === 'failed' && online.get()) void this.start();
-    };
-    // What the start failed for may be over: the maintenance, for example, or the lack of a connection.
-    services.config.remoteConfigNotifier.subscribe(tryAgain);
+    const { device, lifecycle } = this.#platform;
+    services.config.remoteConfigNotifier.subscribe(this.#tryAgain);
     // A start that is under way may still fail for want of the connection that was lost.
-    online.subscribe(() => void Promise.resolve(this.#running.running).then(tryAgain));
-    // Nothing tells that a service is up again, or that a guest has signed in to the network of a hotel.
-    whenLifecycle(lifecycle, ['resumed'], tryAgain);
-    setInterval(() => void (lifecycle.get() === 'resumed' && tryAgain()), retryPeriod);
+    device.online.subscribe(() => void Promise.resolve(this.#running.running).then(this.#tryAgain));
+    lifecycle.subscribe(this.#tryAgain);
     await this.#enter(services);
   }
+
+  /** What a start has failed for may be over: the maintenance, for example, or the lack of a connection. */
+  readonly #tryAgain = (): void => {
+    const { device, lifecycle } = this.#platform;
+    const isUseful = device.online.get() && lifecycle.get() === 'resumed';
+    if (this.#stage.get().kind === 'failed' && isUseful) void this.start();
+  };
 
   /** Opens the app for the user who is signed in. After a failure it can be tried again. */
   async #enter(services: Services): Promise<void> {
@@ -282,6 +279,8 @@ export class AppInitializer {
     } catch (error) {
       services.failureReports?.reportClientFailure('app_bootstrap', error);
       this.#fail('service', error);
+      // Nothing tells that a service is up again, or that a guest has signed in to the network of a hotel.
+      void delay(retryPause).then(this.#tryAgain);
     }
   }
 
