@@ -27,7 +27,7 @@ const firstScreen = (page: Page) => page.locator('#first-screen');
 
 /** A page that was never drawn lets a turn of the wheel go by. */
 const turnWheel = async (page: Page) => {
-  await firstScreen(page).locator('[data-page="1"] img').hover();
+  await firstScreen(page).locator('[data-page="1"]').hover();
   await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))));
   await page.mouse.wheel(0, 60);
 };
