@@ -62,6 +62,7 @@ export class AppInitializer {
   readonly #contentLocale: ContentLocalePreference;
   #installation: Installation | null = null;
   readonly #services = new Store<Services | null>(null);
+  #nextTry: ReturnType<typeof setTimeout> | undefined;
 
   constructor(platform: Platform, settings: BuildSettings) {
     this.#platform = platform;
@@ -280,7 +281,8 @@ export class AppInitializer {
       services.failureReports?.reportClientFailure('app_bootstrap', error);
       this.#fail('service', error);
       // Nothing tells that a service is up again, or that a guest has signed in to the network of a hotel.
-      void delay(retryPause).then(this.#tryAgain);
+      clearTimeout(this.#nextTry);
+      this.#nextTry = setTimeout(this.#tryAgain, retryPause);
     }
   }
 
