@@ -97,8 +97,9 @@ const telling = 3;
 function startOfNext(text: string, sentence: OriginalTypingSentence, next: OriginalTypingSentence): number | null {
   if (normalizeForComparison(text).startsWith(normalizeForComparison(sentence.text))) {
     let end = text.length;
-    while (!sentenceMatches(text.slice(0, end), sentence)) end -= 1;
-    return countSigns(text.slice(end), next.text, 'right') > 0 ? end : null;
+    while (end > 0 && !sentenceMatches(text.slice(0, end), sentence)) end -= 1;
+    // "…" counts as three dots: typed for a full stop, it can't be cut so that the sentence remains.
+    if (end > 0) return countSigns(text.slice(end), next.text, 'right') > 0 ? end : null;
   }
   const start = text.length - telling;
   // Some sentences begin with a short word, and a space at the end doesn't count.

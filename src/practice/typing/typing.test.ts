@@ -83,12 +83,13 @@ test.each([
   ['a mistake on both sides', ['We rn.', 'Ot was hot.', '"A hat!"']],
   ['no capitals', ['we ran.', 'it was hot.', '"a hat!"']],
   ['a word left out', ['We ran.', 'It hot.', '"A hat!"']],
+  ['a sign for three dots in place of a full stop', ['We ran…', 'It was hot.', '"A hat!"']],
   ['a word too much', ['The the sea brought it.', 'It was hot.'], ['The sea brought it.', 'It was hot.']],
 ])('%s moves no letters into another sentence', (_, typed, story = ['We ran.', 'It was hot.', '“A hat!”']) => {
   const asked = story.map((text, id) => ({ id: `${id}`, pageNumber: 1, text, translation: '' }));
   let place: Place = { texts: story.map(() => ''), current: 0 };
   for (const letter of typed.join(' ')) place = withText(place, asked, `${place.texts[place.current]}${letter}`);
-  expect(place.texts.map(normalizeForComparison)).toEqual(typed);
+  expect(place.texts.map(normalizeForComparison)).toEqual(typed.map(normalizeForComparison));
 });
 
 test('letters that an input method composes count as soon as they fit, and are no mistakes before it is done', () => {
