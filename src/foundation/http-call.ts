@@ -53,6 +53,8 @@ export class HttpCall {
       // would make it ask before each of those requests whether the app may call the service.
       cache: method === 'GET' ? 'no-store' : 'default',
       credentials: 'omit',
+      // Browsers would ask the new address a question in place of what was to be sent, and the answer would judge nothing.
+      redirect: method === 'GET' ? 'follow' : 'error',
       ...bodyOf(this.#request),
     });
   }

@@ -1,3 +1,5 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { HttpRequest } from './http-call';
 import { download, exchange, openEvents } from './http-exchange';
@@ -41,14 +43,18 @@ test('an answer that comes in small pieces without end is given up, and its conn
   expect(connection.closed).toBe(true);
 });
 
-test.each([
-  ['a POST, which has arrived as a GET', 'POST', 404, { reason: { kind: 'unknown' } }],
-  ['a GET', 'GET', 404, { value: { status: 404 } }],
-  ['nothing', 'POST', 200, { value: { status: 200 } }],
-] as const)('at the end of a redirect the service refuses %s', async (_, method, status, result) => {
-  const send = async () =>
-    Object.defineProperty(Response.json({ errorCode: 'NOT_FOUND' }, { status }), 'redirected', { value: true });
-  expect(await Promise.allSettled([exchange(send, { ...request, method })])).toMatchObject([result]);
+test('what is sent follows no redirect: as a question it would be refused, and lost', async () => {
+  vi.useRealTimers();
+  const server = createServer(({ url }, answer) => {
+    if (url === '/old') answer.writeHead(302, { Location: '/new' }).end();
+    else answer.end(JSON.stringify({ code: 404, message: 'Not found', data: null }));
+  });
+  await new Promise<void>((ready) => void server.listen(0, '127.0.0.1', ready));
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/old`;
+  const send = (method: 'GET' | 'POST') => exchange(fetch, { ...request, method, url });
+  await expect(send('POST')).rejects.toMatchObject({ kind: 'connectionError' });
+  expect(await send('GET')).toMatchObject({ status: 200 });
+  server.close();
 });
 
 test('a download reports its progress and can be cancelled', async () => {

@@ -20,11 +20,7 @@ export interface HttpAnswer {
 export async function exchange(send: typeof fetch, request: HttpRequest, limit = answerLimit): Promise<HttpAnswer> {
   const call = new HttpCall(request);
   try {
-    const response = await call.open(send);
-    // After a redirect, browsers ask with GET in place of what was to be sent. A refusal of that has judged nothing.
-    if (request.method !== 'GET' && response.redirected && !response.ok)
-      throw new ApiRequestError('unknown', { status: response.status });
-    return await readAnswer(call, response, limit);
+    return await readAnswer(call, await call.open(send), limit);
   } catch (error) {
     throw call.failureOf(error);
   } finally {
