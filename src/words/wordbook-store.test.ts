@@ -176,7 +176,7 @@ test('when the service was restored from a backup, its words can be changed as b
   const service = wordbookService();
   const { store, keep, kept, stored } = await openBook(service);
   for (const inWordbook of [true, false, true]) await keep('noodle', inWordbook);
-  await vi.advanceTimersByTimeAsync(60_000);
+  await vi.advanceTimersByTimeAsync(150_000);
   service.states.clear();
 
   await keep('noodle', false);

@@ -77,8 +77,8 @@ export function reapplyPendingOperations(wordbook: Wordbook, queue: readonly Wor
   return withoutCards({ ...wordbook, queue, pending }, removed);
 }
 
-/** For this many milliseconds an answer may still come that is older than the one before it. */
-const overtaking = 60_000;
+/** For this many milliseconds an answer may still come that is older than the one before it: a long list on a slow phone. */
+const overtaking = 150_000;
 
 /**
  * The service said how these words stand. An answer that was overtaken by a newer one changes nothing. When a word is as it was
