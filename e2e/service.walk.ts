@@ -22,7 +22,7 @@ test('no fault of the service at the start signs a user out', async () => {
   await me.waitFor();
 });
 
-test('maintenance takes the place of every page and gives it back by itself', async () => {
+test('maintenance takes the place of every page, and gives it back by itself with what was typed there', async () => {
   const page = await app.openSignedIn('/me');
   await page.clock.install();
   const switchTo = async (values: object) => {
@@ -34,12 +34,16 @@ test('maintenance takes the place of every page and gives it back by itself', as
   await switchTo({ 'fennostrada.application.readOnly': true });
   await page.getByTestId('tab-bookshelf').click();
   await page.getByText('Read-only mode').waitFor();
+  await page.goto(`${app.address}/me/edit-profile`);
+  await page.getByTestId('profile-editor-username').click();
+  const name = page.getByRole('dialog').getByRole('textbox');
+  await name.fill('Half a na');
   await switchTo({ 'fennostrada.application.enabled': false });
-  await page.getByTestId('tab-me').click();
   await page.getByText('Back at noon').waitFor();
-  expect(await page.getByTestId('tab-me').count()).toBe(0);
+  expect(await name.isVisible()).toBe(false);
   await switchTo({});
-  await page.getByTestId('tab-me').waitFor();
+  await name.waitFor();
+  expect(await name.inputValue()).toBe('Half a na');
   expect(await page.getByText('Read-only mode').count()).toBe(0);
 });
 

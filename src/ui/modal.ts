@@ -19,14 +19,18 @@ export function useModal({ open, onClose, dismissible, reaches }: ModalOptions) 
   // What it shows stays until it has faded out.
   const [leaving, setLeaving] = useState(false);
   const pressedBeside = useRef(false);
+  /** Not while its page is hidden: it closes with that, and comes back with it. */
+  const shouldShow = useRef(false);
   const dialogs = useContext(OpenDialogs);
 
   useEffect(() => {
     const dialog = ref.current;
     if (!dialog || !open) return;
+    shouldShow.current = true;
     dialog.showModal();
     dialogs?.update((others) => [...others, dialog]);
     return () => {
+      shouldShow.current = false;
       dialogs?.update((others) => others.filter((other) => other !== dialog));
       setLeaving(true);
       dialog.close();
@@ -47,7 +51,7 @@ export function useModal({ open, onClose, dismissible, reaches }: ModalOptions) 
       },
       onClose(event: SyntheticEvent) {
         // The event comes late: by then it may be open again.
-        if (event.target !== event.currentTarget || !open || ref.current?.open) return;
+        if (event.target !== event.currentTarget || !shouldShow.current || ref.current?.open) return;
         // The browser closes it by itself when asked a second time.
         if (dismissible) onClose();
         else ref.current?.showModal();
