@@ -141,6 +141,8 @@ test('each switch hides its own text, and a story waits for a child who looks fo
   await page.getByTestId('reader-follow-along-primary').click();
   const status = page.getByTestId('reader-follow-along-status');
   await status.getByText('Listen first').waitFor();
+  // A screen reader that told this would speak over the sentence.
+  expect(await page.locator('output, [aria-live]', { hasText: 'Listen first' }).count()).toBe(0);
   await page.getByTestId('learning-section-mobile-selector').click();
   await status.getByText('Paused').waitFor();
   await page.keyboard.press('Escape');

@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import type { Texts } from '../l10n/texts';
 import { textsOf } from '../l10n/use-text';
+import { Announcement } from '../ui/announcement';
 import { BadgeCountChip } from '../ui/badge';
 import { Button } from '../ui/button';
 import type { FollowAlongState } from './follow-along';
@@ -80,9 +81,11 @@ export function FollowAlongStatusLine({ state, playableCount }: Pick<FollowAlong
   }[session];
   return (
     <div className={styles.status}>
-      <span className={styles.label} data-testid="reader-follow-along-status" aria-live="polite">
+      <span className={styles.label} data-testid="reader-follow-along-status">
         {sentence ? text.reader.sentenceOfTotal({ label, current: sentence.index + 1, total: playableCount }) : label}
       </span>
+      {/* A screen reader mustn't speak over the story. */}
+      <Announcement>{session !== 'playing' && label}</Announcement>
       {rounds > 0 && (
         <span className={styles.rounds} data-testid="reader-follow-along-rounds">
           <BadgeCountChip count={rounds} label={text.reader.storyReadAlongRounds({ count: rounds })} />
