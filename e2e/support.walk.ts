@@ -19,6 +19,20 @@ async function saidIn(page: Page): Promise<readonly string[]> {
   return page.getByRole('log').locator('article p').allTextContents();
 }
 
+/** Notes the messages that a screen reader reads by itself from now on. */
+async function listen(page: Page): Promise<() => Promise<readonly string[]>> {
+  const heard = await page.getByRole('log').evaluateHandle((log) => {
+    const texts: string[] = [];
+    new MutationObserver((changes) => {
+      for (const node of changes.flatMap(({ addedNodes }) => [...addedNodes])) {
+        if (node instanceof Element && !node.closest('[aria-live=off]')) texts.push(node.querySelector('p')?.textContent ?? '');
+      }
+    }).observe(log, { childList: true, subtree: true });
+    return texts;
+  });
+  return () => heard.jsonValue();
+}
+
 test('a parent writes to support, and reads the answer while they watch', async () => {
   const page = await app.openSignedIn();
   // A script that doesn't come says so, and the next tap tries again.
@@ -41,11 +55,14 @@ test('a parent writes to support, and reads the answer while they watch', async 
   await say(page, 'Where is my book?');
   const desk = await openDesk();
   await desk.getByRole('listitem').getByText('Where is my book?').waitFor();
+  const heard = await listen(page);
   await say(desk, 'On the shelf!');
   await page.getByText('On the shelf!').waitFor();
   await say(page, 'Thank you');
   await desk.getByRole('listitem').getByText('Thank you').waitFor();
+  await page.getByText('Sending').waitFor({ state: 'hidden' });
   expect(await saidIn(page)).toEqual(['Where is my book?', 'On the shelf!', 'Thank you']);
+  expect(await heard()).toEqual(['On the shelf!', 'Thank you']);
 });
 
 test('a photo goes to support and back, and the next family on this device finds nothing of the conversation', async () => {

@@ -94,10 +94,16 @@ interface MessageBlockProps {
 
 const MessageBlock = memo(
   function MessageBlock({ messages, nextSentTime, onJump }: MessageBlockProps) {
+    // Only answers are read aloud as they come: not older messages that are loaded, nor what was read when it was sent.
     return (
-      <div className={styles.block}>
+      <div className={styles.block} aria-live={nextSentTime === null ? undefined : 'off'}>
         {messages.map((message, index) => (
-          <article key={message.messageId} id={elementIdOf(message.messageId)} className={styles.message}>
+          <article
+            key={message.messageId}
+            id={elementIdOf(message.messageId)}
+            className={styles.message}
+            aria-live={message.mine ? 'off' : undefined}
+          >
             <SupportMessageBubble
               message={message}
               showTime={timeLabelWanted(message.sentTime, messages[index + 1]?.sentTime ?? nextSentTime)}
