@@ -57,14 +57,16 @@ function open({ stored = new Map(), full = false, mayEnd = () => true }: Browser
   return { browser, stored, records, lost };
 }
 
-test('a full device still lets its family read what is there, and says so when nothing is', async () => {
+test('a full device still lets its family read what is there, in the newest window, and says so when nothing is', async () => {
   const stored = new Map<unknown, unknown>([['token', 'old']]);
   await expect(open({ stored, full: true }).records.get('secure', 'token')).rejects.toThrow('full');
-  await open({ stored }).records.get('secure', 'token');
+  const before = open({ stored });
+  await before.records.get('secure', 'token');
   const { records, lost } = open({ stored, full: true });
   expect(await records.get('secure', 'token')).toBe('old');
   await expect(records.transact('secure', 'readwrite', (objects) => void objects.put('new', 'token'))).rejects.toThrow();
   expect(await records.transact('secure', 'readonly', (objects) => objects.get('token'))).toBe('old');
+  await vi.waitFor(() => expect(before.lost).toHaveBeenCalledWith('elsewhere'));
   expect(lost).not.toHaveBeenCalled();
 });
 
