@@ -65,6 +65,27 @@ test('a parent writes to support, and reads the answer while they watch', async 
   expect(await heard()).toEqual(['On the shelf!', 'Thank you']);
 });
 
+test('what the desk writes to one family never reaches another, and stands there again when it could not be sent', async () => {
+  for (const question of ['Anna asks', 'Ben asks']) await say(await app.openSignedIn('/support/chat'), question);
+  const desk = await openDesk();
+  const turnTo = async (question: string) => {
+    await desk.getByRole('navigation').getByRole('button', { name: question }).click();
+    await desk.getByRole('listitem').getByText(question).waitFor();
+  };
+  const answer = desk.getByRole('textbox');
+  await turnTo('Anna asks');
+  await answer.fill('For Anna');
+  await turnTo('Ben asks');
+  expect(await answer.inputValue()).toBe('');
+  await turnTo('Anna asks');
+  await app.disturb({ path: '/api/support/desk/*', status: 503 });
+  await desk.getByRole('button', { name: 'Send' }).click();
+  await expect.poll(() => answer.inputValue()).toBe('For Anna');
+  await app.disturb();
+  await desk.getByRole('button', { name: 'Send' }).click();
+  await desk.getByRole('listitem').getByText('For Anna').waitFor();
+});
+
 test('a photo goes to support and back, and the next family on this device finds nothing of the conversation', async () => {
   const page = await app.openSignedIn('/me');
   await page.getByTestId('profile-support-entry').click();
