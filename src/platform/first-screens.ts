@@ -10,7 +10,8 @@ export interface FirstScreen {
   /** What else its look depends on. */
   readonly device: string;
   readonly language: string;
-  readonly fonts: string;
+  /** What `--font-locale` was. */
+  readonly font: string;
   /** Those that came later than the page. */
   readonly styles: string;
   /** Those of the page itself, for the next release: its own may be others. */
@@ -33,7 +34,7 @@ const most = 4;
 
 const listKey = 'fennostrada_first_screens';
 /** Another number where an older app's screens can't be read any more. */
-const prefix = 'fennostrada_first_screen:2:';
+const prefix = 'fennostrada_first_screen:3:';
 
 /** An entry that can't be read counts as missing. */
 function read(key: string): unknown {
