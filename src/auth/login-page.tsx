@@ -15,11 +15,13 @@ import { usePages } from '../ui/pages';
 import { useSending } from '../ui/use-sending';
 import { useStore } from '../ui/use-store';
 import { AgreementLine } from './agreement-line';
+import { isHuaweiAccountAvailable } from './huawei-account';
 import { layOutLoginEntries, requiresExplicitAgreement, type AvailableProviders } from './login-entries';
 import { loadLoginEntryPolicy, type LoginEntryProvider } from './login-entry-policy';
 import styles from './login-page.module.css';
 import { normalizeLocation, safeRedirectTarget } from './redirect-target';
 import { hasWechat, type SignInServices } from './sign-in-services';
+import { SocialAuthService } from './social-auth-service';
 import { loginFailureMessage } from './social-login-exception';
 
 const { useText } = textsOf('auth');
@@ -58,7 +60,6 @@ export function LoginPage({ services, redirect }: LoginPageProps) {
     }
     setChosen(provider);
     void send(async () => {
-      const { SocialAuthService } = await import('./social-auth-service');
       try {
         await new SocialAuthService({ ...services, page: pages.closed }).signInWith(provider);
       } catch (error) {
@@ -148,9 +149,9 @@ function useAvailableProviders(services: SignInServices): AvailableProviders {
   const askHuawei = region === 'CN' && host.operatingSystem.toLowerCase() === 'ohos';
   useEffect(() => {
     if (!askHuawei) return;
-    import('./huawei-account')
-      .then(({ isHuaweiAccountAvailable }) => isHuaweiAccountAvailable(host.channels))
-      .then(setHuawei, (error: unknown) => logWarn('LoginPage', `huawei_unavailable type=${errorKind(error)}`));
+    isHuaweiAccountAvailable(host.channels).then(setHuawei, (error: unknown) =>
+      logWarn('LoginPage', `huawei_unavailable type=${errorKind(error)}`),
+    );
   }, [askHuawei, host]);
   return { wechat: hasWechat(services), apple: host.apple !== null, huawei };
 }
