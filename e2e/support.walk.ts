@@ -35,10 +35,12 @@ async function listen(page: Page): Promise<() => Promise<readonly string[]>> {
 
 test('a parent writes to support, and reads the answer while they watch', async () => {
   const page = await app.openSignedIn();
-  // A script that doesn't come says so, and the next tap tries again.
+  // For a script that doesn't come the app starts again, because most browsers ask only once. It says so when that doesn't help.
   await page.route(/support-hub-chat-host/, (route) => route.abort());
-  await page.reload();
-  await page.getByTestId('tab-me').click();
+  await page.goto(`${app.address}/me`);
+  const started = page.waitForEvent('load');
+  await page.getByTestId('profile-support-entry').click();
+  await started;
   await page.getByTestId('profile-support-entry').click();
   await page.getByText('Support and feedback are unavailable').last().waitFor();
   await page.unroute(/support-hub-chat-host/);

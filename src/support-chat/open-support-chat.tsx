@@ -8,7 +8,6 @@ import { whenLifecycle } from '../platform/lifecycle';
 import { locationOf } from '../ui/addresses';
 import { laterPage } from '../ui/later-page';
 import type { Pages } from '../ui/pages';
-import { reloadIfReplaced } from '../ui/reload';
 import { page, type Room } from '../ui/room';
 import type { HostPlace, UnreadRefresh } from './support-hub-chat-host';
 import type { SupportUnreadSnapshot } from './unread-state';
@@ -76,7 +75,7 @@ export function openSupportChat(core: Core): SupportChatRoom {
     refreshUnread,
     isCurrentUnread: (snapshot) => place.host?.unread.isCurrentUnreadSnapshot(snapshot) ?? false,
     hasFilesToLose: () => place.host?.hasFilesToLose ?? false,
-    navigateToSupportFeedback: async (pages) => (await loadHost().catch(reloadIfReplaced)).navigateToSupportFeedback(pages),
+    navigateToSupportFeedback: async (pages) => (await loadHost()).navigateToSupportFeedback(pages),
     sayGoodbye: async () => place.host?.sendAll(),
     attention: { get: () => unreadCount.get() > 0, subscribe: unreadCount.subscribe },
     pages: {

@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { useMessenger } from '../ui/messenger-view';
 import { usePages } from '../ui/pages';
+import { hasJustReloaded, reload } from '../ui/reload';
 import type { SupportChatRoom } from './open-support-chat';
 
 const { useText } = textsOf('account');
@@ -20,7 +21,8 @@ export function useOpenSupport(support: SupportChatRoom): () => Promise<void> {
       const failure = await support.navigateToSupportFeedback(pages);
       if (failure !== null) showToast(failure);
     } catch {
-      showToast(text.supportUnavailable);
+      // Most browsers don't ask again for a script that has failed once, perhaps before this tap. Only a new start brings it.
+      if (hasJustReloaded() || !(await reload())) showToast(text.supportUnavailable);
     } finally {
       opening.current = false;
     }

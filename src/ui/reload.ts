@@ -33,7 +33,8 @@ export async function reloadIfReplaced(error: unknown): Promise<never> {
   throw error;
 }
 
-const hasJustReloaded = () =>
+/** What is missing after a new start, too, isn't brought by the next one. */
+export const hasJustReloaded = () =>
   performance.now() < calm &&
   performance.getEntriesByType('navigation').some((visit) => 'type' in visit && visit.type === 'reload');
 
