@@ -3,7 +3,7 @@ import { app, startApp } from './started-app';
 
 startApp();
 
-test('a guardian changes both languages, and the shelf speaks them at once', async () => {
+test('a guardian changes both languages, the shelf speaks them at once, and the words of a story stay English', async () => {
   const page = await app.openSignedIn('/me');
   await page.getByTestId('fennostrada-language-entry').click();
   await page.getByTestId('interface-language-entry').click();
@@ -21,6 +21,10 @@ test('a guardian changes both languages, and the shelf speaks them at once', asy
   const description = page.getByTestId('book-description-the-red-kite');
   expect(await description.innerText()).toMatch(/\p{Script=Han}/u);
   expect(await description.evaluate((element) => getComputedStyle(element).fontFamily)).toContain('PingFang SC');
+  await description.click();
+  // Else the Spanish voice of a screen reader would speak them.
+  const word = page.locator('[data-word]').first();
+  expect(await word.evaluate((element) => element.closest<HTMLElement>('[lang]')?.lang)).toBe('en');
 });
 
 test('a guardian takes a new name and picture, and both are there on the way back', async () => {

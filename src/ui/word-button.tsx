@@ -28,8 +28,7 @@ export function WordButton({ word, first, onTap, children = word }: WordButtonPr
       role="button"
       tabIndex={first ? 0 : -1}
       className={styles.word}
-      // Of its name, which tells in the user's language what a tap does.
-      lang={text.locale}
+      // Spoken by the English voice of the text around it: children learn from it how the word sounds.
       aria-label={text.shell.lookUpSpoken({ text: word })}
       data-word
       onClick={tap}
