@@ -2,7 +2,7 @@ import { isTimeout, withTimeout } from '../base/timing';
 import type { ContentLocalePreference } from '../books/content-locale-preference';
 import type { ServiceRegion } from '../foundation/region';
 import type { AppLanguageController } from '../l10n/app-language';
-import { defaultLocaleForRegion, type AppLanguage, type AppLocale } from '../l10n/locale';
+import type { AppLanguage, AppLocale } from '../l10n/locale';
 import { fetchTexts, showTexts } from '../l10n/texts';
 import { canReload, reload } from '../ui/reload';
 
@@ -20,7 +20,7 @@ export async function changeInterfaceLanguage(
   { appLanguage, contentLocale, region }: Languages,
   next: AppLanguage,
 ): Promise<void> {
-  const locale = appLanguage.resolve(defaultLocaleForRegion(region), next);
+  const locale = appLanguage.resolveIn(region, next);
   const found = await findTexts(locale);
   if (next !== appLanguage.preference.get()) {
     await appLanguage.setAppLanguage(next);

@@ -9,7 +9,6 @@ import { logError, logWarn, stackTraceOf } from '../foundation/logger';
 import type { ServiceRegion } from '../foundation/region';
 import { SessionTokenStore } from '../foundation/session-tokens';
 import { AppLanguageController } from '../l10n/app-language';
-import { defaultLocaleForRegion } from '../l10n/locale';
 import { fetchTexts, showTexts } from '../l10n/texts';
 import type { RecordsLoss } from '../platform/browser-database';
 import { HostError } from '../platform/host-channels';
@@ -69,6 +68,7 @@ export class AppInitializer {
     this.#settings = settings;
     this.appLanguage = new AppLanguageController({
       ...platform,
+      regionChoice: settings.regionChoice,
       warn: (message, error) => logWarn('LanguagePreference', message, error, stackTraceOf(error)),
     });
     this.#contentLocale = new ContentLocalePreference(platform.loadPreferences, () => this.appLanguage.resolve('en'));
@@ -89,7 +89,7 @@ export class AppInitializer {
 
   get #locale() {
     const region = this.#installation?.region;
-    return this.appLanguage.resolve(region ? defaultLocaleForRegion(region) : 'en');
+    return region ? this.appLanguage.resolveIn(region) : this.appLanguage.resolve('en');
   }
 
   /** Shows the language in effect. If it can't be loaded, the one before stays. */

@@ -3,6 +3,7 @@ import { PrivacyConsents } from '../auth/privacy-consent';
 import { defaultBuildSettings } from '../foundation/build-settings';
 import { plainCredentials } from '../foundation/test-core';
 import { UserRecords } from '../foundation/user-records';
+import { currentText } from '../l10n/texts';
 import { scriptedHostChannels } from '../platform/host-channels';
 import { memoryPlatform } from '../platform/memory-platform';
 import { AppInitializer } from './app-initializer';
@@ -61,6 +62,16 @@ test('a guardian moves to another region by way of its documents, and nothing is
   asked.length = 0;
   const next = await launch(platform);
   expect([next.stage().kind, ...new Set(asked)]).toEqual(['ready', 'https://api.fennostrada.com']);
+});
+
+test('a guardian whose language is not offered can read how to get to another region, and what is asked there', async () => {
+  const { app, stage } = await launch(memoryPlatform({ locales: ['de-DE'] }));
+  const read = () => [stage().kind, currentText().locale];
+  expect(read()).toEqual(['consent', 'en']);
+  await app.confirmRegionConsent();
+  expect(read()).toEqual(['ready', 'en']);
+  await app.regionChoice?.choose('GLOBAL');
+  expect(read()).toEqual(['consent', 'en']);
 });
 
 test('a change that fails leaves everything as it was, also the consent', async () => {

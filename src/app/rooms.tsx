@@ -10,7 +10,6 @@ import { openEngagement } from '../engagement/open-engagement';
 import type { ApiRequest } from '../foundation/api-client';
 import type { Core } from '../foundation/core';
 import type { AppLanguageController } from '../l10n/app-language';
-import { defaultLocaleForRegion } from '../l10n/locale';
 import { BookLearningScreen } from '../learning/book-page';
 import { ReaderDocuments } from '../reader/reader-documents';
 import { openSupportChat } from '../support-chat/open-support-chat';
@@ -64,7 +63,7 @@ export function openRooms(core: Core, household: Household): readonly Room[] {
     widgets: {
       answered,
       clientHeaders,
-      language: () => appLanguage.resolve(defaultLocaleForRegion(core.region)),
+      language: () => appLanguage.resolveIn(core.region),
       languageChanges: appLanguage.preference,
     },
   });

@@ -18,7 +18,6 @@ import type { RemoteConfigStore } from '../foundation/remote-config';
 import type { RuntimeMessages } from '../foundation/runtime-messages';
 import { recordsWithoutUser, UserRecords } from '../foundation/user-records';
 import type { AppLanguageController } from '../l10n/app-language';
-import { defaultLocaleForRegion } from '../l10n/locale';
 import type { Platform } from '../platform/platform';
 import type { Preferences } from '../platform/preferences';
 import { connectService } from './connect-service';
@@ -57,7 +56,7 @@ interface ServicesParts {
 export function createServices({ installation, platform, appLanguage, contentLocale, regionChoice }: ServicesParts): Services {
   const { preferences, store, distribution, environment, region } = installation;
   const { providers } = platform;
-  const language = () => appLanguage.resolve(defaultLocaleForRegion(region));
+  const language = () => appLanguage.resolveIn(region);
   const connection = connectService({
     installation,
     platform,

@@ -7,7 +7,14 @@ import type { Device } from '../platform/device';
 import { HostError, MissingHostError, type HostChannels } from '../platform/host-channels';
 import { whenLifecycle, type Lifecycle } from '../platform/lifecycle';
 import type { LoadPreferences, Preferences } from '../platform/preferences';
-import { canonicalAppLanguage, resolveAppLocale, supportedAppLocales, type AppLanguage, type AppLocale } from './locale';
+import {
+  canonicalAppLanguage,
+  defaultLocaleForRegion,
+  resolveAppLocale,
+  supportedAppLocales,
+  type AppLanguage,
+  type AppLocale,
+} from './locale';
 
 const preferenceKey = 'fennostrada_app_language';
 const channel = 'com.quenmarsh.shared/app_language';
@@ -33,6 +40,8 @@ export interface AppLanguageParts {
   readonly host: HostChannels;
   readonly device: Pick<Device, 'locales'>;
   readonly lifecycle: Lifecycle;
+  /** Whether a guardian may choose the service region. */
+  readonly regionChoice?: boolean;
   /** Logs a failure that no caller hears of. */
   readonly warn: (message: string, error: unknown) => void;
 }
@@ -62,6 +71,14 @@ export class AppLanguageController {
   /** The language in effect, or with this preference. `fallback` counts when neither the user nor the device names one. */
   resolve(fallback: string, preference = this.#preference.get()): AppLocale {
     return resolveAppLocale(preference, this.#hostLocales ?? this.#parts.device.locales.get(), fallback);
+  }
+
+  /**
+   * The same for a family of this service region, whose language is the fallback. Where the region can be chosen, it tells
+   * nothing of a new family, who must be able to read how to leave it.
+   */
+  resolveIn(region: string, preference?: AppLanguage): AppLocale {
+    return this.resolve(this.#parts.regionChoice ? 'en' : defaultLocaleForRegion(region), preference);
   }
 
   /** Gives installations without a preference their first one, then loads it. */
