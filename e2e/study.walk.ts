@@ -23,6 +23,8 @@ test('a child goes from the story to its words, hears one, tests itself, and fin
   const sounding = page.locator('[data-sounding]').filter({ visible: true });
   await page.getByTestId('learning-source-audio-word_001').click();
   await sounding.waitFor();
+  // A screen reader would speak another name over the recording.
+  expect(await sounding.getByRole('button', { name: 'Play Story text' }).count()).toBe(1);
   await page.getByTestId('vocabulary-source-sentence-word_001').getByRole('button').first().click();
   await sounding.waitFor({ state: 'hidden', timeout: 1000 });
   await page.keyboard.press('Escape');

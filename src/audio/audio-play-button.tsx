@@ -31,11 +31,14 @@ export function AudioPlayButton({ voice, audio, label, size = 'normal', heard = 
   const sound = useSound(voice, audio);
   const loud = size === 'child' && !heard;
   const playing = sound === 'playing' || sound === 'starting';
+  const name = text.reader.playItem({ item: label });
   return (
     <IconButton
       {...rest}
       icon={playing ? 'pause' : 'sound'}
-      label={playing ? text.reader.pauseItem({ item: label }) : text.reader.playItem({ item: label })}
+      label={playing ? text.reader.pauseItem({ item: label }) : name}
+      // Screen readers say a name that changes, and would speak over the recording.
+      aria-label={name}
       kind={loud ? 'filled' : 'tonal'}
       size={size}
       className={loud ? undefined : styles.quiet}
