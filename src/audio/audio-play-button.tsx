@@ -38,7 +38,7 @@ export function AudioPlayButton({ voice, audio, label, size = 'normal', heard = 
       icon={playing ? 'pause' : 'sound'}
       label={playing ? text.reader.pauseItem({ item: label }) : name}
       // Screen readers say a name that changes, and would speak over the recording.
-      aria-label={name}
+      aria-label={playing ? name : undefined}
       kind={loud ? 'filled' : 'tonal'}
       size={size}
       className={loud ? undefined : styles.quiet}
