@@ -227,8 +227,10 @@ export class AuthState {
   }
 
   async #end(reason: AuthorizedSessionClearReason): Promise<void> {
-    // The state changes in the same moment, so that no page shows the requests that fail now as its own failure.
-    const removals: Promise<unknown>[] = [this.#parts.tokens.clearSessionTokens()];
+    const { tokens } = this.#parts;
+    // The state changes in the same moment, so that no page shows the requests that fail now as its own failure. Where no
+    // user was signed in, no session ends: the page of a sign-in that has failed stays, and says why.
+    const removals: Promise<unknown>[] = [this.signedIn ? tokens.clearSessionTokens() : tokens.removeTokens()];
     this.#ended = true;
     this.#session.update(({ generation }) => ({ userId: null, signingIn: false, generation: generation + 1 }));
     if (reason !== 'failedLoginCommit') removals.push(this.#parts.lastLoginMethod.writeLastLoginMethod(null));

@@ -1,12 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
-import { StorageError } from '../base/errors';
 import { describeErrorForUser } from '../foundation/api-errors';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Card } from '../ui/card';
 import { CodeField } from '../ui/code-field';
 import { appTitleForLocale } from '../ui/locale-look';
-import { useMessenger } from '../ui/messenger-view';
 import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
 import { useStore } from '../ui/use-store';
@@ -35,16 +33,12 @@ interface SmsSignInPageProps {
 export function SmsSignInPage({ services, redirect, agreed }: SmsSignInPageProps) {
   const text = useText();
   const pages = usePages();
-  const { showToast } = useMessenger();
   const requireAgreement = !agreed && requiresExplicitAgreement(services.distribution);
   const [form] = useState(() => {
     const sms = new SmsAuthService({ ...services, page: pages.closed });
     const errorText = (error: unknown) => {
       services.reportFailure(error);
-      const reason = describeErrorForUser(error);
-      // A sign-in that the device couldn't keep has ended by now, and this page with it.
-      if (error instanceof StorageError && pages.closed.aborted) showToast(reason, { duration: 8_000 });
-      return reason;
+      return describeErrorForUser(error);
     };
     return new SmsCodeForm(sms, errorText, !requireAgreement);
   });

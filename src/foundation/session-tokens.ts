@@ -107,7 +107,7 @@ export class SessionTokenStore {
     }));
     this.#leaving = { life, tokens: tokens.catch(() => ({ token: known, refreshToken: null })) };
     this.#session = new AbortController();
-    await this.#remove();
+    await this.removeTokens();
   }
 
   /** The token that tells the service which session is over. */
@@ -120,10 +120,10 @@ export class SessionTokenStore {
     this.#leaving = null;
   }
 
-  /** Ends the session at once and removes its tokens. Until the next sign-in there are none to read. */
+  /** Ends the session at once and removes its tokens. */
   async clearSessionTokens(reason = sessionGenerationChangedError()): Promise<void> {
     this.#replaceSession(reason);
-    await this.#remove();
+    await this.removeTokens();
   }
 
   /** Ends the session in this window only: the stored tokens belong to the window that has taken over. */
@@ -133,7 +133,8 @@ export class SessionTokenStore {
     this.#replaceSession(sessionGenerationChangedError());
   }
 
-  async #remove(): Promise<void> {
+  /** Until the next sign-in there are none to read. */
+  async removeTokens(): Promise<void> {
     this.#cleared = true;
     this.#accessToken = null;
     this.#clearing++;
