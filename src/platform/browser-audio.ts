@@ -15,13 +15,14 @@ export function browserAudio(): AudioDevice {
   const unlock = () => {
     for (const element of unlocking) {
       const hasRecording = element.src !== '' && element.src !== silence;
+      const soundsAlready = !element.paused;
       if (!hasRecording) element.src = silence;
       element.play().then(
         () => unlocking.delete(element),
         // Not every key counts as a touch. A pause that ends the attempt says that it was allowed.
         (error: DOMException) => error.name === 'AbortError' && unlocking.delete(element),
       );
-      if (hasRecording) element.pause();
+      if (hasRecording && !soundsAlready) element.pause();
     }
   };
   for (const gesture of ['pointerup', 'keydown']) addEventListener(gesture, unlock, { capture: true });
