@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react';
+import { useEffect, useEffectEvent, useRef, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react';
 import { takeFocus } from '../../ui/keep-focus';
+import { isQuestionInView } from '../question-in-view';
 import { withTile } from './arrangement';
 import styles from './letter-area.module.css';
 import type { Letters } from './letter-bank';
@@ -19,10 +20,15 @@ interface LetterAreaProps {
 export function LetterArea({ area, letters, onEnter, begins, children }: LetterAreaProps) {
   const { ref } = area;
   const takeKeys = () => takeFocus(ref.current?.querySelector('h2'));
+  const shown = useRef<string>(undefined);
   const begin = useEffectEvent(() => {
+    const isAnother = letters.id !== shown.current;
+    shown.current = letters.id;
     if (!begins) return;
-    takeKeys();
-    ref.current?.scrollIntoView({ block: 'nearest' });
+    // Not again when the child comes back from another part of the book: the page stands where it was left.
+    if (isAnother) ref.current?.scrollIntoView({ block: 'nearest' });
+    // What is typed must be seen.
+    if (isQuestionInView(ref.current)) takeKeys();
   });
   useEffect(() => begin(), [letters.id]);
   // Otherwise the next key would press the button again that a finger or the mouse has pressed.
