@@ -21,7 +21,6 @@ export default defineConfig({
   envPrefix: 'FENNOSTRADA_',
   build: {
     target: oldestBrowsers,
-    outDir: 'dist/site/app',
     // Apps that are open when a new version comes still ask for the files of theirs.
     emptyOutDir: false,
     // Fonts and pictures stay files of their own, so that a page loads only those it shows.

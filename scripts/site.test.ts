@@ -1,8 +1,26 @@
 import { spawnSync } from 'node:child_process';
-import { expect, test } from 'vitest';
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+
+function buildSite(settings: Readonly<Record<string, string>> = {}) {
+  const folder = mkdtempSync(join(tmpdir(), 'site-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const env = { ...process.env, FENNOSTRADA_ENVIRONMENT: 'production', ...settings };
+  return { folder, ...spawnSync(process.execPath, ['scripts/site.mjs', folder], { env, encoding: 'utf8' }) };
+}
 
 test('a build with which the app would start for no family ends with the reason', () => {
-  const env = { ...process.env, FENNOSTRADA_ENVIRONMENT: 'production', FENNOSTRADA_API_BASE_URL: 'https://elsewhere.com' };
-  const { status, stderr } = spawnSync(process.execPath, ['scripts/site.mjs'], { env, encoding: 'utf8' });
+  const { status, stderr } = buildSite({ FENNOSTRADA_API_BASE_URL: 'https://elsewhere.com' });
   expect([status, stderr]).toEqual([1, expect.stringContaining('remove FENNOSTRADA_API_BASE_URL')]);
+});
+
+test('what is published runs at full speed, and names no folder of the machine that built it', () => {
+  const { folder, status } = buildSite({ NODE_ENV: 'development' });
+  expect(status).toBe(0);
+  const scripts = readdirSync(join(folder, 'app/assets')).filter((name) => name.endsWith('.js'));
+  const read = (name: string) => readFileSync(join(folder, 'app/assets', name), 'utf8');
+  expect(scripts.length).toBeGreaterThan(20);
+  expect(scripts.filter((name) => read(name).includes('jsxDEV') || read(name).includes(resolve('.')))).toEqual([]);
 });
