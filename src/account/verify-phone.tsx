@@ -30,7 +30,7 @@ export function VerifyPhone({ account, userProfile, profile }: VerifyPhoneProps)
   const pages = usePages();
   const { showSnackMessage } = useMessenger();
   const [phone, setPhone] = useState(() => phoneDigits(profile.phone ?? ''));
-  const [sent, setSent] = useState({ to: '', at: 0 });
+  const [sent, setSent] = useState<{ readonly to: string; readonly at: number } | null>(null);
   const [code, setCode] = useState('');
   const sending = useSending();
   const verifying = useSending();
@@ -66,7 +66,7 @@ export function VerifyPhone({ account, userProfile, profile }: VerifyPhoneProps)
         className={styles.step}
         onSubmit={(event) => {
           event.preventDefault();
-          if (sent.to === phone && isSmsCodeFormat(code)) void verify();
+          if (sent?.to === phone && isSmsCodeFormat(code)) void verify();
           else if (ready) void send();
         }}
       >
@@ -79,7 +79,7 @@ export function VerifyPhone({ account, userProfile, profile }: VerifyPhoneProps)
             sending.forgetFailure();
           }}
         />
-        {sent.to === phone ? (
+        {sent?.to === phone ? (
           <>
             <CodeEntry
               request={request}
