@@ -51,10 +51,12 @@ export class DictionarySearch {
       const known = this.#answers.get(name);
       const answer = known && ageOf(known.at) < keptFor ? known.answer : await parts.dictionary.searchDictionary(query);
       if (visit.over) return answer;
-      if (answer !== known?.answer) this.#answers.set(name, { answer, at: Date.now() });
+      if (answer !== known?.answer) {
+        this.#answers.set(name, { answer, at: Date.now() });
+        // Before a word can be kept, the wordbook must know how it stands. An answer that is shown again knows less than it does.
+        for (const { wordbookState } of answer.items) parts.wordbook.applyServerWordState(wordbookState);
+      }
       if (answer.items.length === 0) void this.#suggestInstead(query, visit);
-      // Before a word can be kept, the wordbook must know how it stands.
-      for (const { wordbookState } of answer.items) parts.wordbook.applyServerWordState(wordbookState);
       // The answer is shown also when the history can't be saved.
       if (this.#record && answer.items.length > 0) parts.history.saveDictionarySearchQuery(query).catch(() => undefined);
       return answer;
