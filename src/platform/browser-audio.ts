@@ -14,15 +14,19 @@ export function browserAudio(): AudioDevice {
   // so the first touch anywhere starts every waiting player: with silence, or for no time at all.
   const unlock = () => {
     for (const element of unlocking) {
+      // One that sounds already needs no touch.
+      if (!element.paused) {
+        unlocking.delete(element);
+        continue;
+      }
       const hasRecording = element.src !== '' && element.src !== silence;
-      const soundsAlready = !element.paused;
       if (!hasRecording) element.src = silence;
       element.play().then(
         () => unlocking.delete(element),
         // Not every key counts as a touch. A pause that ends the attempt says that it was allowed.
         (error: DOMException) => error.name === 'AbortError' && unlocking.delete(element),
       );
-      if (hasRecording && !soundsAlready) element.pause();
+      if (hasRecording) element.pause();
     }
   };
   for (const gesture of ['pointerup', 'keydown']) addEventListener(gesture, unlock, { capture: true });
