@@ -27,7 +27,7 @@ export interface PendingChatMessage extends UnsentText {
   readonly error: unknown;
   /** The message that this text has probably become, although no answer has confirmed it yet. */
   readonly arrivedAs: string | null;
-  /** Whether it stands in the field again since it failed, to be changed there or sent once more. */
+  /** Whether it stands in the field again once it has failed, to be changed there or sent once more. Never after a restart. */
   readonly givenBack: boolean;
 }
 
@@ -94,7 +94,7 @@ export class OutgoingMessages {
       error: null,
       after: this.#parts.newestMessageId(),
       arrivedAs: null,
-      givenBack: false,
+      givenBack: true,
     };
     this.#pending.update((pending) => [...pending, entry]);
     await this.#try(entry.localId, () => this.#post(entry));
@@ -171,7 +171,8 @@ export class OutgoingMessages {
   }
 
   #fail(localId: string, error: unknown): void {
-    this.#change(localId, { status: 'failed', error, givenBack: !this.givenBack && this.#parts.isFieldFree() });
+    const givenBack = this.#find(localId)?.givenBack === true && !this.givenBack && this.#parts.isFieldFree();
+    this.#change(localId, { status: 'failed', error, givenBack });
   }
 
   #drop(localId: string): void {

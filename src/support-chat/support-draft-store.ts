@@ -26,8 +26,6 @@ export class SupportDraftStore {
       // Text that was typed while the device was being read comes after the draft.
       restore: (draft) => this.#text.update((typed) => (typed === '' ? draft : `${draft}\n${typed}`)),
     });
-    // At once, because a text that fails before the page is opened takes the field if nothing is begun.
-    this.#record.restore().catch(() => undefined);
   }
 
   get text(): Observable<string> {
