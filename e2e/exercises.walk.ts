@@ -95,13 +95,16 @@ test('an answer whose verdict gets lost is neither lost nor counted twice', asyn
 });
 
 test('a verdict comes into view, unless the child has gone on to another question', async () => {
-  const page = await app.openSignedIn('/learn/the-red-kite?section=word-match', { reducedMotion: 'reduce' });
-  await page.setViewportSize({ width: 375, height: 480 });
+  const page = await app.openSignedIn('/learn/the-red-kite?section=word-match', {
+    viewport: { width: 932, height: 370 },
+    reducedMotion: 'reduce',
+  });
   const top = async (place: Locator) => (await place.boundingBox())?.y;
-  const first = page.getByTestId('word_match_5');
-  await first.evaluate((question) => question.scrollIntoView({ block: 'end' }));
-  await answer(page, 'word_match_5', 'A');
-  await expect.poll(() => top(first.getByRole('button', { name: 'Practise again' }))).toBeLessThan(480);
+  const first = page.getByTestId('word_match_3');
+  await first.getByRole('button', { name: 'Submit answer' }).evaluate((button) => button.scrollIntoView({ block: 'end' }));
+  await answer(page, 'word_match_3', 'A');
+  // The verdict makes the question longer than the screen.
+  await expect.poll(() => top(first.getByText('Correct answer'))).toBeLessThan(340);
 
   await app.disturb({ path: attempts, delay: 1_500 });
   const second = await answer(page, 'word_match_6', 'D');

@@ -1,6 +1,5 @@
 import { useEffect, useEffectEvent, useRef, type KeyboardEvent, type MouseEvent, type ReactNode } from 'react';
 import { takeFocus } from '../../ui/keep-focus';
-import { isQuestionInView } from '../question-in-view';
 import { withTile } from './arrangement';
 import styles from './letter-area.module.css';
 import type { Letters } from './letter-bank';
@@ -28,7 +27,7 @@ export function LetterArea({ area, letters, onEnter, begins, children }: LetterA
     // Not again when the child comes back from another part of the book: the page stands where it was left.
     if (isAnother) ref.current?.scrollIntoView({ block: 'nearest' });
     // What is typed must be seen.
-    if (isQuestionInView(ref.current)) takeKeys();
+    if (ref.current && isMostlySeen(ref.current)) takeKeys();
   });
   useEffect(() => begin(), [letters.id]);
   // Otherwise the next key would press the button again that a finger or the mouse has pressed.
@@ -44,6 +43,11 @@ export function LetterArea({ area, letters, onEnter, begins, children }: LetterA
       {children}
     </div>
   );
+}
+
+function isMostlySeen(area: HTMLElement): boolean {
+  const { top, bottom, height } = area.getBoundingClientRect();
+  return Math.min(bottom, innerHeight) - Math.max(top, 0) > Math.min(height, innerHeight) / 2;
 }
 
 function onKey(event: KeyboardEvent, { tiles, placed, onChange }: Letters, onEnter: () => void): void {
