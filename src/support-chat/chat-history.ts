@@ -79,24 +79,19 @@ export class ChatHistory {
     return { fresh: this.add(messages), more: hasMore && this.#complete !== before };
   }
 
-  /** Finds what was taken back or deleted while the stream of events was cut. Gives what wasn't there before. */
+  /**
+   * Finds what was taken back or deleted while the stream of events was cut. Gives what wasn't there before. What one answer
+   * lacks by mistake comes back with the next.
+   */
   async compareWithNewest(): Promise<readonly SupportChatMessage[]> {
-    // Only what was complete before counts: the service may have been asked before the others were written.
-    const complete = this.messages.filter(({ messageId }) => this.#complete && compareIds(messageId, this.#complete) <= 0);
+    const [before, deleted] = [this.messages, [...this.#deleted]];
     const { messages, hasMore } = await this.#api.fetchMessagePage();
-    const there = messages.map(({ messageId }) => messageId).toSorted(compareIds);
-    const [oldest] = there;
     if (!this.loaded) return [];
-    if (oldest === undefined) {
-      // Either no message is left, or the answer is damaged. A second request tells which.
-      if (complete.length > 0 && !hasMore) await this.newest.reload();
-      if (this.messages.length === 0) complete.forEach(this.#forget);
-      return [];
-    }
+    const there = messages.map(({ messageId }) => messageId).toSorted(compareIds);
+    const isCovered = (messageId: string) => !hasMore || (there[0] !== undefined && compareIds(messageId, there[0]) > 0);
+    for (const messageId of deleted) if (there.includes(messageId)) this.#deleted.delete(messageId);
+    for (const { messageId } of before) if (!there.includes(messageId) && isCovered(messageId)) this.delete(messageId);
     for (const { messageId, recalled } of messages) if (recalled) this.recall(messageId);
-    for (const { messageId } of complete) {
-      if (!there.includes(messageId) && (!hasMore || compareIds(messageId, oldest) > 0)) this.delete(messageId);
-    }
     return this.add(messages);
   }
 

@@ -104,9 +104,10 @@ export class LiveUpdates {
         arrived(fresh);
         if (more) stay.pollAgain = true;
         else if (!stay.compared) {
+          // Said before the answer: when the stream is cut meanwhile, the messages have to be compared once more.
+          stay.compared = true;
           arrived(await history.compareWithNewest());
           if (stay.visit.over) return;
-          stay.compared = true;
         }
         this.#live.set(true);
       } catch (error) {
