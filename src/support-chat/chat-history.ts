@@ -79,18 +79,22 @@ export class ChatHistory {
     return { fresh: this.add(messages), more: hasMore && this.#complete !== before };
   }
 
-  /**
-   * Finds what was taken back or deleted while the stream of events was cut. Gives what wasn't there before. What one answer
-   * lacks by mistake comes back with the next.
-   */
+  /** Finds what was taken back or deleted while the stream of events was cut. Gives what wasn't there before. */
   async compareWithNewest(): Promise<readonly SupportChatMessage[]> {
-    const [before, deleted] = [this.messages, [...this.#deleted]];
+    const before = this.messages;
     const { messages, hasMore } = await this.#api.fetchMessagePage();
     if (!this.loaded) return [];
     const there = messages.map(({ messageId }) => messageId).toSorted(compareIds);
-    const isCovered = (messageId: string) => !hasMore || (there[0] !== undefined && compareIds(messageId, there[0]) > 0);
-    for (const messageId of deleted) if (there.includes(messageId)) this.#deleted.delete(messageId);
-    for (const { messageId } of before) if (!there.includes(messageId) && isCovered(messageId)) this.delete(messageId);
+    const [oldest] = there;
+    if (oldest === undefined) {
+      // Either no message is left, or the answer is damaged. A second request tells which.
+      if (before.length > 0 && !hasMore) await this.newest.reload();
+      if (this.messages.length === 0) before.forEach(this.#forget);
+      return [];
+    }
+    for (const { messageId } of before) {
+      if (!there.includes(messageId) && (!hasMore || compareIds(messageId, oldest) > 0)) this.delete(messageId);
+    }
     for (const { messageId, recalled } of messages) if (recalled) this.recall(messageId);
     return this.add(messages);
   }
