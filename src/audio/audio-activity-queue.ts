@@ -76,7 +76,8 @@ export class AudioActivitySyncQueue {
   /** An event that the service refuses counts as sent, too. The batch stays here only if the answer isn't about it. */
   async #postAudioActivityBatch(name: string, body: object, batch: readonly Recorded<unknown>[]): Promise<readonly never[]> {
     const { api, userId } = this.#core;
-    const results = await api.post(`/api/v1/learning/${name}`, { ownerUserId: BigInt(userId ?? 0), ...body }, activityResults);
+    const content = { ownerUserId: BigInt(userId ?? 0), ...body };
+    const results = await api.post(`/api/v1/learning/${name}`, content, activityResults, { unasked: true });
     const answered = new Set(results.map(({ eventId }) => eventId));
     if (results.length !== batch.length || !batch.every(({ eventId }) => answered.has(eventId))) {
       throw new FormatError('音频活动确认不完整');

@@ -243,13 +243,22 @@ test('a service that can not renew the token now is asked again after five secon
 });
 
 test('what the app asks for by itself fails without a word when the token can not be renewed', async () => {
-  const { signIn, act, accepted, service, messages, device } = start();
+  const { api, signIn, act, accepted, service, messages, device } = start();
   await signIn('mila');
   accepted.clear();
   service.answers['POST /api/auth/token/refresh'] = () => Promise.reject(new TypeError('Failed to fetch'));
   device.isTouched = () => false;
   expect(await settled(act('open'))).toMatchObject({ status: 'rejected' });
   expect(messages).toEqual([]);
+  // While a child taps, too; but a person who waits for the same renewal hears why it failed.
+  device.isTouched = () => true;
+  const sendAnswers = () => api.post('/api/do', 'answers', anything, { unasked: true });
+  await vi.advanceTimersByTimeAsync(5_000);
+  await settled(sendAnswers());
+  expect(messages).toEqual([]);
+  await vi.advanceTimersByTimeAsync(5_000);
+  await settled(Promise.allSettled([sendAnswers(), act('open')]));
+  expect(messages).toEqual([renewalNotice]);
 });
 
 test.each(['/api/auth/token/refresh', '/api/do'] as const)(

@@ -23,6 +23,8 @@ export interface ApiOptions {
   readonly signal?: AbortSignal;
   /** Milliseconds until the answer must begin, in place of the usual 30 seconds. */
   readonly timeout?: number;
+  /** For what the app sends by itself: nobody waits for the answer, so a failure isn't told. */
+  readonly unasked?: boolean;
 }
 
 /** For the few callers that need more of an answer than its data. */

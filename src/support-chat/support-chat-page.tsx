@@ -71,7 +71,7 @@ function Conversation() {
   const reload = () => chat.startSupportChatPage();
   return (
     <LoadView
-      loader={{ state, reload }}
+      loader={{ state, load: reload, reload }}
       describe={supportErrorMessage}
       // Texts that wait to be sent can be seen and tried again, even if nothing else could be loaded.
       failed={(failure) =>

@@ -7,7 +7,7 @@ import { RetryMessageView } from './state-views';
 import { useLoaded } from './use-loaded';
 
 export interface LoadViewProps<T> {
-  readonly loader: Pick<Loader<T>, 'state' | 'reload'>;
+  readonly loader: Pick<Loader<T>, 'state' | 'load' | 'reload'>;
   /** Stands where the content will be. */
   readonly waiting?: ReactNode;
   /** Stands above the reason when nothing could be loaded, for a page that shows nothing else. */
