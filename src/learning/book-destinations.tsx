@@ -78,6 +78,7 @@ export function BookDestinations({ services, study, exercises, story, destinatio
                 player={sound.player}
                 active={destination === selected}
                 firstPage={story.firstPage}
+                onStands={story.onStands}
                 onPage={story.openReaderAtPage}
                 onBadge={story.onReadAlongBadge}
                 onWord={lookUpReaderWord}
