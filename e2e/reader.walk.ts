@@ -160,6 +160,18 @@ test('each switch hides its own text, and a story waits for a child who looks fo
   await status.getByText('Paused').waitFor();
 });
 
+test('the hint that words can be tapped stays until a child has looked one up', async () => {
+  const page = await app.openSignedIn('/learn/who-ate-my-noodles');
+  const hint = page.getByTestId('dictionary-coachmark');
+  await page.getByTestId('learning-section-mobile-selector').click();
+  await page.keyboard.press('Escape');
+  await sentences(page).first().getByRole('button', { name: 'loves' }).click();
+  await page.getByTestId('dictionary-lookup-panel').waitFor();
+  expect(await hint.isVisible()).toBe(true);
+  await page.keyboard.press('Escape');
+  await hint.waitFor({ state: 'detached' });
+});
+
 test('a browser that translates foreign pages leaves a book as it is', async () => {
   const page = await app.openSignedIn('/learn/the-slowest-bus');
   await sentences(page).first().waitFor();

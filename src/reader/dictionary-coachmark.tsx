@@ -9,7 +9,11 @@ import { useLowWindow } from '../ui/screen';
 const { useText } = textsOf('reader');
 
 /** Whether to tell that words can be tapped: in the first story that is opened on a device. */
-export function useDictionaryCoachmark(seen: Setting<boolean>, active: boolean): readonly [shown: boolean, hide: () => void] {
+export function useDictionaryCoachmark(
+  seen: Setting<boolean>,
+  active: boolean,
+  wordTapped: boolean,
+): readonly [shown: boolean, hide: () => void] {
   const [wanted, setWanted] = useState(() => !seen.get());
   // In a low window the picture and its sentence need all the height.
   const low = useLowWindow();
@@ -20,8 +24,11 @@ export function useDictionaryCoachmark(seen: Setting<boolean>, active: boolean):
   }, [shown, active, seen]);
   const hide = useCallback(() => setWanted(false), []);
   const dialogs = useContext(OpenDialogs);
-  // Not with the tap on a word: the text would move up, and the second tap of a child would meet another one.
-  useEffect(() => dialogs?.subscribe(() => void (dialogs.get().length === 0 && hide())), [dialogs, hide]);
+  // Not before the panel of the word closes: the text would move up, and the second tap of a child would meet another one.
+  useEffect(
+    () => (wordTapped ? dialogs?.subscribe(() => void (dialogs.get().length === 0 && hide())) : undefined),
+    [wordTapped, dialogs, hide],
+  );
   return [shown, hide];
 }
 
