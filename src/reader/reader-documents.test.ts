@@ -3,6 +3,7 @@ import { BookContentService } from '../books/book-content-service';
 import { ContentLocalePreference } from '../books/content-locale-preference';
 import { MediaSigner } from '../books/media-signer';
 import { capabilities } from '../books/test-capabilities';
+import { ApiRequestError } from '../foundation/api';
 import { testCore } from '../foundation/test-core';
 import { ReaderDocuments } from './reader-documents';
 
@@ -10,11 +11,12 @@ const signPath = '/api/v1/fennostradas/panda/media/sign';
 const pages = [1, 2, 3].map((pageNumber) => ({ pageNumber, imagePath: `assets/${pageNumber}.webp`, sentences: [] }));
 
 async function setUp() {
-  const network = { fails: false };
+  const network = { failures: [] as Error[] };
   const { core, requests } = testCore({
     'GET /api/v2/fennostradas/capabilities': () => capabilities,
     'GET /api/v2/fennostradas/panda/reader': ({ query }) => {
-      if (network.fails) throw new TypeError('Failed to fetch');
+      const failure = network.failures.shift();
+      if (failure) throw failure;
       return {
         projectionVersion: 2,
         bookKey: 'panda',
@@ -62,16 +64,17 @@ test('a book that was fetched ahead is there when it is opened, but not in anoth
   expect(asked().at(-1)).toBe('en');
 });
 
-test('a child who waits for a book waits for one answer, and may ask again', async () => {
+test('one lost answer doesn’t keep a child from its book, but none waits for a second one when the first was late', async () => {
   const { documents, network, asked } = await setUp();
-  network.fails = true;
-  const ahead = documents.fetchAhead('panda');
-  await expect(documents.load('panda')).rejects.toMatchObject({ kind: 'connectionError' });
-  await expect(ahead).rejects.toThrow();
-  expect(asked()).toHaveLength(1);
-  network.fails = false;
-  await documents.load('panda');
-  expect(asked()).toHaveLength(2);
+  for (const kind of ['connectionError', 'connectionTimeout'] as const) {
+    network.failures.push(new ApiRequestError(kind));
+    const ahead = documents.fetchAhead('panda');
+    const opened = documents.load('panda');
+    await expect(ahead).rejects.toThrow();
+    if (kind === 'connectionError') await opened;
+    else await expect(opened).rejects.toMatchObject({ kind });
+  }
+  expect(asked()).toHaveLength(3);
 });
 
 test('the picture of the page that an address names is on its way before anything can show it', async () => {

@@ -1,6 +1,7 @@
 import { ageOf } from '../base/timing';
 import type { BookContentService } from '../books/book-content-service';
 import type { MediaSigner } from '../books/media-signer';
+import { ApiRequestError } from '../foundation/api';
 import { mediaWindowRefs, pageImageUrl } from './reader-media';
 import { indexOfPageNumber, parseReaderModel, type ReaderModel } from './reader-model';
 
@@ -48,7 +49,12 @@ export class ReaderDocuments {
     const ahead = this.#ahead.get(bookKey);
     this.#ahead.delete(bookKey);
     const fresh = ahead?.localeKey === this.#content.preference.contentLocaleKey(bookKey) && ageOf(ahead.at) < freshness;
-    return fresh ? ahead.model : this.#fetch(bookKey);
+    if (!fresh) return this.#fetch(bookKey);
+    return ahead.model.catch((error: unknown) => {
+      if (error instanceof ApiRequestError && error.kind === 'connectionError') return this.#fetch(bookKey);
+      // The child has waited for half a minute, or the service has refused it.
+      throw error;
+    });
   }
 
   async #signPages(bookKey: string, model: ReaderModel, index: number): Promise<void> {
