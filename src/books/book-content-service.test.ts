@@ -68,6 +68,26 @@ test('the next start asks for a book at once, unless the service could not expla
   expect(await firstAsked(resources)).toEqual(['capabilities', 'reader']);
 });
 
+test('a family whose language the service explains no more reads so at the next start, whichever answer comes first', async () => {
+  for (const first of ['capabilities', 'content']) {
+    const device = memoryPlatform();
+    await (await setUp('ja', {}, device)).content.loadContentCapabilities();
+    const after = (name: string) => new Promise((resolve) => setTimeout(resolve, name === first ? 0 : 10));
+    const { content, preference } = await setUp(
+      'ja',
+      {
+        capabilities: () => after('capabilities').then(() => ({ ...capabilities, supportsIndependentLearningLanguage: false })),
+        content: () => after('content').then(() => Response.json({}, { status: 400 })),
+      },
+      device,
+    );
+    const shelf = new ContentLoader({ preference, ask: () => fetchCatalog(content) });
+    shelf.follow();
+    await shelf.load();
+    await vi.waitFor(() => expect(shelf.state.get().failure).toMatchObject({ name: 'ContentLocaleUnsupportedError' }));
+  }
+});
+
 test.each([
   ['the language of explanations must be chosen first', 'it', {}, 'must be chosen'],
   ['the service has only one language', 'en', { supportsIndependentLearningLanguage: false }, 'not available in this language'],

@@ -199,8 +199,11 @@ export class BookContentService {
     const capabilities = { resources: new Set(resources), supportsIndependentLearningLanguage };
     this.#capabilities = capabilities;
     const before = this.#records.get(wholeServiceKey);
-    if (!supportsScopedContentLocale(capabilities)) void this.#records.remove(wholeServiceKey);
-    else if (String(before) !== String(resources)) void this.#records.set(wholeServiceKey, resources);
+    if (!supportsScopedContentLocale(capabilities)) {
+      void this.#records.remove(wholeServiceKey);
+      // Pages that have counted on another language load again, and offer the one that is left.
+      if (before !== undefined && this.preference.state.get().locale !== 'zh-Hans') this.preference.clearBookContentLocales();
+    } else if (String(before) !== String(resources)) void this.#records.set(wholeServiceKey, resources);
     return capabilities;
   }
 
