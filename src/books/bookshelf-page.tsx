@@ -35,8 +35,8 @@ export function BookshelfPage({ bookshelf, signedIn, lifecycle, level, reloadTok
     if (reloadToken !== undefined) reloadBookshelf();
   }, [reloadBookshelf, reloadToken]);
   useEffect(
-    () => (signedCovers ? scheduleSignedCoverRefresh(lifecycle, reloadBookshelf) : undefined),
-    [signedCovers, lifecycle, reloadBookshelf],
+    () => (signedCovers ? scheduleSignedCoverRefresh(lifecycle, bookshelf.age, reloadBookshelf) : undefined),
+    [signedCovers, lifecycle, bookshelf, reloadBookshelf],
   );
 
   return (

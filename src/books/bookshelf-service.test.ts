@@ -133,7 +133,10 @@ test('coming back from a book shows it among the recent ones, and asks for other
   await bookshelf.lookAgain();
   expect(bookshelf.recentVisits.state.get().content).toMatchObject([{ bookKey: 'panda' }]);
   expect(asked()).toBe(1);
-  vi.advanceTimersByTime(30_000);
+  vi.advanceTimersByTime(539_000);
+  await bookshelf.lookAgain();
+  expect(asked()).toBe(1);
+  vi.advanceTimersByTime(1_000);
   await bookshelf.lookAgain();
   expect(asked()).toBe(2);
   // A reload gets new books, also while the page looks for news.
