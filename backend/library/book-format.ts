@@ -22,7 +22,7 @@ const bookFormat: Check<BookSource> = object({
   revision: id,
   subtitle: explained,
   description: explained,
-  pages: some(object({ sentences: some(object({ text, explained, hints: optional(some(hint)) }), 1) }), 1),
+  pages: some(object({ sentences: some(object({ text, explained, hints: optional(some(hint)) })) }), 1),
   words: some(
     object({
       word: text,

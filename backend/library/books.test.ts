@@ -125,6 +125,14 @@ test.each<[string, (book: BookSource) => object, RegExp]>([
   expect(status).toBe(404);
 });
 
+test('a page without words belongs to its story', async () => {
+  const { practice } = await halfWritten(({ pages, ...book }) => ({
+    ...book,
+    pages: [{ sentences: pages.flatMap(({ sentences }) => sentences) }, { sentences: [] }],
+  }));
+  expect(practice.reading_comprehension.paragraphs).toHaveLength(1);
+});
+
 test('what an exercise lacks closes no other part of its book, and its author reads what it is', async () => {
   const short = await halfWritten(({ questions: [first, ...others], scenes: _, ...book }) => ({
     ...book,

@@ -9,8 +9,10 @@ const inPassage = 4;
 /** Questions about the story, with its text beside them. A long story is read in two halves. */
 export function readingComprehension(book: Book): Practice {
   const questions = questionsOf(book);
-  const paragraphs = book.source.pages.map((_, page) => book.story.filter(({ pageNumber }) => pageNumber === page + 1));
+  const pages = book.source.pages.map((_, page) => book.story.filter(({ pageNumber }) => pageNumber === page + 1));
   const half = pagesOfFirstHalf(book);
+  // A page without words is no paragraph.
+  const halves = [pages.slice(0, half), pages.slice(half)].map((part) => part.filter(({ length }) => length > 0));
   return {
     exercises: questions.map((question, index) =>
       choice(book, {
@@ -26,11 +28,9 @@ export function readingComprehension(book: Book): Practice {
     ),
     beside: () => ({
       schema_version: '1.0',
-      paragraphs: paragraphs.map((sentences) => sentences.map(({ id, text }) => ({ sentence_id: id, text_en: text }))),
+      paragraphs: halves.flat().map((sentences) => sentences.map(({ id, text }) => ({ sentence_id: id, text_en: text }))),
       ...(questions.length > inPassage
-        ? {
-            passages: [half, paragraphs.length - half].map((count) => ({ paragraph_count: count, exercise_count: inPassage })),
-          }
+        ? { passages: halves.map(({ length }) => ({ paragraph_count: length, exercise_count: inPassage })) }
         : {}),
     }),
   };
