@@ -1,11 +1,12 @@
 import { useEffect, useMemo, useState } from 'react';
+import type { Loaded } from '../base/loader';
 import { Store } from '../base/store';
 import type { RecentBooks } from '../books/recent-books';
 import { teachingLanguageLabel } from '../books/teaching-language-label';
 import type { Core } from '../foundation/core';
 import { textsOf } from '../l10n/use-text';
 import type { BookStudyServices } from '../lessons/book-study';
-import { BookExercises, type BookExercisesServices } from '../practice/book-exercises';
+import { BookExercises, type BookExercisesServices, type ExerciseHistory } from '../practice/book-exercises';
 import { useBadgeAwards } from '../practice/use-badge-awards';
 import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
@@ -22,7 +23,7 @@ import { useStory } from './use-story';
 
 const { useText } = textsOf('learning');
 
-const noHistory = new Store(null);
+const noHistory = new Store<Loaded<ExerciseHistory>>({ content: null, failure: null, loading: false });
 
 interface BookLearningServices extends BookDestinationServices {
   readonly study: BookStudyServices;
@@ -123,7 +124,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
 function useBookExercises(services: BookExercisesServices, bookKey: string, content: object | null) {
   const exercises = useMemo(() => content && new BookExercises(services, bookKey), [services, bookKey, content]);
   useEffect(() => exercises?.follow(), [exercises]);
-  return [exercises, useStore(exercises?.history.state ?? noHistory, (history) => history?.content ?? null)] as const;
+  return [exercises, useStore(exercises?.history.state ?? noHistory)] as const;
 }
 
 /** Remembers that the child opened the book, once its content is there. An address that leads nowhere doesn't count. */

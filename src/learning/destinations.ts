@@ -1,3 +1,4 @@
+import type { Loaded } from '../base/loader';
 import type { AppFeatureFlags } from '../foundation/feature-flags';
 import type { Texts } from '../l10n/texts';
 import type { BookLearningContent } from '../lessons/book-study';
@@ -26,6 +27,7 @@ export type LearningDestination =
       readonly exercise: OpenExercise | null;
       /** Null until the earlier answers have been loaded. */
       readonly answeredCount: number | null;
+      readonly historyFailed: boolean;
       readonly badgeProgress: ModuleBadgeProgress | null;
       readonly done: boolean;
     };
@@ -43,7 +45,7 @@ const sectionIds: Readonly<Record<LearningSectionCode, string>> = {
  */
 export function buildLearningDestinations(
   content: BookLearningContent<readonly OpenExercise[]> | null,
-  history: ExerciseHistory | null,
+  history: Loaded<ExerciseHistory>,
   flags: AppFeatureFlags,
   readerDone: boolean,
 ): readonly LearningDestination[] {
@@ -63,11 +65,12 @@ export function buildLearningDestinations(
 function exerciseDestination(
   of: ExerciseKind,
   exercise: OpenExercise | null,
-  history: ExerciseHistory | null,
+  { content: history, failure }: Loaded<ExerciseHistory>,
 ): LearningDestination {
   const badgeProgress = badgeOf(history, of.module);
   const answeredCount = exercise && history && exercise.exerciseIds.filter((id) => history.attempts.has(id)).length;
-  return { kind: 'exercise', id: of.id, of, exercise, answeredCount, badgeProgress, done: Boolean(badgeProgress?.awardedAt) };
+  const states = { answeredCount, historyFailed: failure !== null, badgeProgress, done: Boolean(badgeProgress?.awardedAt) };
+  return { kind: 'exercise', id: of.id, of, exercise, ...states };
 }
 
 /** The destination that an address names; the first one when it names none of them. */
@@ -104,13 +107,13 @@ function exerciseLook(destination: ExerciseDestination, { hub, practice }: Texts
 }
 
 function destinationStatusText(
-  { of, exercise, answeredCount, badgeProgress: badge }: ExerciseDestination,
+  { of, exercise, answeredCount, historyFailed, badgeProgress: badge }: ExerciseDestination,
   practice: Texts<'practice'>['practice'],
 ): string | null {
   if (!exercise) return null;
   if (of.tells === 'answered') {
-    const total = exercise.exerciseIds.length;
-    return answeredCount === null ? practice.progressUnavailable : practice.answeredOfTotal({ answered: answeredCount, total });
+    if (answeredCount === null) return historyFailed ? practice.progressUnavailable : null;
+    return practice.answeredOfTotal({ answered: answeredCount, total: exercise.exerciseIds.length });
   }
   if (!badge || badge.awardedAt) return null;
   if (!badge.supported) return practice.badgesNotSupportedYet;
