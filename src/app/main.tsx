@@ -45,6 +45,8 @@ async function start(): Promise<void> {
   // Written out here, so that other builds leave these files out.
   if (import.meta.env.FENNOSTRADA_ENVIRONMENT === 'development') {
     if (location.pathname === '/gallery' || location.pathname === '/devices') {
+      // The question to a new family stays until nothing is loading, and here some pieces always are.
+      document.getElementById('first-screen')?.remove();
       await showTexts('en');
       const { Gallery } = await import('../ui/gallery');
       const { DevicesPage } = await import('./played-host/devices-page');

@@ -1,11 +1,12 @@
-import type { ReactNode } from 'react';
+import { useState, type ReactNode } from 'react';
 import { Notice } from './notice';
 
 /** Why something failed, beside what was asked for. */
 export function Failure({ children }: { readonly children: ReactNode }) {
+  const [atFirst] = useState(children);
   return (
     children && (
-      <div ref={bringIntoView} role="alert">
+      <div ref={children === atFirst ? null : bringIntoView} role="alert">
         <Notice tone="error">{children}</Notice>
       </div>
     )
