@@ -27,12 +27,13 @@ export const BookCoverTile = memo(function BookCoverTile({
 }: BookCoverTileProps) {
   const { bookKey, title, description, contentLocale, contentAvailable, pageCount, coverUrl } = book;
   const about = contentAvailable ? description?.trim() : text.bookshelf.explanationLanguageUnavailable;
+  const pages = text.bookshelf.pageCount({ count: pageCount });
   return (
     <PressCard
       padding="none"
       className={styles.tile}
       aria-label={text.bookshelf.studyBookSpoken({ title, details: badgeDetails(badgeCount, signedIn, text) })}
-      aria-description={about}
+      aria-description={[about, pages].filter(Boolean).join(' ')}
       onPointerDown={() => onPress(book)}
       onClick={() => onOpen(book)}
     >
@@ -48,7 +49,7 @@ export const BookCoverTile = memo(function BookCoverTile({
         {about}
       </span>
       <span className={styles.metadata} data-testid={`book-metadata-${bookKey}`}>
-        <span className={styles.pages}>{text.bookshelf.pageCount({ count: pageCount })}</span>
+        <span className={styles.pages}>{pages}</span>
         <BookBadges count={badgeCount} signedIn={signedIn} text={text} />
       </span>
       <span className={styles.open}>{text.bookshelf.study}</span>

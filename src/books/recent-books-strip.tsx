@@ -57,12 +57,14 @@ function RecentBookCard({ entry: { book, visit }, badgeCount, signedIn, onPress,
   const text = useText();
   const { bookKey, title } = book;
   const visited = recentVisitTimeText(visit.visitedAt, text);
+  const level = text.readingLevels[book.level].shortLabel;
   return (
     <PressCard
       padding="none"
       className={styles.card}
       data-testid={`recent-book-${bookKey}`}
       aria-label={text.bookshelf.recentBookSpoken({ title, visited, details: badgeDetails(badgeCount, signedIn, text) })}
+      aria-description={level}
       onPointerDown={() => onPress(book)}
       onClick={() => onOpen(book)}
     >
@@ -72,7 +74,7 @@ function RecentBookCard({ entry: { book, visit }, badgeCount, signedIn, onPress,
           {title}
         </span>
         <span className={styles.visited}>
-          {text.readingLevels[book.level].shortLabel} · {visited}
+          {level} · {visited}
         </span>
         <span className={styles.badges} data-testid={`recent-book-badge-${bookKey}`}>
           <BookBadges count={badgeCount} signedIn={signedIn} text={text} />
