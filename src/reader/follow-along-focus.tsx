@@ -6,32 +6,18 @@ import { PagePicture } from './page-picture';
 import { followAlongWaitDuration, type PlayableSentence } from './playable-sentences';
 import { pageImageUrl, type ReaderMedia } from './reader-media';
 import type { ReaderPage } from './reader-model';
-import { ReaderTimedSegmentRow, type ReaderDisplay, type SentenceActions } from './sentence-row';
+import { ReaderTimedSegmentRow, type SentenceTools } from './sentence-row';
 
-interface FollowAlongFocusViewProps extends SentenceActions {
+interface FollowAlongFocusViewProps extends SentenceTools {
   readonly session: FollowAlongSessionState;
   readonly focus: PlayableSentence;
-  /** Its sound is on its way. */
-  readonly awaited: boolean;
   readonly pages: readonly ReaderPage[];
   readonly media: ReaderMedia;
-  readonly display: ReaderDisplay;
-  readonly locale: string;
   readonly onPause: () => void;
 }
 
 /** One picture and one sentence: all that matters while a child listens and repeats. */
-export function FollowAlongFocusView({
-  session,
-  focus,
-  awaited,
-  pages,
-  media,
-  display,
-  locale,
-  onPause,
-  ...actions
-}: FollowAlongFocusViewProps) {
+export function FollowAlongFocusView({ session, focus, pages, media, onPause, ...tools }: FollowAlongFocusViewProps) {
   const { page, pageIndex, sentence } = focus;
   const next = pages[pageIndex + 1];
   const nextPicture = useStore(media.urls, (urls) => (next ? pageImageUrl(next, urls) : ''));
@@ -57,12 +43,7 @@ export function FollowAlongFocusView({
         <div className={styles.panel} data-testid="reader-follow-along-focus-sentence-panel" onTouchMove={moved} onWheel={moved}>
           <div key={sentence.sentenceId} className={styles.sentence} data-testid={`follow-along-focus-${sentence.sentenceId}`}>
             {childsTurn && <span className={styles.time} style={{ animationDuration: `${followAlongWaitDuration(focus)}ms` }} />}
-            <ReaderTimedSegmentRow
-              {...{ page, sentence, awaited, display, locale }}
-              highlighted
-              icon={childsTurn ? 'speak' : 'sound'}
-              {...actions}
-            />
+            <ReaderTimedSegmentRow page={page} sentence={sentence} focused icon={childsTurn ? 'speak' : 'sound'} {...tools} />
           </div>
         </div>
       </div>

@@ -9,7 +9,7 @@ import { PagePicture } from './page-picture';
 import type { PlayableSentence } from './playable-sentences';
 import type { ReaderMedia } from './reader-media';
 import type { ReaderModel, ReaderPage } from './reader-model';
-import { ReaderTimedSegmentRow, type ReaderDisplay, type SentenceActions } from './sentence-row';
+import { ReaderTimedSegmentRow, type SentenceTools } from './sentence-row';
 import { usePagePlace } from './use-page-place';
 
 const { useText } = textsOf('reader');
@@ -20,39 +20,22 @@ export interface PageListHandle {
   sentenceAtReadingLine(sentences: readonly PlayableSentence[]): PlayableSentence | null;
 }
 
-interface PageListProps extends SentenceActions {
+interface PageListProps extends SentenceTools {
   readonly ref: Ref<PageListHandle>;
   readonly model: ReaderModel;
   readonly media: ReaderMedia;
-  readonly display: ReaderDisplay;
-  readonly locale: string;
   readonly width: number;
   /** The page at which the list opens; it doesn't follow later changes. */
   readonly firstIndex: number;
-  readonly soundingSentence: string | null;
-  readonly awaitedSentence: string | null;
   /** Stands above the first page. */
   readonly note: ReactNode;
   readonly onView: (view: PagesInView) => void;
 }
 
 /** All pages of a book, one below the other in one scroll. */
-export function PageList({
-  ref,
-  model,
-  media,
-  display,
-  locale,
-  width,
-  firstIndex,
-  soundingSentence,
-  awaitedSentence,
-  note,
-  onView,
-  ...actions
-}: PageListProps) {
+export function PageList({ ref, model, media, width, firstIndex, note, onView, ...tools }: PageListProps) {
   const [opensAt] = useState(firstIndex);
-  const { viewport, scrollToPage } = usePagePlace({ opensAt, width, display, onView });
+  const { viewport, scrollToPage } = usePagePlace({ opensAt, width, display: tools.display, onView });
 
   useImperativeHandle(ref, () => ({
     jumpToReaderPage: (index) => scrollToPage(index, 'smooth'),
@@ -77,9 +60,6 @@ export function PageList({
   }, []);
 
   const low = useLowWindow();
-  // Only the page that sounds is drawn again while it does.
-  const ifOn = ({ sentences }: ReaderPage, wanted: string | null) =>
-    sentences.some(({ sentenceId }) => sentenceId === wanted) ? wanted : null;
   const sideBySide = width >= 960 || low;
 
   return (
@@ -94,46 +74,21 @@ export function PageList({
           </div>
         )}
         {(whole ? model.pages : model.pages.slice(0, 2)).map((page, index) => (
-          <PageView
-            key={page.pageNumber}
-            page={page}
-            position={index + 1}
-            total={model.pages.length}
-            media={media}
-            display={display}
-            locale={locale}
-            soundingSentence={ifOn(page, soundingSentence)}
-            awaitedSentence={ifOn(page, awaitedSentence)}
-            {...actions}
-          />
+          <PageView key={page.pageNumber} page={page} position={index + 1} total={model.pages.length} media={media} {...tools} />
         ))}
       </div>
     </div>
   );
 }
 
-interface PageViewProps extends SentenceActions {
+interface PageViewProps extends SentenceTools {
   readonly page: ReaderPage;
   readonly position: number;
   readonly total: number;
   readonly media: ReaderMedia;
-  readonly display: ReaderDisplay;
-  readonly locale: string;
-  readonly soundingSentence: string | null;
-  readonly awaitedSentence: string | null;
 }
 
-const PageView = memo(function PageView({
-  page,
-  position,
-  total,
-  media,
-  display,
-  locale,
-  soundingSentence,
-  awaitedSentence,
-  ...actions
-}: PageViewProps) {
+const PageView = memo(function PageView({ page, position, total, media, ...tools }: PageViewProps) {
   const text = useText();
   const { pageNumber, sentences } = page;
   return (
@@ -144,15 +99,7 @@ const PageView = memo(function PageView({
           <div className={styles.sentences}>
             {sentences.map((sentence) => (
               <div key={sentence.sentenceId} data-testid={`fennostrada-reader-sentence-${sentence.sentenceId}`}>
-                <ReaderTimedSegmentRow
-                  page={page}
-                  sentence={sentence}
-                  highlighted={sentence.sentenceId === soundingSentence}
-                  awaited={sentence.sentenceId === awaitedSentence}
-                  display={display}
-                  locale={locale}
-                  {...actions}
-                />
+                <ReaderTimedSegmentRow page={page} sentence={sentence} {...tools} />
               </div>
             ))}
           </div>

@@ -1,8 +1,11 @@
 import { memo } from 'react';
+import type { ClipSound } from '../audio/clip-player';
+import type { Observable } from '../base/store';
 import { textsOf } from '../l10n/use-text';
 import { classes } from '../ui/classes';
 import { Icon, type IconName } from '../ui/icon';
 import { Spinner } from '../ui/spinner';
+import { useStore } from '../ui/use-store';
 import { isPlayableSentence } from './playable-sentences';
 import type { ReaderPage, ReaderSentence } from './reader-model';
 import type { ReaderWord } from './reader-words';
@@ -18,19 +21,21 @@ export interface ReaderDisplay {
   readonly hints: boolean;
 }
 
-export interface SentenceActions {
+/** What each sentence needs of the open book. */
+export interface SentenceTools {
+  /** The sentence that was asked for last, by its id, and how far it has come. */
+  readonly sound: Observable<ClipSound | null>;
+  readonly display: ReaderDisplay;
+  readonly locale: string;
   readonly onPlay: (page: ReaderPage, sentence: ReaderSentence) => void;
   readonly onWord: (sentence: ReaderSentence, word: ReaderWord) => void;
 }
 
-interface ReaderTimedSegmentRowProps extends SentenceActions {
+interface ReaderTimedSegmentRowProps extends SentenceTools {
   readonly page: ReaderPage;
   readonly sentence: ReaderSentence;
-  readonly highlighted: boolean;
-  /** Its sound is on its way. */
-  readonly awaited: boolean;
-  readonly display: ReaderDisplay;
-  readonly locale: string;
+  /** It stands alone, and is lit also while it is silent. */
+  readonly focused?: boolean;
   /** What the round sign at its side shows. */
   readonly icon?: IconName;
 }
@@ -39,8 +44,8 @@ interface ReaderTimedSegmentRowProps extends SentenceActions {
 export const ReaderTimedSegmentRow = memo(function ReaderTimedSegmentRow({
   page,
   sentence,
-  highlighted,
-  awaited,
+  focused = false,
+  sound,
   display,
   locale,
   icon = 'sound',
@@ -50,6 +55,8 @@ export const ReaderTimedSegmentRow = memo(function ReaderTimedSegmentRow({
   const text = useText();
   const audible = isPlayableSentence(page, sentence);
   const { sentenceId, translation } = sentence;
+  const heard = useStore(sound, (last) => last?.id === sentenceId && last.sound);
+  const highlighted = focused || heard === 'playing';
   return (
     // The button inside does the same for the keyboard and for screen readers.
     // oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions
@@ -69,7 +76,7 @@ export const ReaderTimedSegmentRow = memo(function ReaderTimedSegmentRow({
           aria-description={display.english ? sentence.displayText : undefined}
           data-testid={`sentence-audio-button-${sentenceId}`}
         >
-          {awaited ? (
+          {heard === 'loading' ? (
             <Spinner size={22} />
           ) : (
             <Icon name={icon} size={22} selected={highlighted} data-testid={`sentence-audio-icon-${sentenceId}`} />
