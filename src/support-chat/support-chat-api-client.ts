@@ -1,10 +1,11 @@
-import { StateError } from '../base/errors';
+import { errorKind, StateError } from '../base/errors';
 import { ApiRequestError, type ApiAnswer, type ApiMethod, type ApiRequestOptions } from '../foundation/api';
 import { ApiCalls } from '../foundation/api-calls';
 import { payloadOf } from '../foundation/api-errors';
 import type { Progress } from '../foundation/fetch-with-progress';
 import type { HttpRequest } from '../foundation/http-call';
 import { download, exchange, openEvents } from '../foundation/http-exchange';
+import { logWarn } from '../foundation/logger';
 import { textsOf } from '../l10n/use-text';
 import type { SupportSession, SupportSessionProvider } from './support-session';
 
@@ -95,7 +96,10 @@ export class SupportChatApiClient extends ApiCalls {
       return await run(support);
     } catch (error) {
       if (!(error instanceof ApiRequestError) || error.status !== 401) throw error;
-      const renewed = await provider.renewSupportSession(support).catch(() => null);
+      const renewed = await provider.renewSupportSession(support).catch((failure: unknown) => {
+        logWarn('SupportChatApiClient', `refresh support token failed type=${errorKind(failure)}`);
+        return null;
+      });
       if (!renewed) throw error;
       return run(renewed);
     }
