@@ -75,7 +75,7 @@ export class SupportUnreadPromptProvider implements PromptProvider {
           !core.session.aborted && support.isCurrentUnread(unread) && evaluatePromptGate(this.id, moment.get()) === 'ready',
         gate: moment,
         lifecycle: core.platform.lifecycle,
-        patience: bannerTime,
+        shownForMs: bannerTime,
         onShown: () => {
           this.#deferred = false;
           receipt = this.#remember(unreadSnapshotKey(unread));

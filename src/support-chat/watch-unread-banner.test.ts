@@ -33,7 +33,7 @@ function open(eligible: boolean) {
     stillEligible: gate.get,
     gate,
     lifecycle,
-    patience: 5_000,
+    shownForMs: 5_000,
     onShown: () => log.push('shown'),
     onResult: (result) => log.push(result),
   });

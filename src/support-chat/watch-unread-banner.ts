@@ -10,13 +10,13 @@ export interface UnreadBannerConditions {
   readonly gate: Pick<Observable<unknown>, 'subscribe'>;
   readonly lifecycle: Lifecycle;
   /** Milliseconds until it goes by itself. */
-  readonly patience: number;
+  readonly shownForMs: number;
   readonly onShown: () => void;
   readonly onResult: (result: SupportChatUnreadBannerResult) => void;
 }
 
 /** Ends the banner when it no longer applies, the app is out of sight, or it was there long enough. Returns what stops that. */
-export function watchUnreadBanner({ stillEligible, gate, lifecycle, patience, onShown, onResult }: UnreadBannerConditions) {
+export function watchUnreadBanner({ stillEligible, gate, lifecycle, shownForMs, onShown, onResult }: UnreadBannerConditions) {
   const check = () => {
     if (!stillEligible()) onResult('cancelled');
   };
@@ -25,7 +25,7 @@ export function watchUnreadBanner({ stillEligible, gate, lifecycle, patience, on
     return () => undefined;
   }
   onShown();
-  const timer = setTimeout(onResult, patience, 'dismissed');
+  const timer = setTimeout(onResult, shownForMs, 'dismissed');
   const ends = [gate.subscribe(check), whenLifecycle(lifecycle, ['hidden', 'paused', 'detached'], () => onResult('cancelled'))];
   return () => {
     clearTimeout(timer);
