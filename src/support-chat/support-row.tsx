@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { CountBadge } from '../ui/count-badge';
 import { ListRow } from '../ui/list-row';
@@ -17,7 +17,6 @@ export function SupportRow({ support }: { readonly support: SupportChatRoom }) {
   const [opening, setOpening] = useState(false);
   const unread = useStore(support.unreadCount);
   const available = support.isSupportEntryEnabled();
-  useEffect(() => void support.refreshUnread({ forceSession: true }), [support, available]);
 
   return (
     <ListRow
