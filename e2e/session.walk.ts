@@ -202,7 +202,7 @@ test('what could not be sent before a sign-out is named, and sent when the same 
   await page.getByRole('button', { name: 'Back' }).click();
   await page.getByRole('button', { name: 'Sign out' }).click();
   await page
-    .getByText(/Not sent yet: Changes to the wordbook · Messages to support\. It waits/)
+    .getByText(/Not sent yet: Changes to the wordbook · Messages to support .*\. It waits/)
     .last()
     .waitFor();
   await app.disturb();
@@ -214,6 +214,7 @@ test('what could not be sent before a sign-out is named, and sent when the same 
   await taken;
   await page.getByTestId('tab-me').click();
   await page.getByTestId('profile-support-entry').click();
+  await page.getByRole('button', { name: 'Retry' }).click();
   await page.getByRole('log').locator('img').waitFor();
 });
 

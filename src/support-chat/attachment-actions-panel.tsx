@@ -4,6 +4,7 @@ import { Icon, type IconName } from '../ui/icon';
 import { useMessenger } from '../ui/messenger-view';
 import styles from './attachment-actions-panel.module.css';
 import { useChat } from './chat-context';
+import { uploadComposerAttachment } from './composer-uploads';
 
 const { useText } = textsOf('support-chat');
 
@@ -33,14 +34,14 @@ interface ActionProps {
 }
 
 function Action({ name, icon, label, onChosen, ...source }: ActionProps) {
-  const { uploads } = useChat();
+  const { outgoing } = useChat();
   const { showToast } = useMessenger();
 
   function choose(event: ChangeEvent<HTMLInputElement>): void {
     const [file] = event.target.files ?? [];
     if (!file) return;
     onChosen();
-    void uploads.uploadComposerAttachment(file, showToast);
+    void uploadComposerAttachment(outgoing, file, showToast);
   }
 
   return (

@@ -65,19 +65,18 @@ export function SupportChatPage({ place, initialText }: SupportChatPageProps) {
 function Conversation() {
   const text = useText().supportChat;
   const chat = useChat();
-  const { state } = chat.history.newest;
-  const loading = useStore(state, (history) => history.loading);
-  const pending = useStore(chat.outgoing.pending).filter(({ arrivedAs }) => arrivedAs === null);
-  const reload = () => chat.startSupportChatPage();
+  const { newest } = chat.history;
+  const loading = useStore(newest.state, (history) => history.loading);
+  const pending = useStore(chat.outgoing.pending).filter(({ file }) => file === null);
   return (
     <LoadView
-      loader={{ state, load: reload, reload }}
+      loader={newest}
       describe={supportErrorMessage}
       // Texts that wait to be sent can be seen and tried again, even if nothing else could be loaded.
       failed={(failure) =>
         pending.length === 0 ? null : (
           <>
-            <NoticeStrip messages={[supportErrorMessage(failure)]} busy={loading} onRetry={() => void reload()} />
+            <NoticeStrip messages={[supportErrorMessage(failure)]} busy={loading} onRetry={() => void newest.reload()} />
             <MessageList messages={[]} pending={pending} />
           </>
         )

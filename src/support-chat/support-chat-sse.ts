@@ -26,14 +26,21 @@ export class SupportChatSse {
   readonly #client: Pick<SupportChatApiClient, 'events'>;
   readonly #events: SupportEvents;
   readonly #visits = new Visits();
+  #hasGivenUp = false;
 
   constructor(client: Pick<SupportChatApiClient, 'events'>, events: SupportEvents) {
     this.#client = client;
     this.#events = events;
   }
 
+  /** Whether it has failed so often that it waits to be started again. */
+  get hasGivenUp(): boolean {
+    return this.#hasGivenUp;
+  }
+
   /** Connects again, and drops an earlier connection if there is one. */
   startSupportSse(): void {
+    this.#hasGivenUp = false;
     void this.#listen(this.#visits.begin());
   }
 
@@ -59,6 +66,7 @@ export class SupportChatSse {
       }
       if (visit.over) return;
       if (heard) failures = 0;
+      this.#hasGivenUp = failures === mostReconnects;
       this.#events.connected(false);
       await delay(reconnectDelay, visit.signal);
       if (visit.over) return;

@@ -7,7 +7,8 @@ import { ProgressBar } from '../ui/progress-bar';
 import { useStore } from '../ui/use-store';
 import { safeTypeOf } from './attachment-kinds';
 import { useChat } from './chat-context';
-import type { ComposerAttachmentUpload } from './composer-attachment-queue';
+import { sendComposerUpload } from './composer-uploads';
+import type { PendingChatMessage } from './outgoing-messages';
 import styles from './upload-chips.module.css';
 import { useFileAddress } from './use-file-address';
 
@@ -15,22 +16,25 @@ const { useText } = textsOf('support-chat');
 
 /** Files on their way to support, above the field for the next message. */
 export function UploadChips() {
-  const uploads = useStore(useChat().uploads.uploads);
+  const uploads = useStore(useChat().outgoing.pending).filter(({ file }) => file);
   if (uploads.length === 0) return null;
   return (
     <ul className={styles.strip}>
-      {uploads.map((upload) => (
-        <UploadChip key={upload.id} upload={upload} />
-      ))}
+      {uploads.map((upload) => upload.file && <UploadChip key={upload.localId} upload={upload} file={upload.file} />)}
     </ul>
   );
 }
 
-function UploadChip({ upload }: { readonly upload: ComposerAttachmentUpload }) {
+interface UploadChipProps {
+  readonly upload: PendingChatMessage;
+  readonly file: File;
+}
+
+function UploadChip({ upload, file }: UploadChipProps) {
   const text = useText().supportChat;
-  const { uploads } = useChat();
+  const { outgoing } = useChat();
   const { showToast } = useMessenger();
-  const { id, file, progress, state } = upload;
+  const { localId, progress, state } = upload;
   return (
     <li className={styles.chip} data-state={state}>
       {safeTypeOf(file.type).startsWith('image/') ? <Preview file={file} /> : <Icon name="document" />}
@@ -39,14 +43,9 @@ function UploadChip({ upload }: { readonly upload: ComposerAttachmentUpload }) {
         {state !== 'failed' && <ProgressBar label={text.sending} value={progress} />}
       </span>
       {state === 'failed' && (
-        <IconButton icon="refresh" label={text.retry} onClick={() => void uploads.retryComposerUpload(id, showToast)} />
+        <IconButton icon="refresh" label={text.retry} onClick={() => void sendComposerUpload(outgoing, localId, showToast)} />
       )}
-      <IconButton
-        icon="close"
-        label={text.remove}
-        disabled={state === 'sending'}
-        onClick={() => uploads.removeComposerUpload(id)}
-      />
+      <IconButton icon="close" label={text.remove} disabled={state === 'sending'} onClick={() => outgoing.remove(localId)} />
     </li>
   );
 }

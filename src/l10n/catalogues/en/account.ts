@@ -22,7 +22,7 @@ export const texts = {
       drafts: 'Half-done exercises',
       words: 'Changes to the wordbook',
       progress: 'Sentences heard and books read aloud',
-      messages: 'Messages to support',
+      messages: 'Messages to support (“Retry” in the chat sends them)',
     },
     accountErrors: {
       appleManageNeedsIos: 'Use the iOS app to manage the Apple sign-in linked to this account.',

@@ -26,7 +26,7 @@ export const texts: AccountTexts = {
       drafts: 'Ejercicios a medias',
       words: 'Cambios en el cuaderno',
       progress: 'Frases escuchadas y libros leídos en voz alta',
-      messages: 'Mensajes a la ayuda',
+      messages: 'Mensajes a la ayuda («Reintentar» en el chat los envía)',
     },
     accountErrors: {
       appleManageNeedsIos: 'Usa la app de iOS para gestionar el acceso con Apple de esta cuenta.',

@@ -26,7 +26,7 @@ export const texts: AccountTexts = {
       drafts: 'Esercizi lasciati a metà',
       words: 'Modifiche al quaderno',
       progress: 'Frasi ascoltate e libri letti ad alta voce',
-      messages: 'Messaggi all’assistenza',
+      messages: 'Messaggi all’assistenza (“Riprova” nella chat li invia)',
     },
     accountErrors: {
       appleManageNeedsIos: 'Usa l’app iOS per gestire l’accesso con Apple collegato a questo account.',

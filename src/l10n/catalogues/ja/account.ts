@@ -25,7 +25,7 @@ export const texts: AccountTexts = {
       drafts: '途中の練習',
       words: '単語帳の変更',
       progress: '聞いた文と音読した絵本',
-      messages: 'サポートへのメッセージ',
+      messages: 'サポートへのメッセージ（チャットの「もう一度」で送信）',
     },
     accountErrors: {
       appleManageNeedsIos: 'このアカウントに連携したAppleログインは、iOS版アプリで管理してください。',

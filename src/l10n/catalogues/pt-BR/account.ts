@@ -26,7 +26,7 @@ export const texts: AccountTexts = {
       drafts: 'Exercícios pela metade',
       words: 'Mudanças no caderno',
       progress: 'Frases ouvidas e livros lidos em voz alta',
-      messages: 'Mensagens para o suporte',
+      messages: 'Mensagens para o suporte (“Tentar de novo” no chat envia)',
     },
     accountErrors: {
       appleManageNeedsIos: 'Use o app no iOS para gerenciar o login com a Apple vinculado a esta conta.',

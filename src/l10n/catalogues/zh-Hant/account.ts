@@ -24,7 +24,7 @@ export const texts: AccountTexts = {
       drafts: '做到一半的練習',
       words: '單字本的變更',
       progress: '聽過的句子與跟讀過的繪本',
-      messages: '傳給客服的訊息',
+      messages: '傳給客服的訊息（在聊天中按「重試」傳送）',
     },
     accountErrors: {
       appleManageNeedsIos: '請在 iOS 版 App 管理此帳號綁定的 Apple 登入',

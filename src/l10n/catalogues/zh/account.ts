@@ -24,7 +24,7 @@ export const texts: AccountTexts = {
       drafts: '做到一半的练习',
       words: '生词本的改动',
       progress: '听过的句子和跟读过的绘本',
-      messages: '发给客服的消息',
+      messages: '发给客服的消息（在聊天中点“重试”发送）',
     },
     accountErrors: {
       appleManageNeedsIos: '请在 iOS 版应用中管理此账号绑定的 Apple 登录',
