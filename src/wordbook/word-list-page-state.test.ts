@@ -96,7 +96,9 @@ async function setUp() {
     vi.advanceTimersByTime(1_000);
     const [like] = list.words.state.get().content?.items ?? [];
     if (!like) throw new Error('no word is there');
-    store.applyServerWordState({ wordKey: word, inWordbook: false, clientUpdatedAt: null, version: 0 });
+    await store.hear(Promise.resolve({ wordKey: word, inWordbook: false, clientUpdatedAt: null, version: 0 }), (state) => [
+      state,
+    ]);
     const kept = { ...like, wordKey: word, word, addedAt: new Date() };
     await store.captureWordToWordbook({ wordKey: word, sourceRefId: word, captureToken: 'x' }, true, kept);
   };

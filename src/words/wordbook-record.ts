@@ -15,7 +15,7 @@ import {
 } from '../base/json';
 import { normalizeContentLocale } from '../books/content-locale';
 import { bookWordbookState } from './word-state';
-import { emptyWordbook, mergeBookWordbookState, withCards, reapplyPendingOperations, type Wordbook } from './wordbook';
+import { emptyWordbook, mergeServerWordState, withCards, reapplyPendingOperations, type Wordbook } from './wordbook';
 import { storedOperation } from './wordbook-operation';
 import { isSamePlace, wordbookWordSource, type WordbookWord, type WordbookWordSource } from './wordbook-word';
 
@@ -42,9 +42,13 @@ export function readWordbook(record: string, cards: readonly WordbookWord[]): Wo
   const waiting = list(storedOperation)(Array.isArray(queue) ? queue.filter(isJsonObject) : [], 'queue');
   // What waits comes first: a book that doesn't know it yet would take away the cards of words that were just kept.
   const wordbook = withCards(reapplyPendingOperations(emptyWordbook, waiting), cards);
+  const answers = objectsIn(states).map((book) => bookWordbookState(book));
+  const books = new Map(answers.map(({ book }) => [book.bookKey, book]));
   // All at once: book by book, a start would take seconds after some years.
-  const merged = mergeBookWordbookState(wordbook, ...objectsIn(states).map((book) => bookWordbookState(book)));
-  return { ...merged, heardAt: emptyWordbook.heardAt };
+  return mergeServerWordState(
+    { ...wordbook, books },
+    answers.flatMap((answer) => answer.states),
+  );
 }
 
 export function writeCards(cards: readonly WordbookWord[]): string {
