@@ -35,7 +35,11 @@ export class WordbookStore {
     this.#changes = new Outbox(core, {
       work: 'words',
       storage: { key: wordbookRecordKey, load: () => this.#wordbook.get().queue, save: () => this.#saveWordbookStore() },
-      send: (batch) => this.#sync.send(batch),
+      send: async (batch) => {
+        const instead = await this.#sync.send(batch);
+        if (batch.every((change) => instead.includes(change))) throw new StateError('The service takes no changes now');
+        return instead;
+      },
       report: (error, during) => {
         if (during === 'sending') this.#notify(mapWordbookSyncError(error));
         else core.report(error, 'saving the wordbook');
