@@ -128,6 +128,8 @@ test('words are found by their forms, by what they mean, and by spelling that is
     'ice-cream': 'ice cream',
     't-shirt': 'T-shirt',
     dont: "don't",
+    'I’m': "I'm",
+    'can’t': "can't",
     icecream: 'ice cream',
     elefant: 'elephant',
     color: 'colour',
@@ -144,7 +146,8 @@ test('words are found by their forms, by what they mean, and by spelling that is
   for (const [name, word] of Object.entries({ 計程車: 'taxi', 鳳梨: 'pineapple', 西红柿: 'tomato' }))
     expect(found(name)[0]).toBe(word);
   expect(found('果').slice(0, 20)).toContain('apple');
-  for (const cat of ['猫', 'ねこ', 'ネコ']) expect(found(cat, 'ja')[0]).toBe('cat');
+  // Not "lie", which is ねころぶ.
+  for (const cat of ['猫', 'ねこ', 'ネコ']) expect(found(cat, 'ja').slice(0, 2)).toEqual(['cat', 'kitten']);
   // Kanji of words that are explained in kana, and Traditional Chinese.
   for (const [kanji, word] of Object.entries({ 傘: 'umbrella', 友達: 'friend', 面白い: 'interesting' }))
     expect(found(kanji, 'ja')).toContain(word);

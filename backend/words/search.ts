@@ -128,10 +128,16 @@ function byMeaning(dictionary: Dictionary, query: string, language: Language): r
     const rank = Math.min(...ranks);
     return rank < Number.POSITIVE_INFINITY ? [{ entry, rank }] : [];
   });
+  const textOf = (entry: Entry): string =>
+    [...entry.senses.map(({ meaning }) => meaning[language]), ...otherNamesOf(dictionary, entry, language)].join(' ');
+  // ねころぶ only sounds like ねこ: what is written with the same kanji, such as 子猫, comes before it.
+  const kanji = ranked.flatMap(({ entry, rank }) => (rank < 1 && textOf(entry).match(/\p{Script=Han}+/gu)) || []);
+  const soundsAlike = (entry: Entry): boolean => language === 'ja' && !kanji.some((signs) => textOf(entry).includes(signs));
   // Names are explained by the word "name", American words by British ones.
   const isSecond = ({ word, senses }: Entry): number =>
     Number(/^[A-Z][a-z]/.test(word) || senses[0]?.meaning.en.includes('America'));
   return ranked
+    .map(({ entry, rank }) => ({ entry, rank: rank >= 1 && soundsAlike(entry) ? rank + atMost : rank }))
     .sort((a, b) => a.rank - b.rank || isSecond(a.entry) - isSecond(b.entry) || a.entry.word.length - b.entry.word.length)
     .slice(0, atMost)
     .map(({ entry }) => entry);
