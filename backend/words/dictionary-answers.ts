@@ -29,6 +29,7 @@ export function entryDocument(backend: Backend, c: Context, locale: Locale, entr
     entryId: entry.key,
     headword: entry.word,
     displayWord: entry.word,
+    inflections: [...entry.forms.keys()],
     // The speaker is American, which makes no difference to most words.
     phonetics:
       british === american

@@ -16,6 +16,7 @@ test('an entry tells what it has in the language of explanations, and where its 
   const entry = parseDictionaryEntry(
     {
       headword: 'cat',
+      inflections: ['cats'],
       frequencyRank: '12a',
       phonetics: [{ accent: 'uk', ipa: '/kæt/', audioUrl: 'http://localhost/cat.mp3' }, 'noise'],
       definitions: [
@@ -29,6 +30,7 @@ test('an entry tells what it has in the language of explanations, and where its 
   expect(entry).toEqual({
     headword: 'cat',
     displayWord: '',
+    inflections: ['cats'],
     phonetics: [{ accent: 'uk', ipa: '/kæt/', audioUrl: 'http://10.0.2.2/cat.mp3', audioPath: '' }],
     senses: [
       { partOfSpeech: 'noun', meaning: 'ねこ', senseOrder: 2, examples: [{ textEn: 'A cat!', translation: 'ねこ！' }] },

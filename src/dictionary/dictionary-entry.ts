@@ -1,5 +1,5 @@
 import { FormatError } from '../base/errors';
-import { eachPart, isJsonObject, looseInteger, looseText, object, type JsonObject } from '../base/json';
+import { eachPart, isJsonObject, list, looseInteger, looseText, object, orElse, text, type JsonObject } from '../base/json';
 import { isSelectableContentLocale, parseLocalizedDisplayText } from '../books/content-locale';
 import { tryParseUri } from '../foundation/urls';
 import { normalizePartOfSpeech } from '../words/part-of-speech';
@@ -10,6 +10,8 @@ export interface DictionaryEntry {
   readonly headword: string;
   /** As it is shown, where that differs from the headword. */
   readonly displayWord: string;
+  /** "takes", "took" and the like. */
+  readonly inflections: readonly string[];
   readonly phonetics: readonly DictionaryPhonetic[];
   readonly senses: readonly DictionarySense[];
 }
@@ -76,6 +78,7 @@ export function parseDictionaryEntry(entry: JsonObject, { locale, reachable }: E
   return {
     headword: looseText(entry.headword),
     displayWord: looseText(entry.displayWord),
+    inflections: orElse(list(text), [])(entry.inflections),
     phonetics: Array.isArray(entry.phonetics) ? entry.phonetics.filter(isJsonObject).map((value) => phonetic(value)) : [],
     senses,
   };

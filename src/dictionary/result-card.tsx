@@ -5,6 +5,7 @@ import { IconTitledBlock } from '../lessons/titled-block';
 import { Card } from '../ui/card';
 import { Icon } from '../ui/icon';
 import { TappableSentenceText } from '../ui/tappable-text';
+import { rangesOfWord } from '../ui/word-tokens';
 import { DictionaryPanelBlock, DictionaryGroupBlock } from '../words/dictionary-panel-block';
 import { KeepWordButton } from '../words/keep-word-button';
 import { normalizePartOfSpeech } from '../words/part-of-speech';
@@ -66,7 +67,9 @@ export function DictionaryResultCard(props: DictionaryResultCardProps) {
         size={onOpenHeadword ? 'normal' : 'child'}
       />
       {onOpenHeadword ? (
-        <DictionaryGroupBlock groups={groupDefinitionsByPartOfSpeech(entry.senses)} locale={locale} />
+        <IconTitledBlock icon="bulb" title={text.hub.meaning}>
+          <DictionaryGroupBlock groups={groupDefinitionsByPartOfSpeech(entry.senses)} locale={locale} />
+        </IconTitledBlock>
       ) : (
         <WholeEntry {...{ entry, locale, sourceRefId, onOpenWord }} />
       )}
@@ -103,6 +106,8 @@ function WholeEntry({ entry, locale, sourceRefId, onOpenWord }: WholeEntryProps)
     .flatMap((sense) => sense.examples)
     .filter(({ textEn }) => textEn.trim())
     .slice(0, mostExamples);
+  const formIn = (sentence: string) =>
+    [shownWord(entry), ...entry.inflections].find((form) => rangesOfWord(sentence, form).length > 0) ?? null;
   return (
     <div className={styles.entry}>
       <IconTitledBlock icon="bulb" title={text.hub.meaning}>
@@ -124,7 +129,7 @@ function WholeEntry({ entry, locale, sourceRefId, onOpenWord }: WholeEntryProps)
             // oxlint-disable-next-line react/no-array-index-key -- two meanings may have the same example
             <div key={index} className={styles.example} data-testid={`dictionary-example-${index}`}>
               <p className={styles.english} data-testid={`dictionary-example-english-${textEn}`}>
-                <TappableSentenceText text={textEn.trim()} highlightWord={shownWord(entry)} onWord={onOpenWord} />
+                <TappableSentenceText text={textEn.trim()} highlightWord={formIn(textEn)} onWord={onOpenWord} />
               </p>
               {translation.trim() && (
                 <p className={styles.translation} lang={locale}>
