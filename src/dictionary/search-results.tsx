@@ -56,7 +56,13 @@ export function SearchResults({ search, voice, wordbook }: SearchResultsProps) {
             {answer.items.length === 0 ? (
               <>
                 <EmptyStateView icon="search" message={text.dictionary.noEntries} />
-                {suggestions.length > 0 && <SuggestionList suggestions={suggestions} onChoose={(word) => search.search(word)} />}
+                {suggestions.length > 0 && (
+                  <SuggestionList
+                    suggestions={suggestions}
+                    locale={answer.displayLanguage}
+                    onChoose={(word) => search.search(word)}
+                  />
+                )}
               </>
             ) : (
               <Found {...{ answer, search, voice, wordbook }} />

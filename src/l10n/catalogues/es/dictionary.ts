@@ -4,7 +4,7 @@ export const texts: DictionaryTexts = {
   dictionary: {
     lookup: 'Buscar en el diccionario',
     title: 'Diccionario',
-    searchHint: 'Palabra en inglés o término en chino',
+    searchHint: 'Palabra en inglés o en chino',
     searchNote:
       'Busca una palabra en inglés o un término en chino. Los significados aparecen en tu idioma de explicaciones, si los hay.',
     searchHintJapanese: 'Palabra en inglés o en japonés',

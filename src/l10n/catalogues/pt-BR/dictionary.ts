@@ -4,7 +4,7 @@ export const texts: DictionaryTexts = {
   dictionary: {
     lookup: 'Buscar no dicionário',
     title: 'Dicionário',
-    searchHint: 'Palavra em inglês ou termo em chinês',
+    searchHint: 'Palavra em inglês ou chinês',
     searchNote:
       'Busque uma palavra em inglês ou um termo em chinês. Os significados aparecem no seu idioma de explicações, quando houver.',
     searchHintJapanese: 'Palavra em inglês ou japonês',
