@@ -33,7 +33,7 @@ export function mergeWordListPage(page: WordListPage, question: WordQuestion, wo
     // Until a new search is answered, the words of the last answer that match it are shown.
     words: question.search === page.question.search ? words : words.filter((word) => matchesWordSearch(word, question.search)),
     totalCount: Math.max(0, totalCount + uncounted(added) - uncounted(items.filter(isRemoved))),
-    sourceBookCount: Math.max(page.sourceBookCount, countSourceBooks(added)),
+    sourceBookCount: Math.max(page.sourceBookCount, countSourceBooks(words)),
   };
 }
 

@@ -99,7 +99,8 @@ async function setUp() {
     await store.hear(Promise.resolve({ wordKey: word, inWordbook: false, clientUpdatedAt: null, version: 0 }), (state) => [
       state,
     ]);
-    const kept = { ...like, wordKey: word, word, addedAt: new Date() };
+    const sources = like.sources.map((source) => ({ ...source, bookKey: 'fox' }));
+    const kept = { ...like, wordKey: word, word, sources, addedAt: new Date() };
     await store.captureWordToWordbook({ wordKey: word, sourceRefId: word, captureToken: 'x' }, true, kept);
   };
   return { ...device, service, store, words, list, seen, card, add };
@@ -119,7 +120,7 @@ test('the list follows what is kept and removed anywhere, and goes on where it s
   await store.setSourceWordInWordbook(dog, entry('dog'), false);
   expect(seen()).toMatchObject({ words: ['cat'], totalCount: 3 });
   await add('owl');
-  expect(seen()).toMatchObject({ words: ['owl', 'cat'], totalCount: 4 });
+  expect(seen()).toMatchObject({ words: ['owl', 'cat'], totalCount: 4, sourceBookCount: 2 });
   // Once the removal is undone, the list is as before.
   await store.setSourceWordInWordbook(dog, entry('dog'), true);
   await list.more.load();
