@@ -14,11 +14,11 @@ import type { WordbookService, WordQuestion } from './wordbook-service';
 const pauseInTyping = 350;
 
 /** How long the service may take for changes that wait, before it is asked for words all the same. */
-const patience = 2_000;
+const syncWaitMs = 2_000;
 
 /** Sends what waits, so that the next answer has it. Never fails. */
 export const sendChanges = (wordbook: WordbookStore): Promise<void> =>
-  withTimeout(wordbook.syncWordbookQueue(), patience).catch(() => undefined);
+  withTimeout(wordbook.syncWordbookQueue(), syncWaitMs).catch(() => undefined);
 
 /** The list of kept words. It stays as the user left it while other pages are open. */
 export class WordListPageState {

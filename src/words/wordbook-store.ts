@@ -12,8 +12,8 @@ import type { WordbookOperation } from './wordbook-operation';
 import { mapWordbookSyncError, newWordbookOperationId, WordbookSync } from './wordbook-sync';
 import type { WordbookWord, WordPlace } from './wordbook-word';
 
-/** How long to wait, in milliseconds, before the words of a book are asked for again after a failure. */
-const patience = 30_000;
+/** After a failure, the words of a book are asked for again. */
+const bookRetryMs = 30_000;
 
 /** The words that a user keeps. A change shows at once, and is sent as soon as the service can be reached. */
 export class WordbookStore {
@@ -225,7 +225,7 @@ export class WordbookStore {
   #refreshLater(bookKey: string): void {
     this.#staleBooks.add(bookKey);
     if (this.#staleBooks.size > 1) return;
-    void delay(patience, this.#core.session).then(() => {
+    void delay(bookRetryMs, this.#core.session).then(() => {
       const books = [...this.#staleBooks];
       this.#staleBooks.clear();
       return Promise.allSettled(books.map((book) => this.refreshBookWordbookState(book)));
