@@ -29,8 +29,7 @@ export function DictionaryPage({ audioDevice, audioActivity, ...parts }: Diction
   const searched = useStore(parts.history.entries);
   useEffect(() => search.watchLanguage(), [search]);
   // A user who reads Japanese explanations searches in Japanese, too.
-  const locale = useStore(search.preference.state, (state) => state.locale);
-  const japanese = locale === 'ja';
+  const japanese = useStore(search.preference.state, ({ locale }) => locale === 'ja');
 
   const submit = (event: SyntheticEvent) => {
     event.preventDefault();
@@ -52,7 +51,7 @@ export function DictionaryPage({ audioDevice, audioActivity, ...parts }: Diction
       {query !== null ? (
         sound && <SearchResults search={search} voice={sound.voice} wordbook={parts.wordbook} />
       ) : suggestions.length > 0 ? (
-        <SuggestionList suggestions={suggestions} locale={locale} onChoose={(word) => search.search(word)} />
+        <SuggestionList search={search} />
       ) : typed === '' && searched.length > 0 ? (
         <SearchHistoryList history={parts.history} onChoose={(before) => search.search(before)} />
       ) : (

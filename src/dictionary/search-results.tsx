@@ -27,7 +27,6 @@ interface SearchResultsProps {
 export function SearchResults({ search, voice, wordbook }: SearchResultsProps) {
   const text = useText();
   const last = useStore(search.state, ({ way }) => way.at(-1));
-  const suggestions = useStore(search.state, (state) => state.suggestions);
   return (
     <>
       {last !== undefined && (
@@ -56,13 +55,7 @@ export function SearchResults({ search, voice, wordbook }: SearchResultsProps) {
             {answer.items.length === 0 ? (
               <>
                 <EmptyStateView icon="search" message={text.dictionary.noEntries} />
-                {suggestions.length > 0 && (
-                  <SuggestionList
-                    suggestions={suggestions}
-                    locale={answer.displayLanguage}
-                    onChoose={(word) => search.search(word)}
-                  />
-                )}
+                <SuggestionList search={search} />
               </>
             ) : (
               <Found {...{ answer, search, voice, wordbook }} />

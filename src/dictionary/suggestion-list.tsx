@@ -1,15 +1,15 @@
 import { ListCard, ListRow } from '../ui/list-row';
-import type { DictionarySuggestion } from './dictionary-service';
+import { useStore } from '../ui/use-store';
+import type { DictionarySearch } from './dictionary-search';
 
 interface SuggestionListProps {
-  readonly suggestions: readonly DictionarySuggestion[];
-  /** The language of explanations. */
-  readonly locale: string;
-  readonly onChoose: (word: string) => void;
+  readonly search: DictionarySearch;
 }
 
 /** Words that the user may be about to type. */
-export function SuggestionList({ suggestions, locale, onChoose }: SuggestionListProps) {
+export function SuggestionList({ search }: SuggestionListProps) {
+  const { suggestions } = useStore(search.state);
+  if (suggestions.length === 0) return null;
   return (
     <ListCard data-testid="dictionary-suggestions">
       {suggestions.map(({ headword, displayText, hint }) => (
@@ -17,8 +17,8 @@ export function SuggestionList({ suggestions, locale, onChoose }: SuggestionList
           key={headword}
           icon="search"
           title={<span lang="en">{displayText || headword}</span>}
-          note={hint.trim() && <span lang={locale}>{hint.trim()}</span>}
-          onClick={() => onChoose(headword)}
+          note={hint.trim() && <span lang={search.preference.contentLocaleForScope()}>{hint.trim()}</span>}
+          onClick={() => search.search(headword)}
         />
       ))}
     </ListCard>

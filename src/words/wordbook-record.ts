@@ -45,10 +45,8 @@ export function readWordbook(record: string, cards: readonly WordbookWord[]): Wo
   const answers = objectsIn(states).map((book) => bookWordbookState(book));
   const books = new Map(answers.map(({ book }) => [book.bookKey, book]));
   // All at once: book by book, a start would take seconds after some years.
-  return mergeServerWordState(
-    { ...wordbook, books },
-    answers.flatMap((answer) => answer.states),
-  );
+  const words = answers.flatMap((answer) => answer.states);
+  return mergeServerWordState({ ...wordbook, books }, words);
 }
 
 export function writeCards(cards: readonly WordbookWord[]): string {

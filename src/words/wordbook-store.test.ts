@@ -422,6 +422,14 @@ test('kept words are there after a restart without a connection, removed ones ar
   expect(second.store.wordbook.get()).toMatchObject({ queue: [], notice: null, cards: { size: 0 } });
 });
 
+test('of a wordbook that is too long for the device, the oldest words can be removed, too', async () => {
+  const { store } = device(wordbookService());
+  const newer = Array.from({ length: 1_000 }, (_, index) => ({ ...moon, wordKey: `word${index}`, addedAt: new Date() }));
+  store.cacheListWords(newer);
+  await store.setSourceWordInWordbook(moon, entry('moon'), false);
+  expect(store.wordbook.get().queue).toMatchObject([{ wordKey: 'moon', inWordbook: false, expectedVersion: 1 }]);
+});
+
 test('a word that was kept without a connection is in the list after a restart', async () => {
   const service = wordbookService();
   const { store, stored } = await openBook(service);

@@ -72,16 +72,12 @@ export class WordbookSync {
       validateWordbookSyncResponse(batch, read);
       return read.words;
     });
-    const conflicting = new Set(
-      answer.results.flatMap(({ clientOperationId, status }) => (status === 'CONFLICT' ? clientOperationId : [])),
-    );
+    const conflicting = new Set(answer.results.filter(({ status }) => status === 'CONFLICT').map(idOf));
     this.#notify(conflicting.size > 0 ? 'devicesMerged' : null);
     if (!isSameSet(batch.map(keyOf), answer.words.map(keyOf))) throw new WordMismatchError();
     // Of several changes of one word, the last is what the user wants.
-    const last = new Map(
-      batch.flatMap((operation) => (conflicting.has(operation.clientOperationId) ? [[operation.wordKey, operation]] : [])),
-    );
-    return [...last.values()].flatMap((operation) => rebaseConflictingOperation(operation, answer.words) ?? []);
+    const last = new Map(batch.filter((change) => conflicting.has(idOf(change))).map((change) => [change.wordKey, change]));
+    return [...last.values()].flatMap((operation) => rebaseConflictingOperation(operation, answer.words));
   }
 
   /** Moves changes of a book to its new edition. */
@@ -132,7 +128,7 @@ export class WordbookSync {
 }
 
 const keyOf = ({ wordKey }: { readonly wordKey: string }) => wordKey;
-const idOf = ({ clientOperationId }: WordbookOperation) => clientOperationId;
+const idOf = ({ clientOperationId }: { readonly clientOperationId: string }) => clientOperationId;
 
 /** Changes with the same name stay together: of one word, each builds on the one before it. */
 function halvesOf(batch: Operations, nameOf: (operation: WordbookOperation) => string): readonly [Operations, Operations] {
@@ -148,25 +144,16 @@ function isSameSet(some: readonly string[], others: readonly string[]): boolean 
 }
 
 function validateWordbookSyncResponse(batch: Operations, { results }: WordbookSyncResponse): void {
-  const ids = results.map(({ clientOperationId }) => clientOperationId);
   const known = results.every(({ status }) => status === 'APPLIED' || status === 'CONFLICT');
-  const fits =
-    ids.length === batch.length &&
-    isSameSet(
-      ids,
-      batch.map(({ clientOperationId }) => clientOperationId),
-    );
+  const fits = results.length === batch.length && isSameSet(results.map(idOf), batch.map(idOf));
   if (!known || !fits) throw new FormatError('生词本同步响应与请求不匹配');
 }
 
-/** Another device has changed the word, too. Null when both want the same. */
-function rebaseConflictingOperation(
-  operation: WordbookOperation,
-  states: readonly WordbookWordState[],
-): WordbookOperation | null {
+/** Another device has changed the word, too. Nothing is left to send when both want the same. */
+function rebaseConflictingOperation(operation: WordbookOperation, states: readonly WordbookWordState[]): Operations {
   const state = states.find(({ wordKey }) => wordKey === operation.wordKey);
-  if (!state || state.inWordbook === operation.inWordbook) return null;
-  return { ...operation, clientOperationId: newWordbookOperationId(), expectedVersion: state.version };
+  if (!state || state.inWordbook === operation.inWordbook) return [];
+  return [{ ...operation, clientOperationId: newWordbookOperationId(), expectedVersion: state.version }];
 }
 
 /** The study item with this word in the new edition; none for a word of the text, whose place may have changed. */
