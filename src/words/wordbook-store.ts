@@ -20,7 +20,7 @@ import type { WordbookOperation } from './wordbook-operation';
 import { mapWordbookSyncError, newWordbookOperationId, WordbookSync } from './wordbook-sync';
 import type { WordbookWord, WordPlace } from './wordbook-word';
 
-/** After a failure, the words of a book are asked for again. */
+/** After a failure, the words of a book are asked for again so much later. */
 const bookRetryMs = 30_000;
 
 /** The words that a user keeps. A change shows at once, and is sent as soon as the service can be reached. */
