@@ -11,12 +11,13 @@ import { accountErrorCode, accountErrorText } from './account-errors';
 import type { AccountOverview } from './account-records';
 import { AccountSection } from './account-section';
 import type { AccountSecurity } from './account-security';
-import { CodeEntry, isSmsCodeFormat } from './code-entry';
+import { CodeDialog } from './code-dialog';
 import styles from './delete-account-card.module.css';
 import { FormDialog } from './form-dialog';
 import { hasVerifiedPhone, maskedPhoneOf } from './phone-contact';
 import { isPhrase, PhraseField } from './phrase-field';
 import { deletedText } from './security-notices';
+import { useSending } from './use-sending';
 
 const { useText } = textsOf('account');
 
@@ -32,13 +33,13 @@ export function DeleteAccountCard({ security, account, sending, busy }: DeleteAc
   const texts = useText();
   const { accountSecurity: text, me } = texts;
   const [dialog, show] = useDialogPlace();
-  const { showSnackMessage } = useMessenger();
+  const { showToast } = useMessenger();
   const pages = usePages();
 
   // The next user begins with the books, not here.
   const leave = () => {
     pages.go('login');
-    showSnackMessage(deletedText(account, texts), { tone: 'success', replace: true });
+    showToast(deletedText(account, texts), { tone: 'success', replace: true });
   };
 
   const prove = async () => {
@@ -94,6 +95,7 @@ function ConfirmDeletionDialog({ onConfirmed, ...frame }: DialogFrame & { readon
       submitLabel={text.confirmDelete}
       destructive
       ready={isPhrase(phrase, text.deletePhrase)}
+      sending={useSending()}
       submitTestId="account-security.delete.confirm"
       onSubmit={async () => onConfirmed()}
     >
@@ -115,33 +117,27 @@ interface SmsProofDialogProps extends DialogFrame {
 
 function SmsProofDialog({ security, phone, onDeleted, ...frame }: SmsProofDialogProps) {
   const { accountSecurity: text } = useText();
-  const [code, setCode] = useState('');
   return (
-    <FormDialog
+    <CodeDialog
       {...frame}
       title={text.verifyItsYou}
       text={phone ? text.verifyPhone({ phone }) : text.verifyPhoneBeforeDeleting}
       submitLabel={text.confirmDelete}
       destructive
-      ready={isSmsCodeFormat(code)}
       submitTestId="account-security.delete.reauth.confirm"
+      entry={{
+        request: () => security.account.requestDeletionSmsCode(),
+        fieldTestId: 'account-security.delete.reauth.sms-code',
+        buttonTestId: 'account-security.delete.reauth.send-code',
+      }}
       // The usual words are about the other ways to prove it.
       describe={(error) =>
         accountErrorCode(error) === 'ACCOUNT_DELETION_REAUTH_FAILED' ? text.codeWrong : accountErrorText(error)
       }
-      onSubmit={async () => {
-        await security.deleteAccount({ provider: 'SMS', phoneCode: code });
+      onCode={async (phoneCode) => {
+        await security.deleteAccount({ provider: 'SMS', phoneCode });
         onDeleted();
       }}
-    >
-      <CodeEntry
-        request={() => security.account.requestDeletionSmsCode()}
-        sentTo={text.codeSent}
-        value={code}
-        onChange={setCode}
-        fieldTestId="account-security.delete.reauth.sms-code"
-        buttonTestId="account-security.delete.reauth.send-code"
-      />
-    </FormDialog>
+    />
   );
 }

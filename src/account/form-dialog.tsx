@@ -1,16 +1,14 @@
-import { useEffect, useId, type FormEvent, type ReactNode } from 'react';
+import { useId, type FormEvent, type ReactNode } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Button } from '../ui/button';
 import { Dialog } from '../ui/dialog';
 import type { DialogFrame } from '../ui/dialog-place';
-import { Failure } from '../ui/failure';
-import { codeKind, writeOver } from './code-entry';
+import type { Sending } from '../ui/use-sending';
 import styles from './form-dialog.module.css';
-import { useSending } from './use-sending';
 
 const { useText } = textsOf('account');
 
-interface FormDialogProps extends DialogFrame {
+export interface FormDialogProps extends DialogFrame {
   readonly title: string;
   /** What will happen. */
   readonly text?: string;
@@ -18,9 +16,10 @@ interface FormDialogProps extends DialogFrame {
   readonly destructive?: boolean;
   /** Whether everything is filled in. */
   readonly ready: boolean;
+  /** A field tells why it has failed. */
+  readonly sending: Sending;
   /** The dialog closes when this is done. When it fails, everything stays as it was typed. */
   readonly onSubmit: () => Promise<void>;
-  readonly describe?: (error: unknown) => string;
   readonly submitTestId?: string;
   readonly children: ReactNode;
 }
@@ -34,26 +33,17 @@ export function FormDialog({
   submitLabel,
   destructive = false,
   ready,
+  sending: { busy, send, forgetFailure },
   onSubmit,
-  describe,
   submitTestId,
   children,
 }: FormDialogProps) {
   const { accountSecurity } = useText();
   const form = useId();
-  const { busy, failure, send, forgetFailure } = useSending(describe);
-
-  // A new code was asked for, and the refused one is gone.
-  useEffect(() => {
-    if (!ready) forgetFailure();
-  }, [ready, forgetFailure]);
 
   async function submit(event: FormEvent): Promise<void> {
     event.preventDefault();
-    if (!ready) return;
-    const { currentTarget } = event;
-    if (await send(onSubmit)) onClose();
-    else writeOver(currentTarget.querySelector<HTMLInputElement>(`[autocomplete="${codeKind}"]`));
+    if (ready && (await send(onSubmit))) onClose();
   }
 
   return (
@@ -80,7 +70,6 @@ export function FormDialog({
     >
       <form id={form} className={styles.form} onInput={forgetFailure} onSubmit={(event) => void submit(event)}>
         {children}
-        <Failure>{failure}</Failure>
       </form>
     </Dialog>
   );

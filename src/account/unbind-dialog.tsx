@@ -4,11 +4,12 @@ import type { DialogFrame } from '../ui/dialog-place';
 import type { Sending } from '../ui/use-sending';
 import { isSms, type AccountIdentity, type AccountOverview } from './account-records';
 import type { AccountSecurity } from './account-security';
-import { CodeEntry } from './code-entry';
+import { CodeDialog } from './code-dialog';
 import { FormDialog } from './form-dialog';
 import { isPhrase, PhraseField } from './phrase-field';
 import { loginProviderLabel } from './profile-texts';
 import { unlinkedText } from './security-notices';
+import { useSending } from './use-sending';
 
 const { useText } = textsOf('account');
 
@@ -39,6 +40,7 @@ function UnlinkDialog({ security, account, identity, sending, tellDone, ...frame
       submitLabel={accountSecurity.confirmUnlink}
       destructive
       ready={isPhrase(phrase, accountSecurity.unlinkPhrase)}
+      sending={useSending()}
       onSubmit={async () => {
         // The provider verifies the guardian in an app of its own. The page waits for that; the dialog closes.
         void sending.send(async () => {
@@ -55,28 +57,21 @@ function UnlinkDialog({ security, account, identity, sending, tellDone, ...frame
 function TurnOffSmsDialog({ security, identity, account: _, sending: __, tellDone, ...frame }: UnbindDialogProps) {
   const { accountSecurity: text } = useText();
   const [phrase, setPhrase] = useState('');
-  const [code, setCode] = useState('');
   return (
-    <FormDialog
+    <CodeDialog
       {...frame}
       title={text.turnOffSms}
       text={text.turnOffSmsNote}
       submitLabel={text.confirmTurnOff}
       destructive
-      ready={isPhrase(phrase, text.turnOffPhrase) && /^\d{4}$/.test(code)}
-      onSubmit={async () => {
+      ready={isPhrase(phrase, text.turnOffPhrase)}
+      entry={{ request: () => security.account.requestUnbindSmsCode(identity.id), length: 4 }}
+      onCode={async (code) => {
         await security.unbind(identity, code);
         tellDone(text.smsTurnedOff);
       }}
     >
       <PhraseField phrase={text.turnOffPhrase} value={phrase} onChange={setPhrase} />
-      <CodeEntry
-        request={() => security.account.requestUnbindSmsCode(identity.id)}
-        sentTo={text.codeSent}
-        value={code}
-        onChange={setCode}
-        length={4}
-      />
-    </FormDialog>
+    </CodeDialog>
   );
 }

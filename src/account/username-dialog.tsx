@@ -4,6 +4,7 @@ import { textsOf } from '../l10n/use-text';
 import type { DialogFrame } from '../ui/dialog-place';
 import { useMessenger } from '../ui/messenger-view';
 import { TextField } from '../ui/text-field';
+import { useSending } from '../ui/use-sending';
 import { FormDialog } from './form-dialog';
 import type { UserProfileApi } from './user-profile';
 
@@ -18,6 +19,7 @@ export function UsernameDialog({ userProfile, username, ...frame }: UsernameDial
   const { profileEditor: text } = useText();
   const { showSnackMessage } = useMessenger();
   const [name, setName] = useState(username);
+  const sending = useSending((error) => text.updateUsernameFailed({ error: describeErrorForUser(error) }));
   const wanted = name.trim();
   // Some signs take no room: a name of them alone would leave a hole on every page.
   const visible = /[^\p{C}\p{Z}]/u.test(wanted);
@@ -27,13 +29,20 @@ export function UsernameDialog({ userProfile, username, ...frame }: UsernameDial
       title={text.changeUsername}
       submitLabel={text.confirm}
       ready={visible && wanted !== username}
-      describe={(error) => text.updateUsernameFailed({ error: describeErrorForUser(error) })}
+      sending={sending}
       onSubmit={async () => {
         await userProfile.updateUsername(wanted);
         showSnackMessage(text.usernameUpdated, { tone: 'success' });
       }}
     >
-      <TextField label={text.username} placeholder={text.newUsernameHint} autoComplete="off" value={name} onChange={setName} />
+      <TextField
+        label={text.username}
+        placeholder={text.newUsernameHint}
+        autoComplete="off"
+        value={name}
+        onChange={setName}
+        error={sending.failure}
+      />
     </FormDialog>
   );
 }
