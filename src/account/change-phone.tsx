@@ -15,6 +15,7 @@ import { CodeEntry, isSmsCodeFormat, type CodeEntryProps } from './code-entry';
 import { isAnswerLost, settle } from './lost-answers';
 import {
   isMainlandMobileNumber,
+  isWrongNumber,
   noPendingPhone,
   pendingPhoneOf,
   withChangedPhone,
@@ -264,7 +265,7 @@ function ChooseNewPhone({ account, userProfile, profile, orBeginAnew, requestId,
           setPhone(typed);
           forgetFailure();
         }}
-        error={requestId === null ? text.verifyCurrentNumber : failure}
+        error={requestId === null ? text.verifyCurrentNumber : isWrongNumber(phone) ? text.enterValidNewNumber : failure}
       />
     </StepForm>
   );
