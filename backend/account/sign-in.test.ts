@@ -15,7 +15,7 @@ test('a guardian signs in with the code from the phone, and finds the same accou
   expect((await signIn('13900139000')).user.id).not.toBe(first.user.id);
 });
 
-test('a code works once, for five minutes and five tries, and another comes only after a minute, or when it no longer works', async () => {
+test('a code works for five minutes and five tries, for a minute more when it was used, and another comes only after a minute, or when it no longer works', async () => {
   const { ask, codes } = testService();
   const send = () => ask('/api/auth/sms/send', { body: { phone }, headers: { 'Accept-Language': 'en' } });
   const login = (code = codes.get(phone)) => ask('/api/auth/sms/login', { body: { phone, code } });
@@ -27,8 +27,14 @@ test('a code works once, for five minutes and five tries, and another comes only
   expect((await ask('/api/auth/sms/login', inSpanish)).body.message).toBe('Este código no es correcto');
   const tooSoon = { message: expect.stringContaining('60 seconds'), data: { nextCodeIn: 60 } };
   expect(await send()).toMatchObject({ status: 429, body: tooSoon });
-  expect((await login()).status).toBe(200);
-  expect((await login()).body.errorCode).toBe('SMS_CODE_EXPIRED');
+  const used = codes.get(phone);
+  // The answer may have got lost.
+  for (const pause of [0, 30_000, 30_000]) {
+    vi.advanceTimersByTime(pause);
+    expect((await login(used)).status).toBe(200);
+  }
+  vi.advanceTimersByTime(1);
+  expect((await login(used)).body.errorCode).toBe('SMS_CODE_EXPIRED');
 
   await send();
   vi.advanceTimersByTime(5 * 60_000 + 1);
