@@ -16,10 +16,6 @@ export class Accounts {
   constructor(store: Store) {
     this.#store = store;
     this.#accounts = store.table('accounts');
-    // From the time when a phone was the only way in.
-    for (const [id, account] of this.#accounts) {
-      if (!('identities' in account)) this.#accounts.set(id, { ...(account as Account), identities: [this.smsIdentity()] });
-    }
   }
 
   withPhone(phone: string): Account | undefined {
@@ -30,10 +26,9 @@ export class Accounts {
     return [...this.#accounts.values()].find((account) => isLinked(account, person));
   }
 
-  open(language: 'zh' | 'en', entry: Pick<Account, 'phone' | 'identities'>, name?: string): Account {
+  open(entry: Pick<Account, 'phone' | 'identities'>, nameOf: (id: number) => string): Account {
     const id = 10_000 + this.#store.nextNumber('accounts');
-    const username = name ?? (language === 'zh' ? `小读者${id}` : `Reader ${id}`);
-    const account: Account = { id, ...entry, username, createdAt: new Date().toISOString() };
+    const account: Account = { id, ...entry, username: nameOf(id), createdAt: new Date().toISOString() };
     this.#accounts.set(String(id), account);
     return account;
   }

@@ -18,7 +18,17 @@ const kinds: readonly (readonly [ending: string, type: string, start: RegExp])[]
 export function keepPicture({ folder }: User, bytes = Buffer.alloc(0)): string {
   const start = bytes.toString('latin1', 0, 12);
   const kind = kinds.find(([, , pattern]) => pattern.test(start));
-  if (!kind) throw new Refusal(400, 'PICTURE_INVALID', { zh: '请选择一张图片', en: 'Please choose a picture' });
+  if (!kind) {
+    throw new Refusal(400, 'PICTURE_INVALID', {
+      zh: '请选择一张图片',
+      en: 'Please choose a picture',
+      'zh-Hant': '請選擇一張圖片',
+      ja: '画像を選んでください',
+      es: 'Elige una imagen',
+      it: 'Scegli un’immagine',
+      'pt-BR': 'Escolha uma imagem',
+    });
+  }
   const name = `${randomUUID()}.${kind[0]}`;
   const pictures = join(folder, 'picture');
   rmSync(pictures, { recursive: true, force: true });

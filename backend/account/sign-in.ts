@@ -1,6 +1,6 @@
 import { type Context, Hono } from 'hono';
 import type { Backend } from '../backend';
-import { answer, languageOf, Refusal, senderOf } from '../server/answers';
+import { answer, type Message, Refusal, senderOf, wordsFor } from '../server/answers';
 import { bodyOf, object, passes, text, textLike, timeZone } from '../server/checks';
 import type { Account } from '../server/sessions';
 import { hasSmsSignIn, type Person } from './accounts';
@@ -21,6 +21,17 @@ export const notMobile = (): Refusal =>
     'pt-BR': 'Digite um número de celular da China continental',
   });
 
+/** For a guardian who hasn't chosen one yet. */
+const firstName = (id: number): Message => ({
+  zh: `小读者${id}`,
+  en: `Reader ${id}`,
+  'zh-Hant': `小讀者${id}`,
+  ja: `読者${id}`,
+  es: `Lector ${id}`,
+  it: `Lettore ${id}`,
+  'pt-BR': `Leitor ${id}`,
+});
+
 /** In regions with many time zones, the app sends its own with a sign-in. It is used until a later sign-in brings another. */
 function enter(c: Context, { accounts, sessions }: Backend, known: Account, provider: string): Response {
   const told = passes(timeZone, c.req.header('x-statistics-time-zone'));
@@ -31,7 +42,7 @@ function enter(c: Context, { accounts, sessions }: Backend, known: Account, prov
 /** Signs a person in, and opens an account at the first time. */
 export function enterAs(c: Context, backend: Backend, person: Person): Response {
   const { accounts } = backend;
-  const open = () => accounts.open(languageOf(c), { phone: null, identities: [accounts.personIdentity(person)] }, person.name);
+  const open = () => accounts.open({ phone: null, identities: [accounts.personIdentity(person)] }, () => person.name);
   return enter(c, backend, accounts.withPerson(person) ?? open(), person.provider);
 }
 
@@ -54,7 +65,8 @@ export function signIn(backend: Backend): Hono {
       smsCodes.redeem(body.phone, 'sign-in', body.code);
       const known = accounts.withPhone(body.phone);
       if (known && !hasSmsSignIn(known)) throw refusal('SMS_LOGIN_DISABLED');
-      const open = () => accounts.open(languageOf(c), { phone: body.phone, identities: [accounts.smsIdentity()] });
+      const open = () =>
+        accounts.open({ phone: body.phone, identities: [accounts.smsIdentity()] }, (id) => wordsFor(c, firstName(id)));
       return enter(c, backend, known ?? open(), 'SMS');
     })
     .post('/api/auth/wechat/login', asPerson('WECHAT', 'code'))

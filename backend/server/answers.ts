@@ -55,6 +55,10 @@ export function languageOf(c: Context): 'zh' | 'en' {
   return /^\s*(zh|$)/i.test(c.req.header('accept-language') ?? '') ? 'zh' : 'en';
 }
 
+/** A message in the app's own language, where it is there. */
+export const wordsFor = (c: Context, message: Message): string =>
+  new Map(Object.entries(message)).get(c.req.header('accept-language') ?? '') ?? message[languageOf(c)];
+
 /** Where a request comes from, as the proxy before the service saw it. */
 export const senderOf = (c: Context): string => (c.env as RequestOrigin).sender ?? '';
 
@@ -77,8 +81,7 @@ export function isKnown(c: Context, etag: string): boolean {
 export function refuse(c: Context, { status, errorCode, reason, faults, data }: Refusal): Response {
   const language = languageOf(c);
   const errors = faults.map(({ field, message }) => ({ field, message: message[language] }));
-  const own = new Map(Object.entries(reason)).get(c.req.header('accept-language') ?? '');
-  const envelope = { code: status, errorCode, message: own ?? reason[language], errors, timestamp: Date.now(), data };
+  const envelope = { code: status, errorCode, message: wordsFor(c, reason), errors, timestamp: Date.now(), data };
   return send(c, status, JSON.stringify(envelope));
 }
 
