@@ -20,7 +20,7 @@ export interface HostDoor {
   invoke(channel: string, method: string, argument?: unknown): unknown;
 }
 
-/** Milliseconds for an answer. Only people who sign in may take longer. */
+/** Milliseconds for an answer. Only people who sign in, and the app in which they do, may take longer. */
 const patience = 5_000;
 const patienceWithPeople = 120_000;
 
@@ -49,9 +49,11 @@ function channelsThrough(door: HostDoor, page: HostChannels): HostChannels {
       // The app's files lie in the page's own storage: no host knows where.
       if (channel === files) return page.invoke(channel, method, argument);
       const asked = (async () => door.invoke(channel, method, argument))();
-      return withTimeout(asked, method === 'signIn' ? patienceWithPeople : patience).catch((error: unknown) => {
-        throw failureOf(error, channel, method);
-      });
+      return withTimeout(asked, ['signIn', 'sendAuthorization'].includes(method) ? patienceWithPeople : patience).catch(
+        (error: unknown) => {
+          throw failureOf(error, channel, method);
+        },
+      );
     },
   };
 }

@@ -23,7 +23,9 @@ export const playedWechat: Readonly<Record<string, HostMethod>> = {
   isInstalled: () => true,
   sendAuthorization(argument) {
     const { state } = question(argument);
-    void whoIsIt('WECHAT').then((code) =>
+    // An unknown person gets an empty code, which the app refuses.
+    const asked = whoIsIt('WECHAT').catch(() => '');
+    void asked.then((code) =>
       dispatchEvent(new CustomEvent('fennostrada:wechat', { detail: { errorCode: code === null ? -4 : 0, code, state } })),
     );
     return true;
