@@ -16,7 +16,7 @@ interface WebSignInCallbackPageProps extends AccountSecurityParts {
 
 /** Receives a user who comes back from WeChat's page, and completes what they left for. */
 export function WebSignInCallbackPage({ secureStore, callback, ...parts }: WebSignInCallbackPageProps) {
-  const { showSnackMessage } = useMessenger();
+  const { showSnackMessage, showToast } = useMessenger();
   const services = useMemo(() => {
     const security = new AccountSecurity(parts);
     const tell = (text: string) => showSnackMessage(text, { tone: 'success', replace: true });
@@ -36,7 +36,7 @@ export function WebSignInCallbackPage({ secureStore, callback, ...parts }: WebSi
         async deleteAccount() {
           const account = await loadAccount();
           await security.deleteAccount({ provider: 'WECHAT' });
-          tell(deletedText(account, currentText()));
+          showToast(deletedText(account, currentText()), { tone: 'success', replace: true });
         },
       },
     };
