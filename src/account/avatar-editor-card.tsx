@@ -78,7 +78,7 @@ export function AvatarEditorCard({ userProfile, avatarUrl, camera, sending }: Av
         <span>{text.changePhotoNote}</span>
       </button>
       {chosen && (
-        <Button icon="check" busy={sending.busy} onClick={() => void upload(chosen)}>
+        <Button icon="send" busy={sending.busy} onClick={() => void upload(chosen)}>
           {text.uploadPhoto}
         </Button>
       )}

@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
 import type { AuthState } from '../auth/auth-state';
-import { legalDocumentTitle } from '../documents/legal-documents';
 import { newsAt, type NewsPlace } from '../engagement/notification-coordinator';
 import { NotificationsRow } from '../engagement/notifications-row';
 import { PromotionsRow } from '../engagement/promotions-row';
@@ -86,7 +85,7 @@ export function ProfilePage({ userProfile, auth, app, region, support, news, rev
           <ListRow
             icon="shield"
             title={text.me.privacyAndPolicies}
-            note={`${legalDocumentTitle(region, 'terms', text)} · ${legalDocumentTitle(region, 'privacy', text)}`}
+            note={text.me.privacyAndPoliciesNote}
             onClick={() => void pages.push('legal')}
           />
           <VersionRow news={news} version={displayVersionLabel(app, text)} />

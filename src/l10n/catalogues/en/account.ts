@@ -10,6 +10,7 @@ export const texts = {
     accountSecurity: 'Account and security',
     accountSecurityNote: 'Sign-in methods, contact details and account deletion',
     privacyAndPolicies: 'Privacy and policies',
+    privacyAndPoliciesNote: 'Terms of service and privacy policy',
     signOut: 'Sign out',
     signedOutHereOnly: 'Signed out on this device. The server session could not be revoked. Sign in again later and retry.',
     signedOutUnsent: ({ work }: { work: string }) =>

@@ -12,6 +12,7 @@ export const texts: AccountTexts = {
     accountSecurity: 'Cuenta y seguridad',
     accountSecurityNote: 'Métodos de acceso, datos de contacto y eliminación de la cuenta',
     privacyAndPolicies: 'Privacidad y políticas',
+    privacyAndPoliciesNote: 'Términos de uso y política de privacidad',
     signOut: 'Cerrar sesión',
     signedOutHereOnly:
       'Sesión cerrada en este dispositivo. No se pudo anular la sesión en el servidor. Vuelve a entrar más tarde e inténtalo de nuevo.',

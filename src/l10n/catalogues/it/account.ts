@@ -12,6 +12,7 @@ export const texts: AccountTexts = {
     accountSecurity: 'Account e sicurezza',
     accountSecurityNote: 'Metodi di accesso, contatti ed eliminazione dell’account',
     privacyAndPolicies: 'Privacy e condizioni',
+    privacyAndPoliciesNote: 'Termini di servizio e informativa sulla privacy',
     signOut: 'Esci',
     signedOutHereOnly:
       'Account disconnesso da questo dispositivo. Non è stato possibile revocare la sessione sul server. Accedi di nuovo più tardi e riprova.',

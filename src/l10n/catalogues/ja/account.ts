@@ -12,6 +12,7 @@ export const texts: AccountTexts = {
     accountSecurity: 'アカウントとセキュリティ',
     accountSecurityNote: 'ログイン方法、連絡先、アカウントの削除',
     privacyAndPolicies: 'プライバシーと規約',
+    privacyAndPoliciesNote: '利用規約とプライバシーポリシー',
     signOut: 'ログアウト',
     signedOutHereOnly:
       'この端末からはログアウトしましたが、サーバー側のログアウトが終わっていません。あとでもう一度ログインし、ログアウトし直してください。',

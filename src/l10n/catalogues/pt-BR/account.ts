@@ -12,6 +12,7 @@ export const texts: AccountTexts = {
     accountSecurity: 'Conta e segurança',
     accountSecurityNote: 'Métodos de login, contatos e exclusão da conta',
     privacyAndPolicies: 'Privacidade e políticas',
+    privacyAndPoliciesNote: 'Termos de uso e política de privacidade',
     signOut: 'Sair',
     signedOutHereOnly:
       'Você saiu neste dispositivo, mas não foi possível encerrar a sessão no servidor. Entre de novo mais tarde e tente outra vez.',

@@ -12,6 +12,7 @@ export const texts: AccountTexts = {
     accountSecurity: '帳號與安全',
     accountSecurityNote: '登入方式、聯絡資料與刪除帳號',
     privacyAndPolicies: '隱私權與政策',
+    privacyAndPoliciesNote: '服務條款與隱私權政策',
     signOut: '登出',
     signedOutHereOnly: '已在此裝置登出，但伺服器上尚未登出。請稍後重新登入，再登出一次。',
     signedOutUnsent: ({ work }) =>

@@ -12,6 +12,7 @@ export const texts: AccountTexts = {
     accountSecurity: '账号与安全',
     accountSecurityNote: '登录方式、联系方式和账号删除',
     privacyAndPolicies: '隐私与政策',
+    privacyAndPoliciesNote: '用户协议和隐私政策',
     signOut: '退出登录',
     signedOutHereOnly: '已在本机退出登录，但服务器上还没有退出。请稍后重新登录，再退出一次。',
     signedOutUnsent: ({ work }) =>
