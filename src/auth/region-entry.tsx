@@ -37,7 +37,7 @@ export function RegionEntry({ region, named, disabled, choice }: RegionEntryProp
       await work();
     } catch (error) {
       logWarn('ServiceRegion', `switch_failed type=${errorKind(error)}`, undefined, stackTraceOf(error));
-      showToast(text.region.changeServiceRegionFailed, { tone: 'error' });
+      showToast(text.region.changeServiceRegionFailed);
     }
   };
   const begin = async () => {
