@@ -23,6 +23,7 @@ export interface HostDoor {
 /** Milliseconds for an answer. Only people who sign in, and the app in which they do, may take longer. */
 const patience = 5_000;
 const patienceWithPeople = 120_000;
+const withPeople = ['signIn', 'sendAuthorization'];
 
 /** The browser's platform with what only the host around it has. */
 export function hostedPlatform(browser: Platform, door: HostDoor): Platform {
@@ -49,11 +50,9 @@ function channelsThrough(door: HostDoor, page: HostChannels): HostChannels {
       // The app's files lie in the page's own storage: no host knows where.
       if (channel === files) return page.invoke(channel, method, argument);
       const asked = (async () => door.invoke(channel, method, argument))();
-      return withTimeout(asked, ['signIn', 'sendAuthorization'].includes(method) ? patienceWithPeople : patience).catch(
-        (error: unknown) => {
-          throw failureOf(error, channel, method);
-        },
-      );
+      return withTimeout(asked, withPeople.includes(method) ? patienceWithPeople : patience).catch((error: unknown) => {
+        throw failureOf(error, channel, method);
+      });
     },
   };
 }
