@@ -2,11 +2,11 @@ import { isTimeout, withTimeout } from '../base/timing';
 import { AppleCancelledError, type AppleCredential, type AppleSdk } from '../platform/sign-in-providers';
 import { SocialLoginException } from './social-login-exception';
 
-const authorizationWaitMs = 60_000;
+const answerMs = 60_000;
 
 export async function requestAppleCredential(sdk: AppleSdk | null): Promise<AppleCredential> {
   if (!sdk) throw new SocialLoginException('unsupported', 'Apple authorization is unavailable on this device.');
-  const credential = await withTimeout(sdk.authorize(), authorizationWaitMs).catch((error: unknown) => {
+  const credential = await withTimeout(sdk.authorize(), answerMs).catch((error: unknown) => {
     throw describeFailure(error);
   });
   if (credential.authorizationCode.trim() && credential.identityToken.trim()) return credential;

@@ -5,7 +5,7 @@ import { HostError, MissingHostError, type HostChannels } from '../platform/host
 import { SocialLoginException } from './social-login-exception';
 
 const channel = 'com.quenmarsh.huawei_account_ohos/methods';
-const authorizationWaitMs = 60_000;
+const answerMs = 60_000;
 
 /** What the service needs to verify a Huawei account. */
 export interface HuaweiCredential {
@@ -39,7 +39,7 @@ export async function requestHuaweiCredential(host: HostChannels): Promise<Huawe
   const state = `huawei_login_${base64Url(randomBytes(16))}`;
   const nonce = base64Url(randomBytes(32));
   const question = { forceLogin: true, state, nonce, idTokenSignAlgorithm: 'RS256' };
-  const answer = await withTimeout(host.invoke(channel, 'signIn', question), authorizationWaitMs).catch((error: unknown) => {
+  const answer = await withTimeout(host.invoke(channel, 'signIn', question), answerMs).catch((error: unknown) => {
     throw describeFailure(error);
   });
   const account = isJsonObject(answer) ? answer : {};

@@ -3,8 +3,8 @@ import { isTimeout, withTimeout } from '../base/timing';
 import type { WechatAuthResponse, WechatSdk } from '../platform/sign-in-providers';
 import { SocialLoginException } from './social-login-exception';
 
-const authorizationWaitMs = 60_000;
-const launchWaitMs = 10_000;
+const answerMs = 60_000;
+const launchMs = 10_000;
 const userCancelled = -4;
 const notLaunched = 'WeChat authorization could not be launched.';
 
@@ -74,15 +74,12 @@ export class WechatSdkClient {
     const answer = new Promise<WechatAuthResponse>((resolve, reject) => {
       // Listens before it asks: a quick answer must not be missed.
       const stop = onAuthorization(resolve);
-      const timer = setTimeout(
-        () => reject(new SocialLoginException('timeout', 'WeChat authorization timed out.')),
-        authorizationWaitMs,
-      );
+      const timer = setTimeout(() => reject(new SocialLoginException('timeout', 'WeChat authorization timed out.')), answerMs);
       end = () => {
         stop();
         clearTimeout(timer);
       };
-      withTimeout(sendAuthorization({ scope: 'snsapi_userinfo', state, nonAutomatic: false }), launchWaitMs).then(
+      withTimeout(sendAuthorization({ scope: 'snsapi_userinfo', state, nonAutomatic: false }), launchMs).then(
         (opened) => opened || reject(failed(notLaunched)),
         (error: unknown) => reject(failed(isTimeout(error) ? 'WeChat authorization launch timed out.' : notLaunched, error)),
       );
