@@ -1,5 +1,6 @@
 import { spawn, type ChildProcess } from 'node:child_process';
-import { mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { mkdtempSync } from 'node:fs';
+import { readFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import {
@@ -59,12 +60,20 @@ export class App {
     this.#data = data;
   }
 
-  static async start(books = 'backend/fixtures/books', args: string[] = []): Promise<App> {
+  /** `folder` is a checkout that has been built; `data` is what its service knows already, and goes with it. */
+  static async start(
+    books = 'backend/fixtures/books',
+    args: string[] = [],
+    { folder = '.', data = mkdtempSync(join(tmpdir(), 'fennostrada-')) } = {},
+  ): Promise<App> {
     // First, so that no service goes on without it.
     const browser = await chromium.launch({ args, ...chromiumPath });
-    const data = await mkdtemp(join(tmpdir(), 'fennostrada-'));
     const env = { ...process.env, PORT: '0', DATA: data, BOOKS: books, FAULTS: 'on' };
-    const service = spawn(process.execPath, ['dist/backend/main.js'], { env, stdio: ['ignore', 'pipe', 'inherit'] });
+    const service = spawn(process.execPath, ['dist/backend/main.js'], {
+      cwd: folder,
+      env,
+      stdio: ['ignore', 'pipe', 'inherit'],
+    });
     const port = await new Promise<string>((ready, fail) => {
       service.stdout.on('data', (output: Buffer) => {
         const [, found] = /runs at http:\/\/localhost:(\d+)/.exec(output.toString()) ?? [];
@@ -130,10 +139,10 @@ export class App {
   }
 
   /** A device whose user is signed in, at this address. */
-  async openSignedIn(path = '/', options: BrowserContextOptions = {}): Promise<Page> {
+  async openSignedIn(path = '/', options: BrowserContextOptions = {}, phone = this.newPhone()): Promise<Page> {
     const page = await this.open(path, options);
     await this.agree(page);
-    await this.signIn(page);
+    await this.signIn(page, phone);
     await page.waitForURL((url) => !url.pathname.startsWith('/login'));
     return page;
   }
