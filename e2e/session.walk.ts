@@ -45,13 +45,13 @@ test('a child notices nothing when tokens expire every second', async () => {
   await app.letTokensLive(1);
   const page = await app.openSignedIn('/');
   const answers = new Map<string, number>();
-  let renewing = 0;
+  const renewing = new Set<unknown>();
   let renewingAtOnce = 0;
   page.on('request', (request) => {
-    if (request.url().endsWith('/token/refresh')) renewingAtOnce = Math.max(renewingAtOnce, ++renewing);
+    if (request.url().endsWith('/token/refresh')) renewingAtOnce = Math.max(renewingAtOnce, renewing.add(request).size);
   });
   page.on('response', (response) => {
-    if (response.url().endsWith('/token/refresh')) renewing -= 1;
+    if (response.url().endsWith('/token/refresh')) renewing.delete(response.request());
     else if (response.url().includes('/api/')) answers.set(response.request().method() + response.url(), response.status());
   });
   for (let round = 0; round < 10; round++) {
