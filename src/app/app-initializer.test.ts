@@ -162,12 +162,15 @@ test('a German phone that can not open its records reads why in English', async 
   expect([app.stage.get(), currentText().locale]).toEqual([{ kind: 'failed', reason: 'storage' }, 'en']);
 });
 
-test('a phone that fails to tell the language of the app is not said to be full', async () => {
-  const getAppLanguagePreference = () => Promise.reject(new HostError('busy'));
+test.each([
+  ['fails', 'busy', { kind: 'failed', reason: 'language' }],
+  ['never answers', 'timeout', { kind: 'consent' }],
+])('a phone that %s when the app asks for its language is not said to be full', async (_, code, stage) => {
+  const getAppLanguagePreference = () => Promise.reject(new HostError(code));
   const platform = memoryPlatform({ host: { 'com.quenmarsh.shared/app_language': { getAppLanguagePreference } } });
   const app = new AppInitializer(platform, defaultBuildSettings);
   await app.start();
-  expect(app.stage.get()).toEqual({ kind: 'failed', reason: 'language' });
+  expect(app.stage.get()).toMatchObject(stage);
 });
 
 test('a WeChat that one parent has begun to link never becomes a way into the account of the next', async () => {

@@ -159,8 +159,8 @@ export class AppLanguageController {
     const answer = await this.#parts.host
       .invoke(channel, 'getAppLanguagePreference', { storeName: preferenceKey })
       .catch((error: unknown) => {
-        // Most hosts, browsers among them, keep no language for each app.
-        if (error instanceof MissingHostError) return undefined;
+        // Most hosts, browsers among them, keep no language for each app. Some of them never answer.
+        if (error instanceof MissingHostError || (error instanceof HostError && error.code === 'timeout')) return undefined;
         throw error;
       });
     const host = readHostLanguage(answer ?? {});

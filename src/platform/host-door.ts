@@ -20,10 +20,10 @@ export interface HostDoor {
   invoke(channel: string, method: string, argument?: unknown): unknown;
 }
 
-/** Milliseconds for an answer. Only people who sign in, and the app in which they do, may take longer. */
-const patience = 5_000;
-const patienceWithPeople = 120_000;
-const withPeople = ['signIn', 'sendAuthorization'];
+const hostAnswerMs = 5_000;
+
+/** They ask a person or open another app: who calls them knows how long that may take. */
+const limitedByCallers = ['signIn', 'sendAuthorization'];
 
 /** The browser's platform with what only the host around it has. */
 export function hostedPlatform(browser: Platform, door: HostDoor): Platform {
@@ -50,17 +50,18 @@ function channelsThrough(door: HostDoor, page: HostChannels): HostChannels {
       // The app's files lie in the page's own storage: no host knows where.
       if (channel === files) return page.invoke(channel, method, argument);
       const asked = (async () => door.invoke(channel, method, argument))();
-      return withTimeout(asked, withPeople.includes(method) ? patienceWithPeople : patience).catch((error: unknown) => {
+      const answer = limitedByCallers.includes(method) ? asked : withTimeout(asked, hostAnswerMs);
+      return answer.catch((error: unknown) => {
         throw failureOf(error, channel, method);
       });
     },
   };
 }
 
-/** A host can't throw the app's own errors: it says by a code what went wrong. */
+/** A host can't throw the app's own errors: it says by a code what went wrong. Without one it doesn't know the method. */
 function failureOf(error: unknown, channel: string, method: string): Error {
   if (isTimeout(error)) return new HostError('timeout', `${channel} ${method}: no answer`);
-  const { code = '', message, details } = Object(error) as Partial<HostError>;
+  const { code = 'missing', message, details } = Object(error) as Partial<HostError>;
   return code === 'missing' ? new MissingHostError(channel, method) : new HostError(String(code), message, details);
 }
 
