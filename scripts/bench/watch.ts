@@ -36,8 +36,8 @@ export function installWatch(): void {
   };
   /** Looks frame by frame until there is an answer. */
   const until = async <T>(what: string, look: () => T | undefined): Promise<T> => {
-    const patience = performance.now() + 60_000;
-    while (performance.now() < patience) {
+    const end = performance.now() + 60_000;
+    while (performance.now() < end) {
       const found = look();
       if (found !== undefined) return found;
       await nextFrame();

@@ -11,7 +11,7 @@ type BrowserStore = (typeof stores)[number];
 const owner = 'window';
 
 /** Some browsers never answer when they should refuse. */
-const patience = 10_000;
+const openingWaitMs = 10_000;
 
 /** Read at every start. The files of users may be large, so they are read only when they are needed. */
 const readAtOnce = ['preferences', 'secure', 'files', 'keys'] as const;
@@ -158,7 +158,7 @@ export class BrowserDatabase {
   }
 
   #open(): Promise<IDBDatabase> {
-    this.#opening ??= withTimeout(this.#connect(), patience).catch((error: unknown) => {
+    this.#opening ??= withTimeout(this.#connect(), openingWaitMs).catch((error: unknown) => {
       this.#opening = undefined;
       throw error;
     });

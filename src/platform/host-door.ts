@@ -20,7 +20,7 @@ export interface HostDoor {
   invoke(channel: string, method: string, argument?: unknown): unknown;
 }
 
-const hostAnswerMs = 5_000;
+const hostWaitMs = 5_000;
 
 /** They ask a person or open another app: who calls them knows how long that may take. */
 const limitedByCallers = ['signIn', 'sendAuthorization'];
@@ -50,7 +50,7 @@ function channelsThrough(door: HostDoor, page: HostChannels): HostChannels {
       // The app's files lie in the page's own storage: no host knows where.
       if (channel === files) return page.invoke(channel, method, argument);
       const asked = (async () => door.invoke(channel, method, argument))();
-      const answer = limitedByCallers.includes(method) ? asked : withTimeout(asked, hostAnswerMs);
+      const answer = limitedByCallers.includes(method) ? asked : withTimeout(asked, hostWaitMs);
       return answer.catch((error: unknown) => {
         throw failureOf(error, channel, method);
       });

@@ -6,8 +6,8 @@ export interface ShortSounds {
   wake(): void;
 }
 
-/** After this many milliseconds without a sound the device may rest: it would go on mixing silence until the app is closed. */
-const patience = 30_000;
+/** After this long without a sound the device may rest: it would go on mixing silence until the app is closed. */
+const silenceBeforeRestMs = 30_000;
 
 export function browserShortSounds(): ShortSounds {
   let made: AudioContext | undefined;
@@ -24,7 +24,7 @@ export function browserShortSounds(): ShortSounds {
     source.connect(context().destination);
     source.start();
     clearTimeout(resting);
-    resting = setTimeout(() => void context().suspend(), patience);
+    resting = setTimeout(() => void context().suspend(), silenceBeforeRestMs);
     return source;
   };
   return {

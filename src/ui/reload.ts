@@ -1,14 +1,14 @@
 import { withTimeout } from '../base/timing';
 
-/** Who taps a button waits no longer than this for its answer, in milliseconds. */
-const patience = 5_000;
+/** Who taps a button waits no longer than this for its answer. */
+const serverWaitMs = 5_000;
 
 /** While a release reaches one server after the other, the next answer may come from one that lacks the files again. */
 const calm = 60_000;
 
 /** Without a connection, or while the server is being restarted, a new start would end on a page of the browser or of a gateway. */
 export function canReload(): Promise<boolean> {
-  return withTimeout(fetch('/', { method: 'HEAD', cache: 'no-store' }), patience).then(
+  return withTimeout(fetch('/', { method: 'HEAD', cache: 'no-store' }), serverWaitMs).then(
     ({ ok }) => ok,
     () => false,
   );
@@ -42,7 +42,7 @@ export const hasJustReloaded = () =>
 function isReplaced(): Promise<boolean> {
   const map = document.querySelector('[type=importmap]')?.textContent ?? '';
   const page = fetch('/', { cache: 'no-store' }).then((answer) => (answer.ok ? answer.text() : map));
-  return withTimeout(page, patience).then(
+  return withTimeout(page, serverWaitMs).then(
     (text) => text.includes('type="importmap"') && !text.includes(map),
     () => false,
   );
