@@ -6,5 +6,5 @@ export type FennostradaLegalDocument = 'terms' | 'privacy';
 export function legalDocumentTitle(region: ServiceRegion, document: FennostradaLegalDocument, text: Texts<'documents'>): string {
   const titles = text.documents;
   if (region === 'CN') return document === 'terms' ? titles.termsOfServiceChinese : titles.privacyPolicyChinese;
-  return document === 'terms' ? titles.termsOfService : titles.privacyPolicy;
+  return titles.inEnglish({ title: document === 'terms' ? titles.termsOfService : titles.privacyPolicy });
 }

@@ -4,6 +4,7 @@ export const texts = {
     termsOfServiceChinese: 'Terms of Service (Chinese)',
     privacyPolicy: 'Privacy Policy',
     privacyPolicyChinese: 'Privacy Policy (Chinese)',
+    inEnglish: ({ title }: { title: string }) => `${title}`,
     termsNote: 'Learn about service rules and account terms',
     privacyNote: 'Learn how personal information is collected, used and deleted',
     parentGuide: 'Parent guide',

@@ -6,6 +6,7 @@ export const texts: DocumentTexts = {
     termsOfServiceChinese: 'Términos de uso (en chino)',
     privacyPolicy: 'Política de privacidad',
     privacyPolicyChinese: 'Política de privacidad (en chino)',
+    inEnglish: ({ title }) => `${title} (en inglés)`,
     termsNote: 'Reglas del servicio y condiciones de la cuenta',
     privacyNote: 'Cómo se recopilan, usan y borran los datos personales',
     parentGuide: 'Guía para familias',

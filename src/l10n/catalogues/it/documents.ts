@@ -6,6 +6,7 @@ export const texts: DocumentTexts = {
     termsOfServiceChinese: 'Termini di servizio (in cinese)',
     privacyPolicy: 'Informativa sulla privacy',
     privacyPolicyChinese: 'Informativa sulla privacy (in cinese)',
+    inEnglish: ({ title }) => `${title} (in inglese)`,
     termsNote: 'Regole del servizio e condizioni dell’account',
     privacyNote: 'Come vengono raccolti, usati ed eliminati i dati personali',
     parentGuide: 'Guida per i genitori',

@@ -6,6 +6,7 @@ export const texts: DocumentTexts = {
     termsOfServiceChinese: '利用規約（中国語）',
     privacyPolicy: 'プライバシーポリシー',
     privacyPolicyChinese: 'プライバシーポリシー（中国語）',
+    inEnglish: ({ title }) => `${title}（英語）`,
     termsNote: 'サービスのルールとアカウント規約について',
     privacyNote: '個人情報の収集、利用、削除について',
     parentGuide: '保護者ガイド',

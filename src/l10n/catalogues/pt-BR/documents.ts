@@ -6,6 +6,7 @@ export const texts: DocumentTexts = {
     termsOfServiceChinese: 'Termos de uso (em chinês)',
     privacyPolicy: 'Política de privacidade',
     privacyPolicyChinese: 'Política de privacidade (em chinês)',
+    inEnglish: ({ title }) => `${title} (em inglês)`,
     termsNote: 'Regras do serviço e termos da conta',
     privacyNote: 'Como os dados pessoais são coletados, usados e apagados',
     parentGuide: 'Guia para responsáveis',

@@ -6,6 +6,7 @@ export const texts: DocumentTexts = {
     termsOfServiceChinese: '服務條款',
     privacyPolicy: '《隱私權政策》',
     privacyPolicyChinese: '隱私權政策',
+    inEnglish: ({ title }) => `${title}（英文）`,
     termsNote: '瞭解服務規則與帳號條款',
     privacyNote: '瞭解個人資料如何蒐集、使用與刪除',
     parentGuide: '家長指南',

@@ -6,6 +6,7 @@ export const texts: DocumentTexts = {
     termsOfServiceChinese: '用户协议',
     privacyPolicy: '《隐私政策》',
     privacyPolicyChinese: '隐私政策',
+    inEnglish: ({ title }) => `${title}（英文）`,
     termsNote: '了解服务规则和账号条款',
     privacyNote: '了解如何收集、使用和删除个人信息',
     parentGuide: '家长指南',
