@@ -47,7 +47,7 @@ export const texts: AccountTexts = {
     weChatLinkedElsewhere:
       'このWeChatアカウントは別のアカウントと連携しています。\n\nWeChatで元のアカウントにログインし、別のログイン方法を追加してメインに設定してから、WeChatの連携を解除してください。そのあと、このアカウントと連携できます。',
     support: 'サポート・ご意見',
-    supportNote: '問題の報告やお問い合わせ',
+    supportNote: '問題の報告やご質問',
     contactSupport: 'サポートに連絡',
     supportNotAvailableYet: 'サポートはまだ利用できません。',
     supportNotOpenYet: 'サポートはまだ開始していません。',
@@ -56,7 +56,7 @@ export const texts: AccountTexts = {
     notificationsNote: 'アプリの更新とお知らせ',
     newVersionAvailable: '新しいバージョンがあります',
     activities: 'イベント',
-    activitiesNote: '参加すると、ごほうびがもらえます',
+    activitiesNote: '参加すると、特典がもらえます',
     newActivities: '新しいイベントがあります',
   },
   languageSettings: {

@@ -62,7 +62,7 @@ export const texts: EngagementTexts = {
     checkFailed: '更新を確認できませんでした',
     checkFailedNote: ({ version }) =>
       `現在のバージョン：${version}\n\n更新情報を取得できませんでした。通信環境を確認して、もう一度お試しください。`,
-    versionInfo: 'バージョン情報',
+    versionInfo: 'バージョン',
     noUpdateInfoNote: ({ version }) => `現在のバージョン：${version}\n\nこの環境では、オンラインの更新情報を利用できません。`,
     unknownVersion: '不明',
   },

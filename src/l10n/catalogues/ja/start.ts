@@ -42,7 +42,7 @@ export const texts: StartTexts = {
     serviceProduction: 'サービス環境：本番',
     distributionChannel: ({ channel }) => `配信元：${channel}`,
     version: ({ version }) => `バージョン：${version}`,
-    versionInformation: 'バージョン情報',
+    versionInformation: 'バージョン',
     lookUpSpoken: ({ text }) => `${text}、タップで調べる`,
   },
   region: {

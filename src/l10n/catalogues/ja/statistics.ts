@@ -66,7 +66,7 @@ export const texts: StatisticsTexts = {
     firstAnswers: ({ count, fullScore }) => `初回解答${count}問のうち${fullScore}問が満点`,
     sentenceScoreRate: '文の得点率',
     sentenceScoreRateIs: ({ rate }) => `文の得点率 ${rate}`,
-    typingScoreRate: '物語タイピング · 文の得点率',
+    typingScoreRate: '物語のタイピング · 文の得点率',
     sentenceScoreRateNote: '正しい文 ÷ すべての文。選んだ期間の解答を合計します。',
     revisionProgress: '現在の版の進み具合',
     revisionFullScores: '現在の版の満点',
