@@ -11,9 +11,12 @@ function buildSite(settings: Readonly<Record<string, string>> = {}) {
   return { folder, ...spawnSync(process.execPath, ['scripts/site.mjs', folder], { env, encoding: 'utf8' }) };
 }
 
-test('a build with which the app would start for no family ends with the reason', () => {
-  const { status, stderr } = buildSite({ FENNOSTRADA_API_BASE_URL: 'https://elsewhere.com' });
-  expect([status, stderr]).toEqual([1, expect.stringContaining('remove FENNOSTRADA_API_BASE_URL')]);
+test.each([
+  [{ FENNOSTRADA_API_BASE_URL: 'https://elsewhere.com' }, 'remove FENNOSTRADA_API_BASE_URL'],
+  [{ FENNOSTRADA_ENVIRONMENT: 'staging' }, 'Unset it'],
+])('a build that is of no use to families ends with the reason: %j', (settings, reason) => {
+  const { status, stderr } = buildSite(settings);
+  expect([status, stderr]).toEqual([1, expect.stringContaining(reason)]);
 });
 
 test('what is published runs at full speed, and names no folder of the machine that built it', () => {
