@@ -17,7 +17,7 @@ export async function fetchListeningTranscript(
   recordingId: string,
 ): Promise<readonly ListeningUtterance[]> {
   const path = `listening-materials/${encodeURIComponent(recordingId)}/transcript`;
-  const { materialId, utterances } = transcript(await exercises.request(path, { scope: 'listening-transcript' }));
+  const { materialId, utterances } = transcript(await exercises.request(path, 'listening-transcript'));
   if (materialId !== recordingId) throw new FormatError('听力原文与当前素材版本不一致');
   if (utterances.length === 0) throw new FormatError('听力原文数据无效');
   return utterances;

@@ -25,8 +25,9 @@ export async function fetchReadingReview(
   passage: ReadingPassageGroup,
   asked: ReadingPassageGroup['questions'],
 ): Promise<ReadingReview> {
-  const scope = 'reading-comprehension-review';
-  const { sentences, evidenceByExercise } = review(await exercises.request('reading-comprehension/review', { scope }));
+  const { sentences, evidenceByExercise } = review(
+    await exercises.request('reading-comprehension/review', 'reading-comprehension-review'),
+  );
   const translations = new Map(sentences.map(({ sentenceId, translation }) => [sentenceId, translation]));
   const evidence = new Map(Object.entries(evidenceByExercise));
   const own = new Set(passage.paragraphs.flatMap((paragraph) => paragraph.map((sentence) => sentence.sentence_id)));

@@ -45,7 +45,7 @@ export function SpellingQuestionView({ number, question, begins }: SpellingQuest
   const sound = study.itemOf(asked)?.pronunciationAudio;
   const goOn = () => {
     if (result?.correct) onwardFrom(id).go();
-    else void submission.goOn();
+    else void submission.submit();
   };
   return (
     <LetterArea area={area} letters={letters} onEnter={goOn} begins={begins}>
