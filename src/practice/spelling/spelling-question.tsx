@@ -7,7 +7,7 @@ import { ExerciseAnswer, ExerciseCard } from '../exercise-card';
 import { ExercisePromptView } from '../exercise-prompt-view';
 import { OnwardContext } from '../onward';
 import { textsOfTiles, withoutTile, withTile } from '../tiles/arrangement';
-import { LetterArea } from '../tiles/letter-area';
+import { LetterArea, type LetterAreaProps } from '../tiles/letter-area';
 import { LetterBank } from '../tiles/letter-bank';
 import { PlacedTile } from '../tiles/placed-tile';
 import { SpokenLetters } from '../tiles/spoken-letters';
@@ -19,15 +19,13 @@ import styles from './spelling-question.module.css';
 
 const { useText } = textsOf('practice');
 
-interface SpellingQuestionViewProps {
+interface SpellingQuestionViewProps extends Pick<LetterAreaProps, 'hasKeys' | 'onFocus'> {
   readonly number: number;
   readonly question: SpellingQuestion;
-  /** Whether a keyboard writes here first. */
-  readonly begins: boolean;
 }
 
 /** A word from its letters: tapped, dragged or typed. */
-export function SpellingQuestionView({ number, question, begins }: SpellingQuestionViewProps) {
+export function SpellingQuestionView({ number, question, ...keys }: SpellingQuestionViewProps) {
   const { study, voice } = useCurrentBook();
   const onwardFrom = useContext(OnwardContext);
   const text = useText();
@@ -48,7 +46,7 @@ export function SpellingQuestionView({ number, question, begins }: SpellingQuest
     else void submission.submit();
   };
   return (
-    <LetterArea area={area} letters={letters} onEnter={goOn} begins={begins}>
+    <LetterArea area={area} letters={letters} onEnter={goOn} {...keys}>
       <ExerciseCard
         number={number}
         question={question}

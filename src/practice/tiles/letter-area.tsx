@@ -5,29 +5,30 @@ import styles from './letter-area.module.css';
 import type { Letters } from './letter-bank';
 import type { useTiles } from './use-tiles';
 
-interface LetterAreaProps {
+export interface LetterAreaProps {
   readonly area: ReturnType<typeof useTiles>['area'];
   readonly letters: Letters;
   /** Called for the Enter key when no letter is left to press. */
   readonly onEnter: () => void;
-  /** Takes the keyboard whenever another word is shown here. */
-  readonly begins: boolean;
+  /** Whether the keyboard writes here, also when the child comes back from another part of the book. */
+  readonly hasKeys: boolean;
+  /** The child does something here. */
+  readonly onFocus?: () => void;
   readonly children: ReactNode;
 }
 
 /** The surroundings of letters: here they can be dragged, and the keys of a keyboard stand for them. */
-export function LetterArea({ area, letters, onEnter, begins, children }: LetterAreaProps) {
+export function LetterArea({ area, letters, onEnter, hasKeys, onFocus, children }: LetterAreaProps) {
   const { ref } = area;
   const takeKeys = () => takeFocus(ref.current?.querySelector('h2'));
   const shown = useRef<string>(undefined);
   const begin = useEffectEvent(() => {
     const isAnother = letters.id !== shown.current;
     shown.current = letters.id;
-    if (!begins) return;
-    // Not again when the child comes back from another part of the book: the page stands where it was left.
+    if (!hasKeys) return;
+    // Not when the child comes back: the page stands where it was left.
     if (isAnother) ref.current?.scrollIntoView({ block: 'nearest' });
-    // What is typed must be seen.
-    if (ref.current && isMostlySeen(ref.current)) takeKeys();
+    takeKeys();
   });
   useEffect(() => begin(), [letters.id]);
   // Otherwise the next key would press the button again that a finger or the mouse has pressed.
@@ -39,15 +40,10 @@ export function LetterArea({ area, letters, onEnter, begins, children }: LetterA
   const type = (event: KeyboardEvent) => onKey(event, letters, onEnter);
   return (
     // oxlint-disable-next-line jsx-a11y/no-static-element-interactions -- of what is inside
-    <div {...area} className={styles.area} tabIndex={-1} onMouseDown={keepKeys} onKeyDown={type}>
+    <div {...area} className={styles.area} tabIndex={-1} onFocus={onFocus} onMouseDown={keepKeys} onKeyDown={type}>
       {children}
     </div>
   );
-}
-
-function isMostlySeen(area: HTMLElement): boolean {
-  const { top, bottom, height } = area.getBoundingClientRect();
-  return Math.min(bottom, innerHeight) - Math.max(top, 0) > Math.min(height, innerHeight) / 2;
 }
 
 function onKey(event: KeyboardEvent, { tiles, placed, onChange }: Letters, onEnter: () => void): void {

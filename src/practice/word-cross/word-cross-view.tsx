@@ -47,7 +47,7 @@ export function WordCrossView({ content }: ExercisePageProps<WordCrossPackage>) 
   };
   const goOn = isWordCrossComplete ? restartWordCross : goToNextWordCrossSlot;
   return (
-    <LetterArea area={area} letters={letters} onEnter={() => (solved[current] ? goOn() : void submission.submit())} begins>
+    <LetterArea area={area} letters={letters} onEnter={() => (solved[current] ? goOn() : void submission.submit())} hasKeys>
       <ExerciseCard
         number={current + 1}
         question={word}
