@@ -14,9 +14,10 @@ export function afterAnswers(backend: Backend): Hono {
     exercises,
     sessions: { signedIn },
   } = backend;
-  const checkAnswered = (user: User, book: Book, exerciseIds: readonly string[]): void => {
+  /** Each group of questions is about something that opens by itself. */
+  const checkAnswered = (user: User, book: Book, ...groups: readonly (readonly string[])[]): void => {
     const answered = new Set(exercises.attemptsIn(book, user).map(({ exerciseId }) => exerciseId));
-    if (exerciseIds.every((exerciseId) => answered.has(exerciseId))) return;
+    if (groups.some((group) => group.every((exerciseId) => answered.has(exerciseId)))) return;
     throw new Refusal(409, 'EXERCISES_UNANSWERED', {
       zh: '完成全部题目后才能查看',
       en: 'Answer all questions first, then this opens',
@@ -37,10 +38,9 @@ export function afterAnswers(backend: Backend): Hono {
     })
     .get('/api/v2/learning/books/:bookKey/reading-comprehension/review', signedIn, (c) => {
       const { book, locale } = askedBook(c, backend);
-      const { sentences, evidenceByExercise } = readingReview(book, locale);
-      const questions = Object.keys(evidenceByExercise);
-      if (questions.length === 0) throw notFound();
-      checkAnswered(c.var.user, book, questions);
+      const { sentences, evidenceByExercise, passages } = readingReview(book, locale);
+      if (passages.length === 0) throw notFound();
+      checkAnswered(c.var.user, book, ...passages);
       return answer(c, localized(book, locale, { sentences, evidenceByExercise }));
     });
 }

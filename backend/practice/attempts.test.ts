@@ -174,3 +174,19 @@ test('a badge stands on the book that it was earned in, and on no other', async 
   const badges = Object.fromEntries(learned.map(({ bookKey: key, badgeCount }) => [key, badgeCount]));
   expect(badges).toEqual({ [first.bookKey]: 1, [second.bookKey]: 0 });
 });
+
+test('the translation of a long story opens with the questions about one of its passages', async () => {
+  service = testService({ booksFolder: 'backend/books' });
+  ({ token } = await service.signIn());
+  const long = '/api/v2/learning/books/a-ticket-to-the-snow';
+  ({ revisionId } = (await service.ask('/api/v1/learning/books/a-ticket-to-the-snow/wordbook-state', { token })).body.data);
+  const review = async () => (await ask(`${long}/reading-comprehension/review`)).status;
+  for (const question of [2, 5, 6, 7]) {
+    const path = `${long}/exercises/reading_comprehension_${question}/attempts?contentLocale=en`;
+    await service.ask(path, { token, body: { revisionId, idempotencyKey: `attempt:${++keys}`, answer: 'A' } });
+  }
+  expect(await review()).toBe(409);
+  const path = `${long}/exercises/reading_comprehension_8/attempts?contentLocale=en`;
+  await service.ask(path, { token, body: { revisionId, idempotencyKey: `attempt:${++keys}`, answer: 'A' } });
+  expect(await review()).toBe(200);
+});

@@ -48,12 +48,19 @@ const pagesOfFirstHalf = ({ source }: Book): number => Math.ceil(source.pages.le
 export function readingReview(
   book: Book,
   locale: Locale,
-): { readonly sentences: readonly Json[]; readonly evidenceByExercise: Readonly<Record<string, readonly string[]>> } {
+): {
+  readonly sentences: readonly Json[];
+  readonly evidenceByExercise: Readonly<Record<string, readonly string[]>>;
+  /** The questions about each passage. */
+  readonly passages: readonly (readonly string[])[];
+} {
   const { source, story } = book;
   const half = pagesOfFirstHalf(book);
   const isAbout = (question: number, page: number): boolean =>
     source.questions.length <= inPassage || question < inPassage === page <= half;
+  const questions = source.questions.map((_, index) => idOf(index));
   return {
+    passages: [questions.slice(0, inPassage), questions.slice(inPassage)].filter(({ length }) => length > 0),
     sentences: story.map(({ id, explained }) => ({ sentenceId: id, translation: inLanguage(explained, locale) })),
     evidenceByExercise: Object.fromEntries(
       source.questions.map(({ evidence }, index) => [

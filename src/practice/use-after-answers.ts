@@ -14,9 +14,8 @@ export function useAfterAnswers<T>(
   const [loader] = useState(() => new Loader(ask));
   const [open, setOpen] = useState(wasOpen);
   const { content, failure, loading } = useStore(loader.state);
-  const history = useStore(exercises.history.state, (state) => state.content);
-  // Without the history only the service knows.
-  const remaining = history ? questions.filter(({ id }) => !history.attempts.has(id)).length : 0;
+  const { content: history } = useStore(exercises.history.state);
+  const remaining = questions.filter(({ id }) => !exercises.lastAnswer(id)).length;
   const forgetFailure = useCallback(() => {
     if (loader.state.get().failure !== null) loader.clear();
   }, [loader]);

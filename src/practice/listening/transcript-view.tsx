@@ -6,7 +6,6 @@ import { Button } from '../../ui/button';
 import { Notice } from '../../ui/notice';
 import { SpokenOnly } from '../../ui/spoken-only';
 import { TappableSentenceText } from '../../ui/tappable-text';
-import { useStore } from '../../ui/use-store';
 import { unquoteForComparison } from '../../words/shown-translation';
 import { useCurrentBook } from '../current-book';
 import { ExerciseNotice } from '../exercise-notice';
@@ -28,8 +27,6 @@ export function TranscriptView({ recording: { id, asked } }: TranscriptViewProps
   const { listening } = useText();
   const transcript = useAfterAnswers(asked, () => fetchListeningTranscript(exercises, id));
   const { remaining, loading, failure, shown, show, hide } = transcript;
-  // Without the earlier answers, only the service knows whether one is missing.
-  const answersKnown = useStore(exercises.history.state, ({ content }) => content !== null);
   // A child who comes back to this page listens again before reading.
   useEffect(() => hide, [hide]);
   if (remaining > 0) return <Notice icon="lock">{listening.answerToViewTranscript({ count: remaining })}</Notice>;
@@ -47,22 +44,16 @@ export function TranscriptView({ recording: { id, asked } }: TranscriptViewProps
       >
         {loading ? listening.loadingTranscript : shown ? listening.hideTranscript : listening.viewTranscript}
       </Button>
-      {failure !== null &&
-        (statusOf(failure) === 409 && !answersKnown ? (
-          <Notice icon="lock">{listening.answerAllAndSync}</Notice>
-        ) : (
-          <ExerciseNotice notice={noticeFor(failure)} />
-        ))}
+      {failure !== null && <ExerciseNotice notice={noticeFor(failure)} />}
       {shown && <Utterances id={id} utterances={shown} />}
     </div>
   );
 }
 
-const statusOf = (failure: unknown) => (failure instanceof ApiRequestError ? failure.status : null);
-
 function noticeFor(failure: unknown): LearningUiError {
-  if (statusOf(failure) === 404) return 'listeningTranscriptMissing';
-  const outdated = statusOf(failure) === 409 || failure instanceof StaleContentException;
+  const status = failure instanceof ApiRequestError ? failure.status : null;
+  if (status === 404) return 'listeningTranscriptMissing';
+  const outdated = status === 409 || failure instanceof StaleContentException;
   return outdated ? 'listeningVersionChanged' : 'listeningTranscriptFailed';
 }
 

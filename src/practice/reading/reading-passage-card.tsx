@@ -28,7 +28,7 @@ export function ReadingPassageCard({ passage, asked, title }: ReadingPassageCard
   const { reader } = useText();
   const { paragraphs, questions } = passage;
   const name = `reading-translation ${exercises.revisionId} ${questions[0]?.id}`;
-  const review = useAfterAnswers(asked, () => fetchReadingReview(exercises, passage, asked), study.opened.has(name));
+  const review = useAfterAnswers(questions, () => fetchReadingReview(exercises, passage, asked), study.opened.has(name));
   const { remaining, loading, failure, shown, show, hide } = review;
   // A new object for each press, so that a second press of the same button counts, too.
   const [wanted, setWanted] = useState<{ readonly question: string | null } | null>(null);
