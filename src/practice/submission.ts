@@ -29,6 +29,8 @@ const usual: NoticesOf = {
 export interface WayToAnswer<Answer> {
   /** Before the first touch. */
   readonly empty: Answer;
+  /** Whether nothing can be changed while nothing may be recorded. */
+  readonly needsService?: boolean;
   /** What the service is sent; null until it is complete. */
   readonly sent: (answer: Answer) => AnswerValue | null;
   /** The way back, for what was answered earlier; null when it doesn't fit this exercise. */
@@ -105,7 +107,7 @@ export class Submission<Answer> {
   /** Changes the answer. Does nothing while it is being judged, because the verdict would stand beside another answer. */
   edit(change: (answer: Answer) => Answer): void {
     const { answer, submitting } = this.#state.get();
-    if (submitting) return;
+    if (submitting || (this.#way.needsService && !this.#exercises.submitted.mayAnswer)) return;
     const wasSent = this.#key !== null;
     this.#touched = true;
     this.#key = null;

@@ -115,7 +115,7 @@ export function PhoneticQuestionView({ number, question }: PhoneticQuestionViewP
             onTake={(sound) =>
               change((before) => (before.includes(null) ? placeOptionInSlot(before, sound, before.indexOf(null)) : before))
             }
-            onClear={result ? undefined : () => submission.startAgain()}
+            onClear={() => submission.startAgain()}
           />
         </div>
       </ExerciseAnswer>

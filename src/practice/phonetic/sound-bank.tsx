@@ -16,8 +16,7 @@ interface SoundBankProps {
   /** Lets a finger show what to do, and says it. */
   readonly showHow: boolean;
   readonly onTake: (sound: string) => void;
-  /** Missing once there is a verdict: then everything starts over. */
-  readonly onClear: (() => void) | undefined;
+  readonly onClear: () => void;
 }
 
 /** Sounds to choose from, each with its recording. */
@@ -48,11 +47,9 @@ export function SoundBank({ question: { sounds }, places, showHow, onTake, onCle
         })}
       </ul>
       {showHow && isEmpty && <FingerHint way="across" />}
-      {onClear && (
-        <Button kind="text" size="small" disabled={isEmpty} onClick={onClear}>
-          {spelling.clear}
-        </Button>
-      )}
+      <Button kind="text" size="small" disabled={isEmpty} onClick={onClear}>
+        {spelling.clear}
+      </Button>
     </div>
   );
 }
