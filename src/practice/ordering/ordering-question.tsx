@@ -29,9 +29,11 @@ interface OrderingQuestionViewProps {
 export function OrderingQuestionView({ number, question, showHow }: OrderingQuestionViewProps) {
   const { practice } = useText();
   const { id, options } = question;
-  const [order, submission] = useSubmission(id, () => ordering(options));
+  const [answer, submission] = useSubmission(id, () => ordering(options));
   const { submitting, result } = useStore(submission.state);
-  const move = (piece: string, place: number) => submission.edit((before) => reorderOrderingAnswer(before, piece, place));
+  // The pieces of a wrong sentence stay as they are, and are tapped anew.
+  const order = result?.correct === false ? { ...answer, tapped: 0 } : answer;
+  const move = (piece: string, place: number) => submission.edit(() => reorderOrderingAnswer(order, piece, place));
   const { area, glide } = useTiles((piece, place) => move(piece, Number(place)));
   const onArrow = (event: KeyboardEvent, piece: string, place: number) => {
     const way = { ArrowUp: -1, ArrowDown: 1 }[event.key];
@@ -64,7 +66,7 @@ export function OrderingQuestionView({ number, question, showHow }: OrderingQues
                   aria-pressed={index < order.tapped}
                   aria-disabled={submitting || undefined}
                   data-testid={`exercise-option-${piece}`}
-                  onClick={() => glide(() => submission.edit((before) => tapPiece(before, piece)))}
+                  onClick={() => glide(() => submission.edit(() => tapPiece(order, piece)))}
                   onKeyDown={(event) => onArrow(event, piece, index)}
                 >
                   <span className={styles.number}>{index + 1}</span>
