@@ -16,8 +16,9 @@ export function typing(sentences: readonly OriginalTypingSentence[]): WayToAnswe
     sentences: Object.fromEntries(
       sentences.map((sentence, index) => {
         const text = texts[index] ?? '';
-        // The service wants the very signs of the story, also those that keyboards lack.
-        return [sentence.id, sentenceMatches(text, sentence) ? sentence.text : text];
+        // The service wants the very signs of the story, also those that keyboards lack or put in place of others.
+        const isForeign = /[^\s!-~“”‘’]/.test(text + sentence.text);
+        return [sentence.id, isForeign && sentenceMatches(text, sentence) ? sentence.text : text];
       }),
     ),
   });
@@ -50,13 +51,14 @@ export function typing(sentences: readonly OriginalTypingSentence[]): WayToAnswe
  */
 function inPlace(typed: Readonly<Record<string, string>>, sentences: readonly OriginalTypingSentence[]): readonly string[] {
   const settled = new Set(sentences.flatMap((sentence) => (sentenceMatches(typed[sentence.id], sentence) ? sentence.id : [])));
-  const others = Object.entries(typed).flatMap(([id, text]) => (settled.has(id) ? [] : text));
-  const open = sentences.filter(({ id }) => !settled.has(id));
-  return sentences.map((sentence) => {
-    const own = typed[sentence.id] ?? '';
-    if (settled.has(sentence.id)) return own;
-    const moved = others.find((text) => sentenceMatches(text, sentence));
-    return moved ?? (open.some((other) => sentenceMatches(own, other)) ? '' : own);
+  const open = new Set(sentences.flatMap(({ id, text }) => (settled.has(id) ? [] : normalizeForComparison(text))));
+  const others = new Map(
+    Object.entries(typed).flatMap(([id, text]) => (settled.has(id) ? [] : [[normalizeForComparison(text), text]])),
+  );
+  return sentences.map(({ id, text }) => {
+    const own = typed[id] ?? '';
+    if (settled.has(id)) return own;
+    return others.get(normalizeForComparison(text)) ?? (open.has(normalizeForComparison(own)) ? '' : own);
   });
 }
 

@@ -231,6 +231,13 @@ test('signs that keyboards lack are typed with those that they have, and sent as
   expect(signsOf(typed, text).map(({ state }) => state)).toEqual(Array.from(typed, () => 'right'));
   const { sent } = typing([{ id: 'a', pageNumber: 1, text, translation: '' }]);
   expect(sent({ texts: [typed], durationMs: 9 })).toEqual({ durationMs: 9, sentences: { a: text } });
+  // All else goes as it was typed.
+  const plain = typing(sentences).sent({ texts: ['Mia  runs up the hill. ', 'Whoosh…', '"Look up," says Dad.'], durationMs: 9 });
+  expect(Object.values((plain as { sentences: object }).sentences)).toEqual([
+    'Mia  runs up the hill. ',
+    'Whoosh…',
+    '"Look up," says Dad.',
+  ]);
 });
 
 test('speed and accuracy are shown once there is something to count, and times as on a clock', () => {
