@@ -43,7 +43,7 @@ test('a child learns from a wrong answer, passes all exercises of a kind, and ea
   await answer(page, 'grammar_practice_1');
 
   const award = page.getByTestId('module-badge-award-dialog');
-  await award.getByText('Grammar practice badge').waitFor();
+  await award.getByText('· Grammar practice badge').waitFor();
   // Without statistics there is no page to look at it.
   expect(await award.getByRole('button').allInnerTexts()).toEqual(['Keep badge']);
   await award.getByRole('button').click();

@@ -9,6 +9,7 @@ import { BadgeStamp } from '../ui/badge-stamp';
 import { Award } from '../ui/celebration';
 import { MainTabContext } from '../ui/main-tab-frame';
 import { usePages } from '../ui/pages';
+import { SpokenOnly } from '../ui/spoken-only';
 import type { ModuleBadgeAward } from './badges';
 import type { BookExercises } from './book-exercises';
 import { modules } from './modules';
@@ -64,10 +65,10 @@ function celebration(award: ModuleBadgeAward, book: string, leadsToBadges: boole
     title: isLast ? badges.allOfBookCollected : badges.newBadge,
     text: (
       <Award picture={<BadgeStamp icon={isLast ? 'star' : modules[moduleCode].icon} earned size={128} />}>
-        <strong>{badges.moduleBadge({ module })}</strong>
-        <p lang="en">{book}</p>
+        <SpokenOnly>{isLast ? badges.allBadgesEarned({ book }) : badges.moduleBadgeEarned({ book, module })}</SpokenOnly>
+        <strong>{badges.moduleBadgeOfBook({ book, module })}</strong>
         <p>{isLast ? badges.allBadgesEarnedNote : badges.moduleBadgeEarnedNote}</p>
-        <p>{badges.exerciseBadgesOfBook({ earned, total })}</p>
+        <p>{badges.earnedOfBook({ earned, total })}</p>
       </Award>
     ),
     ...(leadsToBadges ? { yes: badges.viewMine, no: goOn, prefer: 'no' } : { yes: goOn }),

@@ -224,12 +224,10 @@ export const texts = {
     moduleBadgeEarned: ({ module, book }: { module: string; book: string }) =>
       `Congratulations! You earned the ${module} badge for ${book}.`,
     allBadgesEarned: ({ book }: { book: string }) => `Congratulations! You have collected every module badge for ${book}.`,
-    moduleBadgeOfBook: ({ book, module }: { book: string; module: string }) => `${book} · ${module} badge`,
+    moduleBadgeOfBook: ({ book, module }: { book: string; module: string }) => `${book}\u00a0· ${module} badge`,
     moduleBadgeEarnedNote: 'All required questions in this module are correct.',
     allBadgesEarnedNote: 'All practice modules for this book are complete with every answer correct.',
     earnedOfBook: ({ earned, total }: { earned: number; total: number }) => `Book badges earned: ${earned} / ${total}`,
-    exerciseBadgesOfBook: ({ earned, total }: { earned: number; total: number }) =>
-      `Exercise badges of this book: ${earned} / ${total}`,
     keep: 'Keep badge',
     continueReviewing: 'Continue reviewing',
     viewMine: 'View my badges',
@@ -245,7 +243,6 @@ export const texts = {
       `${plural(books, '1 book', `${books} books`)} · ${plural(badges, '1 badge', `${badges} badges`)}`,
     showMore: ({ count }: Count) => `Show more (${plural(count, '1 book left', `${count} books left`)})`,
     firstEarnedCount: ({ count }: Count) => `First earned ${plural(count, '1 badge', `${count} badges`)}`,
-    moduleBadge: ({ module }: { module: string }) => `${module} badge`,
     fullReadAlong: 'Full read-along',
     badgeEarned: 'Badge earned',
     earned: 'Earned',
