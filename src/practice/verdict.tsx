@@ -2,7 +2,9 @@ import type { ReactNode } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Icon } from '../ui/icon';
 import type { AnswerValue, ExerciseAttemptResult } from './attempt';
+import { useCurrentBook } from './current-book';
 import { ExerciseNotice } from './exercise-notice';
+import { languageOf } from './language-of';
 import type { LearningUiError } from './submission';
 import styles from './verdict.module.css';
 
@@ -14,6 +16,12 @@ interface VerdictProps {
   readonly readAnswer: ((answer: AnswerValue) => string | null) | undefined;
   /** Stands in place of the right answer. */
   readonly hint?: ReactNode;
+}
+
+/** Why an answer is right or wrong, in the language of explanations. */
+export function Explanation({ result }: { readonly result: ExerciseAttemptResult }) {
+  const { locale } = useCurrentBook();
+  return result.explanation && <p lang={languageOf(result.explanation, locale)}>{result.explanation}</p>;
 }
 
 /** What the service says of an answer, or why it says nothing. Read aloud as soon as it is there. */
@@ -30,7 +38,7 @@ export function Verdict({ result, notice, readAnswer, hint }: VerdictProps) {
             {result.correct || !hint ? (
               <>
                 {right && <p>{practice.correctAnswerIs({ answer: right })}</p>}
-                {result.explanation && <p>{result.explanation}</p>}
+                <Explanation result={result} />
               </>
             ) : (
               hint

@@ -74,7 +74,7 @@ export function ChoiceQuestionView({
         readAnswer={(answer) => formatCorrectAnswer(options, answer, ofWord)}
         afterVerdict={afterVerdict}
       >
-        <fieldset className={styles.options} aria-label={instruction}>
+        <fieldset className={styles.options} lang={languageOf(instruction, locale)} aria-label={instruction}>
           {options.map((option, index) => (
             <ExerciseOptionView
               key={option.id}

@@ -12,7 +12,7 @@ import { PlacedTile } from '../tiles/placed-tile';
 import { SpokenLetters } from '../tiles/spoken-letters';
 import { useTiles } from '../tiles/use-tiles';
 import { useSubmission } from '../use-submission';
-import { Score } from '../verdict';
+import { Explanation, Score } from '../verdict';
 import { removePlacedOption, placeOptionInSlot, wordOfSounds, type Places } from './answer';
 import type { PhoneticQuestion } from './content';
 import styles from './phonetic-question.module.css';
@@ -64,7 +64,7 @@ export function PhoneticQuestionView({ number, question }: PhoneticQuestionViewP
           right && result === revealed ? (
             <>
               <p data-testid="phonetic-correct-answer">{practice.correctAnswerIs({ answer: inSlashes(right, marks) })}</p>
-              {result?.explanation && <p>{result.explanation}</p>}
+              {result && <Explanation result={result} />}
             </>
           ) : (
             <>

@@ -27,7 +27,7 @@ export const TypingMetricsHeader = memo(function TypingMetrics({
   isSending,
 }: TypingMetricsHeaderProps) {
   const { keySounds } = useCurrentBook();
-  const { typing, reader } = useText();
+  const { typing, reader, locale } = useText();
   const open = useStore(round.state, (state) => state.open);
   const current = useStore(round.state, (state) => state.current);
   const isLoud = useStore(keySounds.on);
@@ -41,7 +41,7 @@ export const TypingMetricsHeader = memo(function TypingMetrics({
         <MetricValueItem label={typing.speed}>
           {charsPerMinute === null ? '—' : typing.charactersPerMinute({ count: Math.round(charsPerMinute) })}
         </MetricValueItem>
-        <MetricValueItem label={typing.accuracy}>{accuracy === null ? '—' : `${Math.round(accuracy * 100)}%`}</MetricValueItem>
+        <MetricValueItem label={typing.accuracy}>{accuracy?.toLocaleString(locale, { style: 'percent' }) ?? '—'}</MetricValueItem>
         {/* While the child types, the progress stands beside the sentence. */}
         {!open && <MetricValueItem label={typing.progress}>{`${shown}/${sentences.length}`}</MetricValueItem>}
       </dl>

@@ -50,7 +50,7 @@ export const texts: PracticeTexts = {
     notices: {
       practiceSubmitFailed: 'Invio non riuscito. Riprova più tardi.',
       practiceNetworkFailed: 'Invio non riuscito. Controlla la connessione e riprova.',
-      noVerdictYet: 'Non ancora corretta. La tua risposta è salvata e puoi andare avanti.',
+      noVerdictYet: 'Non ancora controllata. La tua risposta è salvata e puoi andare avanti.',
       practiceInvalidResult: 'Il server ha inviato una correzione non valida.',
       practiceVersionChanged: 'Il libro o l’invio è cambiato. Riapri l’esercizio e riprova.',
       phoneticVersionChanged: 'Il libro o l’invio è cambiato. Riapri l’esercizio e riprova.',
