@@ -238,7 +238,8 @@ test('a verdict that got lost on the way is there once the history comes', async
   first.choose('B');
   await first.submission.submit();
   const second = await visit(first.left(), offline);
-  await expect.poll(() => second.submission.state.get().notice).toBe('practiceNetworkFailed');
+  await second.submitted.flush();
+  expect(second.submission.state.get()).toMatchObject({ answer: 'B', notice: 'noVerdictYet' });
   second.service.attempts = [{ ...verdict, answer: 'B' }];
   await second.exercises.history.load();
   expect(second.submission.state.get()).toMatchObject({ answer: 'B', notice: null, result: { correct: true } });

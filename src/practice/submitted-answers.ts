@@ -171,7 +171,8 @@ export class SubmittedAnswers {
     const isOver = verdict !== null || isRefused || failure instanceof FormatError;
     if (isOver && this.#waits(state)) this.keep(bookKey, exerciseId, isRefused ? answer : null);
     if (verdict?.moduleBadge?.newlyAwarded) this.#badgeEarned();
-    this.#tell(state);
+    // Nobody is told that a try failed for which nobody waits.
+    if (isOver || this.stateOf(state.key)?.failure === null) this.#tell(state);
     return failure;
   }
 
