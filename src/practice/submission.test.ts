@@ -242,7 +242,11 @@ test('a verdict that got lost on the way is there once the history comes', async
   expect(second.submission.state.get()).toMatchObject({ answer: 'B', notice: 'noVerdictYet' });
   second.service.attempts = [{ ...verdict, answer: 'B' }];
   await second.exercises.history.load();
-  expect(second.submission.state.get()).toMatchObject({ answer: 'B', notice: null, result: { correct: true } });
+  const shown = second.submission.state.get();
+  expect(shown).toMatchObject({ answer: 'B', notice: null, result: { correct: true } });
+  // It stands as it is, with the solution that a child has opened, until there is another.
+  await second.exercises.history.load();
+  expect(second.submission.state.get()).toBe(shown);
 });
 
 test('an answer that a child begins before the history arrives stays', async () => {

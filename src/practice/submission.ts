@@ -154,7 +154,7 @@ export class Submission<Answer> {
 
   /** Brings back the answer that stood there when the exercise was last seen. */
   #recall(): void {
-    const { submitting, notice } = this.#state.get();
+    const { submitting, notice, result } = this.#state.get();
     if (this.#touched || submitting) return;
     const unsent = this.#exercises.unsent(this.exerciseId);
     const begun = unsent && this.#way.restored(unsent.answer);
@@ -166,7 +166,7 @@ export class Submission<Answer> {
     }
     const last = this.#exercises.lastAnswer(this.exerciseId);
     const judged = last && this.#way.restored(last.answer);
-    if (!last || judged === null) return;
+    if (!last || judged === null || last.result.attemptId === result?.attemptId) return;
     this.#key = null;
     this.#state.set({ answer: judged, submitting: false, result: last.result, notice: null });
   }
