@@ -163,7 +163,8 @@ function useShownAfter(
     // What a child has asked for may be told more than once: that it takes long, and later the verdict.
     last.current = { told, isAsked: submitting || (isAsked && result === null) };
     if (!isAsked || told === null || told === before || !isStillAt(verdict.current)) return;
-    const shown = place.current?.offsetHeight ? place : verdict;
+    // A late verdict takes the place of what was told before: by then the child may look at something else beside it.
+    const shown = before === null && place.current?.offsetHeight ? place : verdict;
     shown.current?.scrollIntoView({ block: 'nearest', behavior: smoothly() });
   }, [submitting, result, told, verdict, place]);
 }
