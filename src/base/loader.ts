@@ -12,9 +12,6 @@ export interface Loaded<T> {
 
 const nothing = { content: null, failure: null, loading: false };
 
-/** For a connection that is back: what has failed is worth asking for again, and so is what may still wait for the lost one. */
-export const awaitsConnection = ({ failure, loading }: Loaded<unknown>): boolean => failure !== null || loading;
-
 /**
  * Something that must be fetched before it can be shown, and can be asked for again:
  *

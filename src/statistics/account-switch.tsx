@@ -6,24 +6,29 @@ import { IconMessageView, RetryMessageView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
 import styles from './account-switch.module.css';
 import { useText } from './formats';
-import { shareAccountName, sharingErrorMessageOf } from './sharing-api';
-import type { StatisticsTabPageState } from './statistics-tab-page-state';
+import { shareAccountName, sharingErrorMessageOf, type StatisticsShareAccount } from './sharing-api';
+import { noSharing, type StatisticsTabPageState } from './statistics-tab-page-state';
 
 interface WithViewer {
   readonly viewer: StatisticsTabPageState;
 }
 
+interface AccountSwitchProps extends WithViewer {
+  readonly onChoose: (account: StatisticsShareAccount | null) => void;
+}
+
 /** Chooses whose statistics are shown, when other accounts share theirs with the user. */
-export function AccountSwitch({ viewer, onChosen }: WithViewer & { readonly onChosen: () => void }) {
+export function AccountSwitch({ viewer, onChoose }: AccountSwitchProps) {
   const { sharing } = useText();
-  const { sharingLists, selectedAccount, shareUnavailable, listsError, content } = useStore(viewer.state);
+  const { selectedAccount, shareUnavailable, content } = useStore(viewer.state);
+  const lists = useStore(viewer.sharingLists.state);
   const { failure } = useStore(content.state);
-  const { viewing } = sharingLists;
+  const { viewing } = lists.content ?? noSharing;
   const shown = selectedAccount?.shareId ?? '';
   const own = { value: '', label: sharing.myStatistics };
   const accounts = viewing.map((account) => ({ value: account.shareId, label: shareAccountName(account) }));
   // If the figures failed to load as well, they already say so, with a button to try again.
-  const refusal = listsError === null || failure !== null ? null : sharingErrorMessageOf(listsError);
+  const refusal = lists.failure === null || failure !== null ? null : sharingErrorMessageOf(lists.failure);
   const message = shareUnavailable ? sharing.accessEndedOwnShown : refusal;
   return (
     <>
@@ -33,10 +38,7 @@ export function AccountSwitch({ viewer, onChosen }: WithViewer & { readonly onCh
             label={sharing.viewing}
             options={[own, ...accounts]}
             value={shown}
-            onChange={(chosen) => {
-              viewer.selectStatisticsAccount(viewing.find(({ shareId }) => shareId === chosen) ?? null);
-              onChosen();
-            }}
+            onChange={(chosen) => onChoose(viewing.find(({ shareId }) => shareId === chosen) ?? null)}
             data-testid={`statistics-account-${shown || 'self'}`}
           />
         </div>
@@ -52,7 +54,8 @@ export function AccountSwitch({ viewer, onChosen }: WithViewer & { readonly onCh
 export function RequestedAccount({ viewer }: WithViewer) {
   const { sharing } = useText();
   const pages = usePages();
-  const { requested, loadingLists, listsError } = useStore(viewer.state);
+  const requested = useStore(viewer.state, (state) => state.requested);
+  const { loading, failure } = useStore(viewer.sharingLists.state);
   if (requested === 'failed') {
     return (
       <IconMessageView
@@ -63,7 +66,7 @@ export function RequestedAccount({ viewer }: WithViewer) {
       />
     );
   }
-  if (listsError === null) return <LoadingView />;
+  if (failure === null) return <LoadingView />;
   const retry = () => void viewer.loadSharingLists();
-  return <RetryMessageView message={sharingErrorMessageOf(listsError)} busy={loadingLists} onRetry={retry} />;
+  return <RetryMessageView message={sharingErrorMessageOf(failure)} busy={loading} onRetry={retry} />;
 }

@@ -13,6 +13,7 @@ import {
   formatCount,
   formatStatisticsPercent,
   formatTimeOfDay,
+  formatTimeZone,
   useText,
 } from './formats';
 import { Missing } from './missing';
@@ -73,7 +74,7 @@ function DailyPointsSummaryCard({ day }: Pick<DailySummaryTabProps, 'day'>) {
 }
 
 function DailyRecordedTimesRow({ day, timezone }: Pick<DailySummaryTabProps, 'day' | 'timezone'>) {
-  const { learningLog, statistics } = useText();
+  const { learningLog, statistics, locale } = useText();
   const missing = day.active ? statistics.noRecord : learningLog.noActivity;
   const times = [
     [statistics.firstRecord, day.first],
@@ -89,7 +90,7 @@ function DailyRecordedTimesRow({ day, timezone }: Pick<DailySummaryTabProps, 'da
           </dt>
           <dd>
             {time === null ? missing : <strong>{formatTimeOfDay(time, timezone)}</strong>}
-            {time !== null && <small>{statistics.accountTimeZone({ timeZone: timezone })}</small>}
+            {time !== null && <small>{statistics.accountTimeZone({ timeZone: formatTimeZone(timezone, locale) })}</small>}
           </dd>
         </div>
       ))}

@@ -9,7 +9,7 @@ import { parseLearningStatistics, type LearningStatisticsSnapshot } from './lear
 import type { WindowDays } from './snapshot';
 
 /** How long the own statistics wait for what a child has just done and the service doesn't know yet. */
-const patience = 2_000;
+const activityWaitMs = 2_000;
 
 export interface StatisticsSource extends Pick<Core, 'api' | 'region' | 'reachable'> {
   /** Sends what was heard, read aloud and answered. */
@@ -30,7 +30,7 @@ export class LearningStatisticsApi {
 
   async fetchLearningStatistics(days: WindowDays): Promise<LearningStatisticsSnapshot> {
     const { flushActivity, reachable } = this.#source;
-    if (this.shareId === null) await withTimeout(flushActivity(), patience).catch(() => undefined);
+    if (this.shareId === null) await withTimeout(flushActivity(), activityWaitMs).catch(() => undefined);
     const snapshot = await this.#get('', { days }, parseLearningStatistics, '学习统计响应为空');
     if (snapshot.window.days !== days) throw new FormatError('学习统计响应与请求时间范围不一致');
     const byBook = snapshot.byBook.map((book) => ({ ...book, coverUrl: book.coverUrl && reachable(book.coverUrl) }));

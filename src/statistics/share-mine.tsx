@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { useSecondsLeft } from '../auth/seconds-left';
 import { Announcement } from '../ui/announcement';
 import { Button } from '../ui/button';
@@ -10,24 +10,10 @@ import type { IssuedShareCode } from './sharing-api';
 import styles from './sharing-sheet.module.css';
 import type { StatisticsTabPageState } from './statistics-tab-page-state';
 
-/** How often to look, in milliseconds, whether somebody has used the code. */
-const lookAgain = 5_000;
-
 /** A code that one other account can enter until its time is up. */
-export function useShareCode(viewer: StatisticsTabPageState, serviceTime: () => number) {
+export function useShareCode(serviceTime: () => number) {
   const [issued, setIssued] = useState<IssuedShareCode | null>(null);
   const left = useSecondsLeft(() => (issued ? issued.expiresAt - serviceTime() : 0));
-  useEffect(() => {
-    if (!issued) return undefined;
-    const countViewers = () => viewer.state.get().sharingLists.viewers.length;
-    const before = countViewers();
-    const look = async () => {
-      await viewer.loadSharingLists();
-      if (countViewers() > before) setIssued(null);
-    };
-    const timer = setInterval(() => void look(), lookAgain);
-    return () => clearInterval(timer);
-  }, [viewer, issued]);
   return {
     code: left > 0 ? issued : null,
     left,
@@ -55,14 +41,8 @@ export function ShareMine({ viewer, shareCode: { code, left, show, forget }, bus
 
   const issue = () =>
     run(async () => {
+      show(await viewer.sharing.issueShareCode());
       if (code) await viewer.sharing.revokeShareCode(code);
-      try {
-        show(await viewer.sharing.issueShareCode());
-      } catch (error) {
-        // The code before has ended all the same.
-        forget();
-        throw error;
-      }
       return null;
     });
   const revoke = (issued: IssuedShareCode) =>

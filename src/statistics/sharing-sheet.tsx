@@ -13,20 +13,22 @@ import { ShareCodeField, shareCodePattern } from './share-code-field';
 import { ShareMine, useShareCode, type SharingAction } from './share-mine';
 import { shareAccountName, sharingErrorMessageOf, type StatisticsShareAccount } from './sharing-api';
 import styles from './sharing-sheet.module.css';
-import type { StatisticsTabPageState } from './statistics-tab-page-state';
+import { noSharing, type StatisticsTabPageState } from './statistics-tab-page-state';
 
 interface StatisticsSharingSheetProps extends DialogFrame {
   readonly viewer: StatisticsTabPageState;
   readonly serviceTime: () => number;
+  readonly onChoose: (account: StatisticsShareAccount) => void;
 }
 
 /** Who sees whose statistics. Either side can end it. */
-export function StatisticsSharingSheet({ viewer, serviceTime, ...frame }: StatisticsSharingSheetProps) {
+export function StatisticsSharingSheet({ viewer, serviceTime, onChoose, ...frame }: StatisticsSharingSheetProps) {
   const { sharing } = useText();
-  const { sharingLists, loadingLists, listsError } = useStore(viewer.state);
+  const lists = useStore(viewer.sharingLists.state);
+  const { viewing, viewers } = lists.content ?? noSharing;
   const [notice, setNotice] = useState<string | null>(null);
   const { busy, failure, send, forgetFailure } = useSending(sharingErrorMessageOf);
-  const shareCode = useShareCode(viewer, serviceTime);
+  const shareCode = useShareCode(serviceTime);
   const run: SharingAction = (action) => {
     if (busy) return;
     setNotice(null);
@@ -34,7 +36,7 @@ export function StatisticsSharingSheet({ viewer, serviceTime, ...frame }: Statis
     void send(async () => {
       setNotice(await action());
       // The service answers again: what was said of the lists is no longer true.
-      if (listsError !== null) void viewer.loadSharingLists();
+      if (lists.failure !== null) void viewer.loadSharingLists();
     });
   };
   useEffect(() => void viewer.loadSharingLists(), [viewer]);
@@ -50,14 +52,14 @@ export function StatisticsSharingSheet({ viewer, serviceTime, ...frame }: Statis
     run(async () => {
       const account = await viewer.acceptShareCode(code);
       // A parent who has closed the sheet looks at something else by now.
-      if (open.current) viewer.selectStatisticsAccount(account);
+      if (open.current) onChoose(account);
       frame.onClose();
       return null;
     });
-  const refusal = failure ?? (listsError === null ? null : sharingErrorMessageOf(listsError));
+  const refusal = failure ?? (lists.failure === null ? null : sharingErrorMessageOf(lists.failure));
   const message = shareCode.expired ? sharing.codeExpired : (notice ?? refusal);
   return (
-    <BottomSheet {...frame} title={sharing.title} trailing={<BusyLine busy={busy || loadingLists} />}>
+    <BottomSheet {...frame} title={sharing.title} trailing={<BusyLine busy={busy || lists.loading} />}>
       <div className={styles.sheet} onInput={forgetFailure}>
         <div aria-live="polite" className={styles.live}>
           {message && (
@@ -70,14 +72,14 @@ export function StatisticsSharingSheet({ viewer, serviceTime, ...frame }: Statis
         <ShareMine {...{ viewer, shareCode, busy, run }} />
         <AccountSection
           title={sharing.accountsICanView}
-          accounts={sharingLists.viewing}
+          accounts={viewing}
           action={sharing.remove}
           busy={busy}
           onRemove={remove}
         />
         <AccountSection
           title={sharing.whoCanViewMine}
-          accounts={sharingLists.viewers}
+          accounts={viewers}
           action={sharing.stopSharing}
           busy={busy}
           onRemove={remove}

@@ -13,11 +13,16 @@ export class StatisticsContentState {
   readonly #windowDays = new Store<WindowDays>(30);
   /** A window that was shown once is there at once when it is chosen again. */
   readonly #seen = new Map<WindowDays, LearningStatisticsSnapshot>();
-  readonly #snapshot = new Loader<LearningStatisticsSnapshot>(async (visit) => {
+  readonly snapshot = new Loader<LearningStatisticsSnapshot>(async (visit) => {
     const days = this.#windowDays.get();
-    const snapshot = await this.#api.fetchLearningStatistics(days);
-    if (!visit.over) this.#seen.set(days, snapshot);
-    return snapshot;
+    try {
+      const snapshot = await this.#api.fetchLearningStatistics(days);
+      if (!visit.over) this.#seen.set(days, snapshot);
+      return snapshot;
+    } catch (failure) {
+      if (!visit.over) this.#keepWhatMayBeSeen(failure);
+      throw failure;
+    }
   });
 
   constructor(api: LearningStatisticsApi, onShareUnavailable: () => void) {
@@ -30,36 +35,25 @@ export class StatisticsContentState {
   }
 
   get state(): Observable<Loaded<LearningStatisticsSnapshot>> {
-    return this.#snapshot.state;
+    return this.snapshot.state;
   }
 
   get selectedWindowDays(): Observable<WindowDays> {
     return this.#windowDays;
   }
 
-  async loadStatisticsForWindow(): Promise<void> {
-    await this.#snapshot.reload();
-    const { content, failure, loading } = this.state.get();
-    if (loading || failure === null) return;
-    if (!this.isShared) {
-      // The figures that stay are those of the other window.
-      if (content) this.#windowDays.set(content.window.days);
-      return;
-    }
-    // The other account may have ended the share, so that the user must not see the figures any more.
-    this.#seen.clear();
-    this.#snapshot.fail(failure);
-    this.#noticeEndOfShare(failure);
+  loadStatisticsForWindow(): Promise<void> {
+    return this.snapshot.reload();
   }
 
-  /** False when it can't be loaded: then the other one stays. */
+  /** False when it can't be loaded and the other one stays. */
   async selectStatisticsWindow(days: WindowDays): Promise<boolean> {
     if (days === this.#windowDays.get()) return true;
     this.#windowDays.set(days);
-    this.#snapshot.change((shown) => this.#seen.get(days) ?? shown);
+    this.snapshot.change((shown) => this.#seen.get(days) ?? shown);
     await this.loadStatisticsForWindow();
-    const { failure, loading } = this.state.get();
-    return loading || failure === null;
+    const { content, failure, loading } = this.state.get();
+    return loading || failure === null || content === null;
   }
 
   /** The log of a day as it was when the snapshot was taken. */
@@ -70,6 +64,18 @@ export class StatisticsContentState {
       this.#noticeEndOfShare(failure);
       throw failure;
     }
+  }
+
+  #keepWhatMayBeSeen(failure: unknown): void {
+    if (!this.isShared) {
+      // The figures that stay are those of the other window.
+      this.#windowDays.update((chosen) => this.state.get().content?.window.days ?? chosen);
+      return;
+    }
+    // The other account may have ended the share, so that the user must not see the figures any more.
+    this.#seen.clear();
+    this.snapshot.fail(failure);
+    this.#noticeEndOfShare(failure);
   }
 
   #noticeEndOfShare(failure: unknown): void {

@@ -1,10 +1,11 @@
 import { useEffect } from 'react';
 import { useMessenger } from '../ui/messenger-view';
+import { useLoaded } from '../ui/use-loaded';
 import { useStore } from '../ui/use-store';
 import { StatisticsBadgeCollection } from './badge-collection';
 import { StatisticsCategoriesCard } from './categories-card';
 import { DailyDetailsSheet } from './daily-details-sheet';
-import { useText } from './formats';
+import { formatTimeZone, useText } from './formats';
 import type { LearningStatisticsSnapshot } from './learning-statistics';
 import { useSheet } from './sheet-place';
 import type { WindowDays } from './snapshot';
@@ -21,8 +22,8 @@ interface StatisticsContentProps {
 
 /** The figures of one learner, from the whole to the single kind of exercise. */
 export function StatisticsContent({ content, onRetry }: StatisticsContentProps) {
-  const { statistics } = useText();
-  const { content: snapshot, failure, loading } = useStore(content.state);
+  const { statistics, locale } = useText();
+  const { content: snapshot, failure, loading } = useLoaded(content.snapshot);
   useEffect(() => void content.loadStatisticsForWindow(), [content]);
   const failed = failure !== null && (
     <StatisticsLoadStatusBanner error={failure} busy={loading} onRetry={onRetry} compact={snapshot !== null} />
@@ -31,7 +32,7 @@ export function StatisticsContent({ content, onRetry }: StatisticsContentProps) 
   return (
     <>
       <p className={styles.zone} data-testid="statistics-time-zone-label">
-        {statistics.accountTimeZone({ timeZone: snapshot.timezone })}
+        {statistics.accountTimeZone({ timeZone: formatTimeZone(snapshot.timezone, locale) })}
       </p>
       {failed}
       {hasLearningRecords(snapshot) ? (

@@ -17,13 +17,14 @@ function statisticsPage(request: Partial<{ target: string; viewer: string; envir
       ...(query.has('shareId') && { shareId: query.get('shareId') }),
     }),
   };
-  const { core, requests, platform } = testCore(answers);
+  const { core, requests } = testCore(answers);
   const wordbook = new Store<Wordbook>(emptyWordbook);
   const needs = { ...core, wordbook, flushActivity: async () => undefined };
   const viewer = new StatisticsTabPageState(needs, { target: null, viewer: '7', environment: 'development', ...request });
   const state = () => viewer.state.get();
+  const lists = () => viewer.sharingLists.state.get();
   const asked = () => requests.filter(({ path }) => path.endsWith('/statistics')).map(({ query }) => query.toString());
-  return { viewer, answers, wordbook, state, asked, platform };
+  return { viewer, answers, wordbook, state, lists, asked };
 }
 
 test('a share that ends while it is looked at gives way to the own statistics, however it was opened', async () => {
@@ -56,10 +57,11 @@ test.each([
 });
 
 test('the own statistics need no answer about sharing, and lists that come late change nothing', async () => {
-  const { viewer, answers, state } = statisticsPage({ target: 'self' });
+  const { viewer, answers, state, lists } = statisticsPage({ target: 'self' });
   answers['GET /api/v1/learning/statistics/sharing'] = () => new Response(null, { status: 500 });
   await viewer.loadSharingLists();
-  expect(state()).toMatchObject({ requested: 'settled', listsError: { status: 500 } });
+  expect(state().requested).toBe('settled');
+  expect(lists()).toMatchObject({ failure: { status: 500 } });
 
   answers['GET /api/v1/learning/statistics/sharing'] = () => ({ viewing: [], viewers: [] });
   const late = viewer.loadSharingLists();
@@ -69,11 +71,12 @@ test('the own statistics need no answer about sharing, and lists that come late 
   };
   viewer.selectStatisticsAccount(await viewer.acceptShareCode(' ab2 c3d\n'));
   await late;
-  expect(state()).toMatchObject({ sharingLists: { viewing: [{ shareId: 'aaaa' }] }, selectedAccount: { shareId: 'aaaa' } });
+  expect(lists()).toMatchObject({ content: { viewing: [{ shareId: 'aaaa' }] } });
+  expect(state()).toMatchObject({ selectedAccount: { shareId: 'aaaa' } });
 });
 
 test('once the connection is back, one more try brings the figures and those who share theirs', async () => {
-  const { viewer, answers, state } = statisticsPage();
+  const { viewer, answers, state, lists } = statisticsPage();
   const whole = { ...answers };
   const broken = () => new Response(null, { status: 500 });
   Object.assign(answers, Object.fromEntries(Object.keys(answers).map((question) => [question, broken])));
@@ -81,16 +84,7 @@ test('once the connection is back, one more try brings the figures and those who
   Object.assign(answers, whole);
   viewer.tryAgain();
   await expect.poll(() => state().content.state.get().content?.window.days).toBe(30);
-  await expect.poll(state).toMatchObject({ listsError: null, sharingLists: { viewing: [{ shareId: 'aaaa' }] } });
-});
-
-test('who comes back to the page, perhaps days later, sees the figures of that day', async () => {
-  const { viewer, asked, platform } = statisticsPage();
-  const stop = viewer.follow();
-  platform.lifecycle.set('paused');
-  platform.lifecycle.set('resumed');
-  await expect.poll(() => asked().length).toBe(1);
-  stop();
+  await expect.poll(lists).toMatchObject({ failure: null, content: { viewing: [{ shareId: 'aaaa' }] } });
 });
 
 test('changes of the wordbook show once the service has taken them, and only among the own figures', async () => {

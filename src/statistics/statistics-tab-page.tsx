@@ -5,9 +5,11 @@ import { useDialogPlace } from '../ui/dialog-place';
 import { MainTabPageFrame } from '../ui/main-tab-frame';
 import { usePages } from '../ui/pages';
 import { PullToRefresh } from '../ui/pull-to-refresh';
+import { useLoaded } from '../ui/use-loaded';
 import { useStore } from '../ui/use-store';
 import { AccountSwitch, RequestedAccount } from './account-switch';
 import { useText } from './formats';
+import type { StatisticsShareAccount } from './sharing-api';
 import { StatisticsSharingSheet } from './sharing-sheet';
 import { SheetPlace } from './sheet-place';
 import { StatisticsContent } from './statistics-content';
@@ -37,14 +39,19 @@ export function StatisticsTabPage({ needs, request }: StatisticsTabPageProps) {
 function StatisticsOf({ needs, request, onChosen }: StatisticsTabPageProps & { readonly onChosen: () => void }) {
   const { sharing, statistics } = useText();
   const [viewer] = useState(() => new StatisticsTabPageState(needs, request));
-  const { content, requested, selectedAccount, loadingLists } = useStore(viewer.state);
+  const { content, requested, selectedAccount } = useStore(viewer.state);
+  const { loading } = useLoaded(viewer.sharingLists);
   const [sharingSheet, show] = useDialogPlace();
   useEffect(() => {
     void viewer.loadSharingLists();
-    return viewer.follow();
+    return viewer.watchWordbookStore();
   }, [viewer]);
+  const choose = (account: StatisticsShareAccount | null) => {
+    viewer.selectStatisticsAccount(account);
+    onChosen();
+  };
   const openSharingSheet = () =>
-    show((frame) => <StatisticsSharingSheet {...frame} viewer={viewer} serviceTime={needs.serviceTime} />);
+    show((frame) => <StatisticsSharingSheet {...frame} {...{ viewer, onChoose: choose }} serviceTime={needs.serviceTime} />);
   return (
     <MainTabPageFrame
       tab="statistics"
@@ -53,11 +60,11 @@ function StatisticsOf({ needs, request, onChosen }: StatisticsTabPageProps & { r
         <IconButton icon="people" label={sharing.title} data-testid="statistics-sharing-manage" onClick={openSharingSheet} />
       }
     >
-      <BusyLine top busy={loadingLists} />
+      <BusyLine top busy={loading} />
       <PullToRefresh onRefresh={() => viewer.refreshStatisticsTab()} />
       {requested === 'settled' ? (
         <>
-          <AccountSwitch viewer={viewer} onChosen={onChosen} />
+          <AccountSwitch viewer={viewer} onChoose={choose} />
           {/* Another learner begins with nothing of the one before. */}
           <SheetPlace key={selectedAccount?.shareId ?? 'self'}>
             <StatisticsContent content={content} onRetry={() => viewer.tryAgain()} />
