@@ -52,7 +52,7 @@ const find: FindDestination = (location) => {
   if (!signedIn) return { key: '/login', location: '/login', main: false, before: null };
   if (location === '/login') return find('/learn/panda', undefined);
   const key = location.split('?')[0] ?? '';
-  return { key, location, main: key === '/' || key === '/me', before: key === '/' ? null : shelf };
+  return { key, location, main: ['/', '/me', '/wordbook'].includes(key), before: key === '/' ? null : shelf };
 };
 
 /** Lets every move arrive, and those that follow from it. */
@@ -124,6 +124,21 @@ test('going to a place that is already open keeps its page', () => {
   expect(top(pages)).toBe(lowest);
   pages.go('/me');
   expect(top(pages)).not.toBe(lowest);
+});
+
+test('the way back leads from each main page to the shelf, and from there out of the app', async () => {
+  void pages.push('/learn/panda');
+  for (const location of ['/wordbook', '/me', '/', '/me', '/wordbook', '/', '/me']) pages.go(location);
+  await settled();
+  expect([locations(pages), history.position]).toEqual([['/me'], 1]);
+  history.go(-1);
+  await settled();
+  expect([locations(pages), history.position]).toEqual([['/'], 0]);
+  pages.go('/wordbook');
+  void pages.push('/learn/panda');
+  pages.go('/');
+  await settled();
+  expect([locations(pages), history.position, history.location()]).toEqual([['/'], 0, '/']);
 });
 
 test('a page that guards its exit is left only with its consent, whichever way the user goes back', async () => {

@@ -74,15 +74,20 @@ export class PageStack {
     return this.#step.stack.at(-1)?.location ?? '/';
   }
 
+  /** The shelf lies lowest, and another main page above it: the way back leads from there to the shelf, and then out. */
   go(location: string, extra?: unknown): void {
     const destination = this.#find(location, extra);
     const top = this.#step.stack.at(-1);
     // The same address again is the same place in the history.
     if (destination.location === top?.location) {
       this.#replaceStep([...this.#step.stack.slice(0, -1), { ...newEntry(destination, extra), id: top.id }]);
-    } else {
-      this.#pushStep([this.#enter(destination, extra)]);
+      return;
     }
+    const stack = [this.#enter(destination, extra)];
+    const over = this.#height - (destination.before ? 1 : 0);
+    if (over < 0) return this.#pushStep(stack);
+    this.#goDown(over);
+    this.#replaceStep(stack);
   }
 
   /**
@@ -177,13 +182,9 @@ export class PageStack {
 
   /** Starts over, in the place of all pages that lie there: at the start, and after a sign-in or sign-out. */
   #arrive(destination: Destination): void {
-    const over = Math.max(0, this.#step.stack.length - 1);
+    this.#goDown(this.#height);
     const stacks = stacksTo(destination);
-    const first = this.#step.index - over;
-    if (over > 0) {
-      this.#ownMoves.push(() => undefined);
-      this.#history.go(-over);
-    }
+    const first = this.#step.index;
     for (const [place, stack] of stacks.entries()) {
       const step = { stack, index: first + place };
       const location = stack.at(-1)?.location ?? '/';
@@ -192,6 +193,22 @@ export class PageStack {
       );
     }
     this.#apply({ stack: stacks.at(-1) ?? [], index: first + stacks.length - 1 });
+  }
+
+  /** How many entries of the history lie above that of the lowest page. */
+  get #height(): number {
+    const { stack, index } = this.#step;
+    const [lowest, ...above] = stack;
+    const isOnShelf = lowest && this.#find(lowest.location, lowest.extra).before !== null;
+    return Math.min(index, above.length + (isOnShelf ? 1 : 0));
+  }
+
+  #goDown(over: number): void {
+    if (over === 0) return;
+    // Browsers drop a move that is asked for while another one is on its way.
+    this.#inPlace(() => this.#history.go(-over));
+    this.#ownMoves.push(() => undefined);
+    this.#step = { ...this.#step, index: this.#step.index - over };
   }
 
   #pushStep(stack: readonly PageEntry[]): void {
