@@ -20,6 +20,7 @@ test.each([
   [refusal(400, { errors: [{ field: 'phone', message: 'invalid' }], message: 'bad' }), 'phone: invalid'],
   [refusal(400, { errors: [{ message: 'invalid' }], message: 'bad' }), 'invalid'],
   [refusal(400, { errors: [], data: [{}, { detail: 'too short' }] }), 'too short'],
+  [refusal(400, { detail: { id: 2n ** 60n } }), '{"id":1152921504606846976}'],
   [refusal(400, { data: { data: { data: { message: 'deep' } } } }), 'Invalid request.'],
   [refusal(502, '<html><h1>Bad gateway</h1></html>'), 'The server is busy. Please try again later.'],
 ])('%o reads "%s"', (error, text) => {

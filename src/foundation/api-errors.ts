@@ -1,5 +1,5 @@
 import { StorageError } from '../base/errors';
-import { isJsonObject, type JsonObject } from '../base/json';
+import { isJsonObject, writeJson, type JsonObject } from '../base/json';
 import { currentText, type Texts } from '../l10n/texts';
 import { ApiRequestError } from './api';
 
@@ -143,5 +143,5 @@ function messageOfErrorsField(errors: unknown): string | null {
 
 function nonEmptyTextOf(value: unknown): string | null {
   if (value === null || value === undefined) return null;
-  return (typeof value === 'object' ? JSON.stringify(value) : String(value as string)).trim() || null;
+  return (typeof value === 'object' ? writeJson(value) : String(value as string)).trim() || null;
 }
