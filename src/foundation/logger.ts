@@ -45,6 +45,11 @@ export function logError(tag: string, message: string, error?: unknown, stackTra
   writeLogLine('error', tag, message, error, stackTrace);
 }
 
+/** Why a family was signed out: support can ask for it, so it is written at every log level. */
+export function logNetworkDiagnostic(message: string): void {
+  console.warn(`[app_network] ${message}`);
+}
+
 /** Where the error arose, without its message, which some browsers put in front of the trace. */
 export function stackTraceOf(error: unknown): string | undefined {
   return error instanceof Error ? error.stack?.replace(/^[^]*?(?=^\s+at )/m, '') : undefined;
