@@ -121,22 +121,6 @@ test.each([
   }
 });
 
-test('work that an older version has set aside waits for its user, too', async () => {
-  const secureStore = new MemorySecureStore();
-  const credentials = plainCredentials(secureStore);
-  const aside = { region: 'CN', owner: '7', notes: { answers: 'answers' }, records: { answers: 'theirs' } };
-  await credentials.writeInstallationCredential('fennostrada_unsent_aside_v1', JSON.stringify(aside));
-  const records = new UserRecords(new MemoryPreferences(), memoryPlatform(), credentials);
-  for (const [user, answers] of [
-    ['8', undefined],
-    ['7', 'theirs'],
-  ] as const) {
-    await records.begin(user);
-    expect(records.get('answers')).toBe(answers);
-  }
-  expect(secureStore.values.size).toBe(0);
-});
-
 test('a full device loses no unsent work at a sign-out or sign-in, and hands it to no other user', async () => {
   const device = new MemoryPreferences();
   const store = new MemorySecureStore();

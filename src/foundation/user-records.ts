@@ -1,5 +1,5 @@
 import { errorKind, StorageError } from '../base/errors';
-import { anything, object, oneOf, readRecord, record, text } from '../base/json';
+import { anything, object, oneOf, readRecord, record } from '../base/json';
 import type { Platform } from '../platform/platform';
 import type { Preferences, PreferenceValue } from '../platform/preferences';
 import { clearWidgetGrants } from './home-widgets';
@@ -25,10 +25,6 @@ export type UnsentWork = ReturnType<typeof unsentWork>;
 const unsentNotes = record(unsentWork);
 
 const unsentAside = object({ notes: unsentNotes, records: record(anything) });
-
-/** Where earlier versions had one place for whoever left last. */
-const olderAsideKey = 'fennostrada_unsent_aside_v1';
-const olderAside = object({ region: text, owner: text, notes: unsentNotes, records: record(anything) });
 
 /** What a session has left behind that the service doesn't know. */
 export interface LeftWork {
@@ -122,7 +118,9 @@ export class UserRecords implements Preferences {
   async begin(userId: string): Promise<void> {
     if (this.owner === userId) return;
     await this.vacate();
-    const aside = readRecord(await this.#unseal(this.#asideOf(userId)), unsentAside) ?? (await this.#olderAside(userId));
+    // What another installation has sealed can't be read any more.
+    const sealed = await this.#sealed.readInstallationCredential(this.#asideOf(userId)).catch(() => null);
+    const aside = readRecord(sealed, unsentAside);
     if (aside) {
       const restored = { ...aside.records, [unsentKey]: JSON.stringify(aside.notes) };
       const stored = await Promise.all(Object.entries(restored).map(([key, value]) => this.set(key, value as PreferenceValue)));
@@ -131,16 +129,6 @@ export class UserRecords implements Preferences {
     await this.#device.set(ownerKey, userId);
     // This comes last, because the app can be killed between any two of these steps.
     if (aside) await this.#forgetAside(userId);
-  }
-
-  async #olderAside(userId: string) {
-    const aside = readRecord(await this.#unseal(olderAsideKey), olderAside);
-    return aside?.owner === userId && aside.region === this.#region ? aside : null;
-  }
-
-  /** What another installation has sealed can't be read any more. */
-  #unseal(place: string): Promise<string | null> {
-    return this.#sealed.readInstallationCredential(place).catch(() => null);
   }
 
   /** Makes room for another user or region. Fails rather than lose unsent work for which the device has no room elsewhere. */
@@ -208,7 +196,6 @@ export class UserRecords implements Preferences {
   async #forgetAside(userId: string): Promise<void> {
     const place = this.#asideOf(userId);
     await this.#sealed.deleteInstallationCredential(place);
-    if (await this.#olderAside(userId)) await this.#sealed.deleteInstallationCredential(olderAsideKey);
     await this.#device.remove(place);
   }
 
