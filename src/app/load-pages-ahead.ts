@@ -1,10 +1,10 @@
 import { delay } from '../base/timing';
+import { nextChance } from '../foundation/next-chance';
+import type { Platform } from '../platform/platform';
 
 /** Loading begins after `start`, to leave the connection to the first page, and when nothing has scrolled for `rest`. */
 const start = 3_000;
 const rest = 500;
-/** After a page that didn't come, the next one is tried. */
-const afterFailure = 30_000;
 
 interface Loadable {
   load(): Promise<unknown>;
@@ -12,24 +12,24 @@ interface Loadable {
 
 /**
  * Loads what is likely to be opened later: one page after another, and none while the user scrolls. On an old phone
- * each script holds up what moves, and all of them together did so for a second. What doesn't come is tried again.
+ * each script holds up what moves, and all of them together did so for a second. What doesn't come is asked for again when the
+ * connection or the user is back.
  */
-export async function loadPagesAhead(pages: readonly Loadable[], signal: AbortSignal): Promise<void> {
+export async function loadPagesAhead(pages: readonly Loadable[], platform: Platform, signal: AbortSignal): Promise<void> {
   let scrolledAt = -rest;
   const ends = new AbortController();
   signal.addEventListener('abort', () => ends.abort());
   addEventListener('scroll', () => (scrolledAt = performance.now()), { capture: true, passive: true, signal: ends.signal });
   await delay(start, signal);
-  const left = [...pages];
-  for (let page = left.shift(); page; page = left.shift()) {
-    while (!signal.aborted && performance.now() - scrolledAt < rest) await delay(rest, signal);
-    if (signal.aborted) return;
-    try {
-      await page.load();
-    } catch {
-      left.push(page);
-      await delay(afterFailure, signal);
+  for (let left = pages; left.length > 0;) {
+    const missing: Loadable[] = [];
+    for (const page of left) {
+      while (!signal.aborted && performance.now() - scrolledAt < rest) await delay(rest, signal);
+      if (signal.aborted) return;
+      await page.load().catch(() => missing.push(page));
     }
+    left = missing;
+    if (left.length > 0) await nextChance(platform, signal);
   }
   ends.abort();
 }

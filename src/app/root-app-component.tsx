@@ -39,9 +39,9 @@ export function RootAppComponent({ services }: { readonly services: Services }) 
   const { pages } = useStore(services.rooms.house);
   useEffect(() => {
     const stop = new AbortController();
-    void loadPagesAhead([storyFont, ...Object.values(pages)], stop.signal);
+    void loadPagesAhead([storyFont, ...Object.values(pages)], platform, stop.signal);
     return () => stop.abort();
-  }, [pages]);
+  }, [pages, platform]);
 
   const shown = { stack, house: services.rooms.house };
   return (

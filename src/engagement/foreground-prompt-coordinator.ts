@@ -129,7 +129,7 @@ function forceUpdatePromptProvider(core: Core, updates: AppUpdateService): Promp
     id: 'app.update.force',
     triggers: ['app.session.changed', 'app.lifecycle.foregroundResumed', 'support_chat.safe_route_ready'],
     priority: ['blocking', 0],
-    patience: 20_000,
+    evaluationMs: 20_000,
     async evaluate() {
       const decision = await loadUpdateDecisionForCycle(core, updates);
       return decision?.forced ? offer(updates, decision) : null;
@@ -142,7 +142,7 @@ function optionalUpdatePromptProvider(core: Core, updates: AppUpdateService): Pr
     id: 'app.update.optional',
     triggers: ['app.lifecycle.foregroundResumed'],
     priority: ['optional', 0],
-    patience: 20_000,
+    evaluationMs: 20_000,
     async evaluate({ trigger }) {
       if (trigger.kind !== 'app.lifecycle.foregroundResumed' || trigger.away < longAway) return null;
       const decision = await loadUpdateDecisionForCycle(core, updates);

@@ -3,6 +3,7 @@ import { Store, type Observable } from '../base/store';
 import { delay, firstLook } from '../base/timing';
 import type { Core } from '../foundation/core';
 import { logWarn } from '../foundation/logger';
+import { nextChance } from '../foundation/next-chance';
 import { loadTexts } from '../l10n/texts';
 import { locationOf } from '../ui/addresses';
 import { laterPage } from '../ui/later-page';
@@ -40,8 +41,6 @@ interface EngagementNeeds extends Pick<NewsPlace, 'placeOfLink' | 'reload' | 'su
   readonly widgets: Omit<HomeWidgetParts, 'core'>;
 }
 
-const nextTry = 60_000;
-
 /** Everything but names and numbers is loaded with the first page that needs it, or a moment after the start. */
 export function openEngagement(core: Core, { widgets, ...needs }: EngagementNeeds): EngagementRoom {
   const signs = new Store<NewsSigns>({ unreadNotifications: 0, newPromotions: false, newVersion: false });
@@ -72,11 +71,9 @@ export function openEngagement(core: Core, { widgets, ...needs }: EngagementNeed
 }
 
 async function followNews(place: NewsPlace): Promise<void> {
-  const { session } = place.core;
-  // A version that may no longer be used is covered at once.
-  for (let pause = readUpdateDecision(place.core)?.forced ? 0 : firstLook; !session.aborted; pause = nextTry) {
-    await delay(pause, session);
-    if (session.aborted) return;
+  const { session, platform } = place.core;
+  await Promise.race([delay(firstLook, session), updateIsRequired(place.core)]);
+  for (; !session.aborted; await nextChance(platform, session)) {
     try {
       const [{ newsAt }] = await Promise.all([import('./notification-coordinator'), place.loadTexts()]);
       return newsAt(place).startNotificationCoordinator();
@@ -84,4 +81,13 @@ async function followNews(place: NewsPlace): Promise<void> {
       logWarn('MeTabBadge', `news failed: ${errorKind(error)}`);
     }
   }
+}
+
+/** A version that may no longer be used is covered as soon as the operators say so, before a guardian begins to type. */
+function updateIsRequired(core: Core): Promise<void> {
+  return new Promise((resolve) => {
+    const look = () => void (readUpdateDecision(core)?.forced && resolve());
+    core.session.addEventListener('abort', core.config.remoteConfigNotifier.subscribe(look));
+    look();
+  });
 }

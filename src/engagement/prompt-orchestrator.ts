@@ -33,7 +33,7 @@ export interface PromptProvider {
   /** `blocking` waits for a good moment for as long as it takes. Other providers give up until the next trigger. */
   readonly priority: readonly [band: PromptPriorityBand, place: number];
   /** Milliseconds until it counts as having nothing to show. */
-  readonly patience: number;
+  readonly evaluationMs: number;
   readonly evaluate: (cycle: PromptCycle) => Promise<PromptCandidate | null>;
 }
 
@@ -218,14 +218,17 @@ export class PromptOrchestrator {
 const isBlocking = ({ priority: [band] }: PromptProvider): boolean => band === 'blocking';
 
 /** A provider that fails or takes too long has nothing to show. */
-async function evaluate({ id, patience, evaluate: ask }: PromptProvider, cycle: PromptCycle): Promise<PromptCandidate | null> {
+async function evaluate(
+  { id, evaluationMs, evaluate: ask }: PromptProvider,
+  cycle: PromptCycle,
+): Promise<PromptCandidate | null> {
   const begun = performance.now();
   const tell = (result: 'candidate' | 'none' | 'timeout' | 'error') => {
     const durationMs = Math.floor(performance.now() - begun);
     log(cycle, 'prompt_provider_evaluated', { providerId: id, result, durationMs });
   };
   try {
-    const candidate = await withTimeout(ask(cycle), patience);
+    const candidate = await withTimeout(ask(cycle), evaluationMs);
     tell(candidate ? 'candidate' : 'none');
     return candidate;
   } catch (error) {

@@ -28,7 +28,7 @@ export class SupportUnreadPromptProvider implements PromptProvider {
   readonly id = 'support_chat.unread';
   readonly triggers = ['app.session.changed', 'app.lifecycle.foregroundResumed', 'support_chat.safe_route_ready'] as const;
   readonly priority = ['important', 10] as const;
-  readonly patience = 15_000;
+  readonly evaluationMs = 15_000;
   /** The conditions of the banner on the screen; null while there is none. */
   readonly banner = new Store<UnreadBannerConditions | null>(null);
   readonly #parts: SupportPromptParts;
