@@ -104,22 +104,6 @@ test('a start that fails during maintenance knows of it, and goes on when that i
   await vi.waitFor(() => expect(stage()).toBe('ready'));
 });
 
-test('a start that failed is tried again once in half a minute, and goes on when the service is up again', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
-  const { app, stage, answers, requests } = await openAgain({ '*': down });
-  for (let tries = 0; tries < 5; tries += 1) {
-    await vi.advanceTimersByTimeAsync(1_000);
-    await app.start();
-  }
-  requests.length = 0;
-  await vi.advanceTimersByTimeAsync(30_000);
-  expect(requests.filter(({ path }) => path === '/api/user/profile')).toHaveLength(1);
-  expect(stage()).toBe('failed');
-  answers['*'] = () => ({ id: 7 });
-  await vi.advanceTimersByTimeAsync(30_000);
-  await vi.waitFor(() => expect(stage()).toBe('ready'));
-});
-
 test('a phone that is slow to name its store can try again, and is not sent to install the app anew', async () => {
   let isSlow = true;
   const getPackageChannel = () => (isSlow ? new Promise(() => undefined) : 'official');

@@ -2,7 +2,7 @@ import type { RegionChoice } from '../auth/region-entry';
 import { errorKind, FormatError, InstallationError, StateError } from '../base/errors';
 import { SingleFlight } from '../base/single-flight';
 import { Store, type Observable } from '../base/store';
-import { delay } from '../base/timing';
+import { delay, withTimeout } from '../base/timing';
 import { ContentLocalePreference } from '../books/content-locale-preference';
 import type { BuildSettings } from '../foundation/build-settings';
 import { logError, logWarn, stackTraceOf } from '../foundation/logger';
@@ -37,16 +37,16 @@ export type StartStage =
 type StartFailure = 'address' | 'storage' | 'language' | 'service' | InstallationError['fault'];
 
 /** For this long a ready app waits for the content of its first page, because an old phone draws both as quickly as one. */
-const patienceForPage = 300;
+const firstPageWaitMs = 300;
+
+/** For this long a start waits for the texts of its region's language, which follow when they come. */
+const languageWaitMs = 10_000;
 
 /** A device with this mark doesn't begin with the question to a new family's guardian. */
 const agreedMark = 'fennostrada_agreed';
 
 /** After this long a start shows that it is still going on. */
-const patience = 500;
-
-/** After this long a start that has failed is tried again. */
-const retryPause = 30_000;
+const silentStartMs = 500;
 
 /**
  * Starts the app in a fixed order: the language before the first text, the consent before the first request, and the user
@@ -61,7 +61,6 @@ export class AppInitializer {
   readonly #contentLocale: ContentLocalePreference;
   #installation: Installation | null = null;
   readonly #services = new Store<Services | null>(null);
-  #nextTry: ReturnType<typeof setTimeout> | undefined;
 
   constructor(platform: Platform, settings: BuildSettings) {
     this.#platform = platform;
@@ -94,7 +93,7 @@ export class AppInitializer {
 
   /** Shows the language in effect. If it can't be loaded, the one before stays. */
   async #followLanguage(): Promise<void> {
-    await showTexts(this.#locale).catch((error: unknown) =>
+    await withTimeout(showTexts(this.#locale), languageWaitMs).catch((error: unknown) =>
       logWarn('LanguagePreference', `texts_failed type=${errorKind(error)}`),
     );
   }
@@ -125,7 +124,7 @@ export class AppInitializer {
       // Without https a browser can't encrypt, and without that no session can be stored.
       if (!('subtle' in crypto)) return this.#show({ kind: 'failed', reason: 'address' });
       // Most starts are over before this. Drawing it at once would only slow them down.
-      const waits = setTimeout(() => this.#show({ kind: 'waiting' }), patience);
+      const waits = setTimeout(() => this.#show({ kind: 'waiting' }), silentStartMs);
       await this.#runPreConsentInitSteps();
       clearTimeout(waits);
     });
@@ -273,16 +272,13 @@ export class AppInitializer {
       // Operators come first: what failed is shown only after they could have said why.
       await Promise.allSettled([restored, services.config.initializeRemoteConfig()]);
       await restored;
-      await Promise.race([firstPage, delay(patienceForPage)]);
+      await Promise.race([firstPage, delay(firstPageWaitMs)]);
       // The content that has just arrived requests more, such as its pictures. Those requests go out first.
       await delay(0);
       this.#show({ kind: 'ready', services });
     } catch (error) {
       services.failureReports?.reportClientFailure('app_bootstrap', error);
       this.#fail('service', error);
-      // Nothing tells that a service is up again, or that a guest has signed in to the network of a hotel.
-      clearTimeout(this.#nextTry);
-      this.#nextTry = setTimeout(this.#tryAgain, retryPause);
     }
   }
 
