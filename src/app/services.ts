@@ -120,7 +120,7 @@ export function createServices({ installation, platform, appLanguage, contentLoc
     reachable: (address) => rewriteLoopbackMediaUrl(address, environment, region),
     report(error, context) {
       // A request that a sign-out cuts off is no fault.
-      if (!session.aborted) logError('Reader', `${context} type=${errorKind(error)}`, undefined, stackTraceOf(error));
+      if (!session.aborted) logError('App', `${context} type=${errorKind(error)}`, undefined, stackTraceOf(error));
     },
   });
   const rooms = new SessionRooms((userId, session) => openRooms(coreFor(userId, session), household), tokens.session);

@@ -23,7 +23,7 @@ interface ClientLogParts {
   readonly fetch: typeof fetch;
 }
 
-const answerLimit = 10_000;
+const reportAnswerMs = 10_000;
 
 /** Reports failures to the service, without any data about the user. */
 export class ClientLogTransport {
@@ -67,7 +67,7 @@ export class ClientLogTransport {
       credentials: 'omit',
       // So that the last batch is still sent while the app closes.
       keepalive: true,
-      signal: AbortSignal.any([this.#closing.signal, AbortSignal.timeout(answerLimit)]),
+      signal: AbortSignal.any([this.#closing.signal, AbortSignal.timeout(reportAnswerMs)]),
     });
     return response.status;
   }

@@ -4,7 +4,7 @@ import { ApiRequestError, type ApiFailure, type ApiMethod } from './api';
 import { fetchWithProgress, type Progress } from './fetch-with-progress';
 
 // `fetch` doesn't tell when it is connected: ten seconds for that and twenty for the service to think are one limit.
-const answerLimit = 30_000;
+const answerStartMs = 30_000;
 const silenceLimit = 20_000;
 
 export interface HttpRequest {
@@ -36,7 +36,7 @@ export class HttpCall {
 
   /** Resolves when the answer begins. */
   async open(send: typeof fetch): Promise<Response> {
-    const { method, url, headers, timeout = answerLimit, onSent } = this.#request;
+    const { method, url, headers, timeout = answerStartMs, onSent } = this.#request;
     this.#signal.throwIfAborted();
     this.#allowSilence(timeout, 'connectionTimeout');
     const sendBody = onSent

@@ -5,7 +5,7 @@ import type { Progress } from './fetch-with-progress';
 import { HttpCall, type HttpRequest } from './http-call';
 
 // A long list on a slow phone takes half of this, and so does a large file.
-const answerLimit = 120_000;
+const wholeAnswerMs = 120_000;
 const fileLimit = 900_000;
 
 export interface HttpAnswer {
@@ -17,7 +17,7 @@ export interface HttpAnswer {
 }
 
 /** Sends one request and reads the whole answer, whatever its status. Rejects with an `ApiRequestError`. */
-export async function exchange(send: typeof fetch, request: HttpRequest, limit = answerLimit): Promise<HttpAnswer> {
+export async function exchange(send: typeof fetch, request: HttpRequest, limit = wholeAnswerMs): Promise<HttpAnswer> {
   const call = new HttpCall(request);
   try {
     return await readAnswer(call, await call.open(send), limit);
@@ -89,7 +89,7 @@ async function* eventsOf(call: HttpCall, response: Response, silence: number): A
 async function openAccepted(call: HttpCall, send: typeof fetch): Promise<Response> {
   const response = await call.open(send);
   if (response.ok) return response;
-  const { status, body } = await readAnswer(call, response, answerLimit);
+  const { status, body } = await readAnswer(call, response, wholeAnswerMs);
   throw new ApiRequestError('badResponse', { status, body, message: `${status} ${response.statusText}` });
 }
 

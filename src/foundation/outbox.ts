@@ -12,7 +12,7 @@ const soon = 2_000;
 const later = 30_000;
 
 /** A run pauses after this many batches that came back changed. */
-const patience = 5;
+const mostReturnedBatches = 5;
 
 /** Where entries lie while the app is closed. Both may fail. */
 interface OutboxStorage<Entry> {
@@ -110,7 +110,7 @@ export class Outbox<Entry> {
           const batch = this.#waiting.get().slice(0, batchSize);
           const instead = await send(batch);
           this.#keep([...instead, ...this.#waiting.get().filter((entry) => !batch.includes(entry))]);
-          if (instead.length > 0 && ++returned === patience) throw new StateError('Entries come back again and again');
+          if (instead.length > 0 && ++returned === mostReturnedBatches) throw new StateError('Entries come back again and again');
         }
       } catch (error) {
         if (!session.aborted) report(error, 'sending');

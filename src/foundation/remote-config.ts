@@ -42,7 +42,7 @@ const failurePause = 30_000;
 const lookPeriod = 10_000;
 
 /** How long the start of the app waits for fresh values. */
-const patience = 3000;
+const freshValuesWaitMs = 3000;
 
 type RemoteConfigRefreshResult =
   | { readonly outcome: 'network' | 'notModified' }
@@ -75,7 +75,7 @@ export class RemoteConfigStore {
   /** Takes the copy on the device and fetches fresh values, for which it waits a moment but not longer. */
   async initializeRemoteConfig(): Promise<void> {
     this.#restore();
-    await withTimeout(this.refreshRemoteConfig(), patience).catch(() => undefined);
+    await withTimeout(this.refreshRemoteConfig(), freshValuesWaitMs).catch(() => undefined);
   }
 
   /** Resolves when the fetch that is under way has ended, well or badly. */
