@@ -112,7 +112,7 @@ export class AccountSecurity {
   /** Fails where the account can't be deleted on this device. */
   deletionProof(overview: AccountOverview): DeletionProof {
     const { host } = this.#parts.signIn;
-    const huawei = host.operatingSystem.toLowerCase() === 'ohos';
+    const huawei = host.operatingSystem === 'ohos';
     return deletionProof(overview, this.identities.state.get().content ?? [], {
       wechat: this.hasWechat,
       huawei,

@@ -87,7 +87,7 @@ function keepInStep(services: Services, stack: PageStack, tabs: Store<MainTabSta
     }),
   ];
   // On HarmonyOS the host opens no links.
-  if (platform.device.operatingSystem.toLowerCase() !== 'ohos') {
+  if (platform.device.operatingSystem !== 'ohos') {
     const log = {
       debug: (message: string) => logDebug('DeepLink', message),
       warn: (message: string, error: unknown) => logWarn('DeepLink', message, undefined, stackTraceOf(error)),

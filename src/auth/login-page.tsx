@@ -146,7 +146,7 @@ const icons: Readonly<Record<LoginEntryProvider, IconName>> = { wechat: 'chat', 
 function useAvailableProviders(services: SignInServices): AvailableProviders {
   const { region, host } = services;
   const [huawei, setHuawei] = useState(false);
-  const askHuawei = region === 'CN' && host.operatingSystem.toLowerCase() === 'ohos';
+  const askHuawei = region === 'CN' && host.operatingSystem === 'ohos';
   useEffect(() => {
     if (!askHuawei) return;
     isHuaweiAccountAvailable(host.channels).then(setHuawei, (error: unknown) =>

@@ -58,7 +58,7 @@ export class SocialAuthService {
 
   async requestHuaweiCredential(): Promise<HuaweiCredential> {
     const { region, host } = this.#parts;
-    if (region !== 'CN' || host.operatingSystem.toLowerCase() !== 'ohos') {
+    if (region !== 'CN' || host.operatingSystem !== 'ohos') {
       throw new SocialLoginException('unsupported', 'Huawei authorization is unsupported on this platform.');
     }
     return requestHuaweiCredential(host.channels);
