@@ -39,9 +39,8 @@ test('a notification that is withdrawn or has expired is gone, and a file that i
   expect((await ask(`${root}/unread-count`, { token })).body.data).toBe(1);
   const told = vi.spyOn(console, 'error').mockReturnValue();
   writeFileSync(path, JSON.stringify([{ ...welcome, id: 'one' }]));
-  expect((await ask(`${root}/1`, { token, headers: { 'Accept-Language': 'en' } })).body.data.title).toBe(
-    'Welcome to the bookshelf',
-  );
+  const titleIn = async (tag: string) => (await ask(`${root}/1`, { token, headers: { 'Accept-Language': tag } })).body.data.title;
+  expect([await titleIn('en'), await titleIn('ja')]).toEqual(['Welcome to the bookshelf', '絵本の世界へようこそ']);
   expect(told.mock.calls.join()).toContain('notifications.json[0].id');
   told.mockRestore();
 });

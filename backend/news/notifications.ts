@@ -1,11 +1,11 @@
 import { type Context, Hono } from 'hono';
 import type { Backend } from '../backend';
-import { answer, languageOf, notFound } from '../server/answers';
+import { answer, notFound } from '../server/answers';
 import { id, instant, list, object, orNull, text, textLike } from '../server/checks';
 import { editedFile } from '../server/edited-file';
 import type { User } from '../server/sessions';
 import { firstNotifications } from './first-news';
-import { inLanguage, written } from './written';
+import { read, written } from './written';
 
 const notification = object({
   id,
@@ -57,8 +57,8 @@ export function notifications({ dataFolder, library, sessions: { signedIn } }: B
 
   const sent = (c: Context, one: ReturnType<typeof tell>[number]) => ({
     id: one.id,
-    title: inLanguage(one.title, languageOf(c)),
-    content: inLanguage(one.content, languageOf(c)),
+    title: read(c, one.title),
+    content: read(c, one.content),
     sourceType: one.sender === null ? 'SYSTEM' : 'ADMIN',
     senderUsername: one.sender,
     publishTime: one.time,

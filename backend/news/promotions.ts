@@ -3,11 +3,11 @@ import { join } from 'node:path';
 import { type Context, Hono } from 'hono';
 import { getMimeType } from 'hono/utils/mime';
 import type { Backend } from '../backend';
-import { answer, languageOf, notFound } from '../server/answers';
+import { answer, notFound } from '../server/answers';
 import { count, id, instant, list, object, oneOf, orNull, text, textLike } from '../server/checks';
 import { editedFile } from '../server/edited-file';
 import { firstPromotions } from './first-news';
-import { inLanguage, written } from './written';
+import { read, written } from './written';
 
 const pictureName = /^[\w-]+\.(png|jpe?g|webp)$/;
 
@@ -54,9 +54,9 @@ export function promotions({ dataFolder, library, sessions: { signedIn } }: Back
 
   const shared = (c: Context, one: Promotion) => ({
     activityCode: one.activityCode,
-    title: inLanguage(one.title, languageOf(c)),
-    summary: inLanguage(one.summary, languageOf(c)),
-    badge: one.badge && inLanguage(one.badge, languageOf(c)),
+    title: read(c, one.title),
+    summary: read(c, one.summary),
+    badge: one.badge && read(c, one.badge),
     imageUrl: one.picture && `${pictureHost}/media/promotions/${one.picture}`,
     state: stateOf(one),
     startsAt: one.startsAt && new Date(one.startsAt).toISOString(),
@@ -74,8 +74,8 @@ export function promotions({ dataFolder, library, sessions: { signedIn } }: Back
       if (!one) throw notFound();
       return answer(c, {
         ...shared(c, one),
-        noticeItems: (one.terms ?? []).map((term) => inLanguage(term, languageOf(c))),
-        content: one.content && { format: 'MARKDOWN', body: inLanguage(one.content, languageOf(c)) },
+        noticeItems: (one.terms ?? []).map((term) => read(c, term)),
+        content: one.content && { format: 'MARKDOWN', body: read(c, one.content) },
       });
     })
     .get('/media/promotions/:name', (c) => {
