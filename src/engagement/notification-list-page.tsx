@@ -7,10 +7,12 @@ import { ListCard } from '../ui/list-row';
 import { LoadView } from '../ui/load-view';
 import { useMessenger } from '../ui/messenger-view';
 import { MorePagesView } from '../ui/more-pages-view';
+import { NoticeStrip } from '../ui/notice-strip';
 import { PageFrame } from '../ui/page-frame';
 import { usePages } from '../ui/pages';
 import { PullToRefresh } from '../ui/pull-to-refresh';
 import { EmptyStateView } from '../ui/state-views';
+import { useLoaded } from '../ui/use-loaded';
 import { useStore } from '../ui/use-store';
 import type { SiteNotificationCenter } from './notification-center';
 import { newsAt, type NewsPlace } from './notification-coordinator';
@@ -41,7 +43,7 @@ export function NotificationListPage({ place }: { readonly place: NewsPlace }) {
             <EmptyStateView icon="bell" message={text.noneYet} />
           ) : (
             <>
-              <MarkAllButton center={center} />
+              <MarkAllButton {...{ center, describe }} />
               <ListCard>
                 {items.map((notification) => (
                   <NotificationRow
@@ -60,11 +62,16 @@ export function NotificationListPage({ place }: { readonly place: NewsPlace }) {
   );
 }
 
-function MarkAllButton({ center }: { readonly center: SiteNotificationCenter }) {
+interface MarkAllButtonProps {
+  readonly center: SiteNotificationCenter;
+  readonly describe: (error: unknown) => string;
+}
+
+function MarkAllButton({ center, describe }: MarkAllButtonProps) {
   const text = useText().notifications;
   const ask = useAsk();
   const { showToast } = useMessenger();
-  const unread = useStore(center.unread.state, ({ content }) => content ?? 0);
+  const { content: unread, failure, loading } = useLoaded(center.unread);
   const [busy, setBusy] = useState(false);
   const confirmMarkAllNotificationsRead = async () => {
     if (!(await ask({ title: text.markAllReadTitle, text: text.markAllReadQuestion, yes: text.ok, no: text.cancel }))) return;
@@ -77,13 +84,16 @@ function MarkAllButton({ center }: { readonly center: SiteNotificationCenter }) 
     }
     setBusy(false);
   };
+  if (unread === null && failure !== null) {
+    return <NoticeStrip messages={[describe(failure)]} busy={loading} onRetry={() => void center.unread.reload()} />;
+  }
   return (
     <Button
       kind="text"
       size="small"
       icon="check"
       className={styles.markAll}
-      disabled={unread === 0 && !busy}
+      disabled={!unread && !busy}
       busy={busy}
       onClick={() => void confirmMarkAllNotificationsRead()}
     >

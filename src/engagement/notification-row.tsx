@@ -19,10 +19,10 @@ export function NotificationRow({ notification, onOpen }: NotificationRowProps) 
       tone={isRead ? 'teal' : 'coral'}
       title={<span className={isRead ? styles.read : styles.unread}>{title}</span>}
       note={
-        <>
+        <span className={styles.origin}>
           {!isRead && <span className={styles.new}>{text.unread} · </span>}
           <NotificationOrigin notification={notification} />
-        </>
+        </span>
       }
       onClick={onOpen}
     />
