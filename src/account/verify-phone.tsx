@@ -30,8 +30,7 @@ export function VerifyPhone({ account, userProfile, profile }: VerifyPhoneProps)
   const pages = usePages();
   const { showSnackMessage } = useMessenger();
   const [phone, setPhone] = useState(() => phoneDigits(profile.phone ?? ''));
-  const [last, setLast] = useState<(SentCode & { readonly to: string }) | null>(null);
-  const sent = last?.to === phone ? last : null;
+  const [sent, setSent] = useState<SentCode | null>(null);
   const [code, setCode] = useState('');
   const sending = useSending();
   const ready = isMainlandMobileNumber(phone);
@@ -42,7 +41,7 @@ export function VerifyPhone({ account, userProfile, profile }: VerifyPhoneProps)
   async function send(): Promise<void> {
     // What was typed belongs to the code before.
     setCode('');
-    await sending.send(async () => setLast({ to: phone, ...(await requestCode(request)) }));
+    await sending.send(async () => setSent(await requestCode(request)));
   }
 
   async function verify(): Promise<void> {
@@ -71,6 +70,7 @@ export function VerifyPhone({ account, userProfile, profile }: VerifyPhoneProps)
           readOnly={sending.busy}
           onChange={(typed) => {
             setPhone(typed);
+            setSent(null);
             sending.forgetFailure();
           }}
         />
