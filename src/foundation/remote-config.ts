@@ -169,6 +169,7 @@ export class RemoteConfigStore {
     const known = etag.trim() || (version.trim() && `"${version.trim()}"`);
     const answer = await this.#api.request('GET', '/api/config/client', {
       noAuth: true,
+      unasked: true,
       ...(known && { headers: { 'If-None-Match': known } }),
     });
     const changed = answer.status !== 304;
