@@ -7,7 +7,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { load } from './load.mjs';
-import { root, run, setUp, stop } from './setup.mjs';
+import { root, run, setUp } from './setup.mjs';
 
 setUp();
 process.chdir(root);
@@ -34,7 +34,7 @@ function prepare(folder, name) {
       ...options,
       stdio: ['ignore', 'ignore', 'inherit'],
     });
-  if (!ready) stop(`The app in ${folder} could not be built.`);
+  if (!ready) throw new Error(`The app in ${folder} could not be built.`);
   const pictures = join(out, name);
   mkdirSync(pictures, { recursive: true });
   return { folder, data, pictures, only: values.only };
