@@ -108,7 +108,7 @@ async function drawSheets(page: Page, out: string, rows: readonly Row[]): Promis
       <style>
         body { display: flex; flex-wrap: wrap; gap: 8px; margin: 8px; font: 13px sans-serif }
         figure { margin: 0 }
-        img { height: 480px; max-width: 218px; object-fit: contain; object-position: top left; border: 1px solid #bbb }
+        img { height: 480px; border: 1px solid #bbb }
       </style>
       ${figures.join('')}`);
     await page.waitForFunction(() => [...document.images].every(({ complete }) => complete));
