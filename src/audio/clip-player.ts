@@ -145,9 +145,9 @@ export class ClipPlayer {
       events.started?.();
     }
     // The recording may go on after the clip, or end a moment before it should.
-    if (state.processingState === 'completed' || (playing && state.position >= clip.end)) {
+    if (state.processingState === 'completed' || state.position >= clip.end) {
       this.#request = null;
-      if (playing) void this.#player.pausePlayback();
+      this.#hush();
       this.#show(clip, 'silent');
       events.ended?.();
     } else if (playing) this.#show(clip, 'playing');

@@ -78,17 +78,20 @@ test('a second tap counts as one, a later one pauses, the next goes on from ther
   expect(loads()).toEqual(['load word.mp3']);
 });
 
-test('a part of a recording begins and ends where it should, every time', async () => {
+test('a part of a recording begins and ends where it should, every time, also while the browser still loads the rest', async () => {
   const { voice, device, events, onHeard } = setUp();
   const sentence = { ...audio('page'), clip: { start: 2_000, end: 3_000 } };
-  for (const times of [1, 2]) {
+  for (const state of ['playing', 'playing', 'buffering'] as const) {
     aWhile();
+    events.heard = 0;
     voice.press(sentence, onHeard);
     await settled();
     expect(device.backend.position).toBe(2_000);
+    device.backend.tell((listener) => listener.state(state));
     device.backend.reach(3_010);
     await settled();
-    expect(events.heard).toBe(times);
+    expect(events.heard).toBe(1);
+    expect(device.backend.calls.at(-1)).toBe('pause');
     expect(voice.pressed.get()?.sound).toBe('silent');
   }
 });
