@@ -57,7 +57,6 @@ const guest: Group = {
       await visitor.button('Send code').click();
     },
     'sms-wrong-code': ({ page }) => page.getByLabel('SMS code').first().fill('0000'),
-    legal: open('/legal'),
     privacy: open('/privacy'),
     'link-to-a-book': open(book),
   },
@@ -186,6 +185,7 @@ const account: Group = {
     delete: tap('account-security.delete-button'),
     phone: open('/me/phone'),
     language: open('/language'),
+    legal: open('/legal'),
     guide: open('/me/parent-guide'),
     news: open('/me/notifications'),
     notification: openLast,
