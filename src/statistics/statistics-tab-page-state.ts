@@ -119,9 +119,8 @@ export class StatisticsTabPageState {
     let waited = wordbook.get().queue.length > 0;
     return wordbook.subscribe(() => {
       const { queue, notice } = wordbook.get();
-      const taken = notice === null || notice === 'devicesMerged';
       const { selectedAccount, content } = this.#state.get();
-      if (waited && queue.length === 0 && taken && !selectedAccount) void content.loadStatisticsForWindow();
+      if (waited && queue.length === 0 && notice === null && !selectedAccount) void content.loadStatisticsForWindow();
       waited = queue.length > 0;
     });
   }
