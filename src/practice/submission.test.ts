@@ -233,6 +233,17 @@ test('an answer that the service refuses for good goes back to the child, and is
   expect(next.answers).toMatchObject([{ revisionId: 4, answer: 'B' }]);
 });
 
+test('an answer that waited for a connection until its edition was gone stands in the new one as soon as it is refused', async () => {
+  const first = await visit(undefined, offline);
+  first.choose('B');
+  await first.submission.submit();
+  const gone = async () => Response.json({ errorCode: 'PUBLICATION_REVISION_CHANGED' }, { status: 409 });
+  const { submission, submitted } = await visit(first.left(), gone, 4);
+  expect(submission.state.get().answer).toBeNull();
+  await submitted.flush();
+  expect(submission.state.get()).toEqual({ answer: 'B', submitting: false, result: null, notice: null });
+});
+
 test('a verdict that got lost on the way is there once the history comes', async () => {
   const first = await visit(undefined, offline);
   first.choose('B');
