@@ -43,11 +43,11 @@ export class TypingRound {
 
   constructor(parts: RoundParts) {
     const { submission, sentences } = parts;
-    const { answer, notice } = submission.state.get();
+    const { answer, submitting, notice } = submission.state.get();
     const current = sentences.findIndex((sentence, index) => !sentenceMatches(answer.texts[index], sentence));
     this.#parts = parts;
-    // A story that could not be sent waits for its next try.
-    this.#state = new Store({ open: notice !== null, current: Math.max(current, 0), settled: null });
+    // A story that was sent waits for its verdict, or for its next try.
+    this.#state = new Store({ open: submitting || notice !== null, current: Math.max(current, 0), settled: null });
   }
 
   get state(): Observable<RoundState> {
