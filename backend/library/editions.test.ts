@@ -61,6 +61,10 @@ test('what a child heard, read and answered in an edition counts when the next o
   expect(await answer(old, 'original_typing_001', typed)).toMatchObject({ correct: true, moduleBadge: { newlyAwarded: true } });
   expect(await answered(old)).toEqual({ word_match_1: 'A', original_typing_001: typed });
   expect(await answered(current)).toEqual({ word_match_1: 'A' });
+  // It is the same text again, only better explained.
+  await publish('"Whoosh, whoosh!"', '"Whoosh!"');
+  await publish('米娅跑上山坡。', '米娅往山坡上跑。');
+  expect(await answered(await edition())).toEqual({ word_match_1: 'A', original_typing_001: typed });
 });
 
 test('the answer that was given last counts as the last, also when an older one arrives after it', async () => {

@@ -15,7 +15,7 @@ export function storyTyping(book: Book): Practice {
     exercises: [
       {
         id: 'original_typing_001',
-        solution: { by: 'typing', sentences },
+        solution: { by: 'typing', sentences: sentences.map(({ id, text }) => ({ id, text })) },
         explanation: '',
         shown: (locale) => ({
           exercise_id: 'original_typing_001',
