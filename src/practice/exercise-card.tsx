@@ -148,9 +148,9 @@ export function ExerciseAnswer({
 }
 
 /**
- * The verdict stands below the answer, on small screens out of sight. It comes into view with the next step; after a wrong answer
- * that is to change it, so all that fits of the answer stays in view. A child that has gone on to another question meanwhile
- * stays there.
+ * The verdict stands below the answer, on small screens out of sight. It comes into view together with the next button. A wrong
+ * answer leads nowhere yet: there as much as possible of what is to be changed stays in view. A child that has gone on to another
+ * question meanwhile stays there.
  */
 function useShownAfter({ submitting, result, notice }: SubmissionState<unknown>, end: RefObject<HTMLElement | null>): void {
   const told = result ?? notice;
