@@ -78,7 +78,8 @@ test('a phone without a language for the app is given the stored one', async () 
 
 test.each([
   [['es'], 'es'],
-  [[], 'ja'],
+  [[], 'it'],
+  [undefined, 'ja'],
 ])('the languages that the phone reports are %j, and the app speaks %s', async (systemLanguages, spoken) => {
   const { host } = phone({ systemLanguages });
   const { language } = await open({ locales: ['ja'], host });

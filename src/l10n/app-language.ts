@@ -1,5 +1,5 @@
 import { ArgumentError, StateError } from '../base/errors';
-import { flag, list, object, orElse, text, type Read } from '../base/json';
+import { flag, list, object, optional, orElse, text, type Read } from '../base/json';
 import { SerialQueue } from '../base/serial-queue';
 import { SingleFlight } from '../base/single-flight';
 import { Store, type Observable } from '../base/store';
@@ -30,7 +30,7 @@ const readHostLanguage = object({
   available: orElse(flag, false),
   initialized: orElse(flag, false),
   preference: orElse(text, 'system'),
-  systemLanguages: orElse(list(text), []),
+  systemLanguages: optional(list(text)),
 });
 
 type PlatformAppLanguageStatus = Read<typeof readHostLanguage>;
@@ -166,7 +166,7 @@ export class AppLanguageController {
     const host = readHostLanguage(answer ?? {});
     this.#hostAvailable = host.available;
     // A host may leave them out: the device's own count then.
-    if (host.available && host.systemLanguages.length > 0) this.#hostLocales = host.systemLanguages;
+    if (host.available && host.systemLanguages) this.#hostLocales = host.systemLanguages;
     return host;
   }
 
