@@ -23,7 +23,10 @@ test('a child hears a scene as often as it likes, and reads what was said once a
     taps: [{ contentId: 'listening:listening_scene_1_1', kind: 'LISTENING' }],
   });
 
+  // An answer counts at once, also when the badges can't be brought up to date.
+  await app.disturb({ path: '*/exercise-attempts', status: 500 });
   await answerAll(page);
+  await page.getByText(/(\d+) \/ \1 answered/).waitFor();
   await app.disturb({ path: '*/transcript', status: 500 });
   const open = scene.getByRole('button', { name: 'View transcript' });
   await open.click();

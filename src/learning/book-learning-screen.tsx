@@ -53,7 +53,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   const [study, content] = useBookStudy(services.study, bookKey, story.stands);
   const [exercises, history] = useBookExercises(services.exercises, bookKey, content);
   const waiting = useStore(study.content.state, ({ failure, loading }) => loading || failure === null);
-  const destinations = buildLearningDestinations(content, history, services.flags(), story.done);
+  const destinations = buildLearningDestinations(content, exercises, history, services.flags(), story.done);
   const selected = destinationIndexForRoute(section, destinations);
   useVisitRecord(services.recentBooks, bookKey, story.stands || content !== null);
 

@@ -5,7 +5,7 @@ import type { BookLearningContent } from '../lessons/book-study';
 import { learningSectionCodes, type LearningItem, type LearningSectionCode } from '../lessons/learning-items';
 import { sectionLook, type DestinationLook } from '../lessons/section-look';
 import type { ModuleBadgeProgress } from '../practice/badges';
-import { badgeOf, type ExerciseHistory } from '../practice/book-exercises';
+import { badgeOf, type BookExercises, type ExerciseHistory } from '../practice/book-exercises';
 import type { ExerciseKind, OpenExercise } from '../practice/exercise-kind';
 import { exerciseKinds } from '../practice/kinds';
 
@@ -45,6 +45,7 @@ const sectionIds: Readonly<Record<LearningSectionCode, string>> = {
  */
 export function buildLearningDestinations(
   content: BookLearningContent<readonly OpenExercise[]> | null,
+  exercises: BookExercises | null,
   history: Loaded<ExerciseHistory>,
   flags: AppFeatureFlags,
   readerDone: boolean,
@@ -57,7 +58,7 @@ export function buildLearningDestinations(
       : []),
     ...(flags.practice ? exerciseKinds : []).flatMap((of) => {
       const exercise = content?.more.find((opened) => opened.kind === of) ?? null;
-      return content && !exercise ? [] : [exerciseDestination(of, exercise, history)];
+      return content && !exercise ? [] : [exerciseDestination(of, exercise, exercises, history)];
     }),
   ];
 }
@@ -65,10 +66,11 @@ export function buildLearningDestinations(
 function exerciseDestination(
   of: ExerciseKind,
   exercise: OpenExercise | null,
+  exercises: BookExercises | null,
   { content: history, failure }: Loaded<ExerciseHistory>,
 ): LearningDestination {
   const badgeProgress = badgeOf(history, of.module);
-  const answeredCount = exercise && history && exercise.exerciseIds.filter((id) => history.attempts.has(id)).length;
+  const answeredCount = exercise && history && exercise.exerciseIds.filter((id) => exercises?.lastAnswer(id)).length;
   const states = { answeredCount, historyFailed: failure !== null, badgeProgress, done: Boolean(badgeProgress?.awardedAt) };
   return { kind: 'exercise', id: of.id, of, exercise, ...states };
 }
