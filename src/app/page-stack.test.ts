@@ -139,6 +139,15 @@ test('the way back leads from each main page to the shelf, and from there out of
   pages.go('/');
   await settled();
   expect([locations(pages), history.position, history.location()]).toEqual([['/'], 0, '/']);
+  void pages.push('/learn/panda');
+  void pages.follow('/wordbook');
+  await settled();
+  expect([locations(pages), history.position]).toEqual([['/wordbook'], 1]);
+  // As a browser does for an address with `#`.
+  history.pushState(null, '', '/me');
+  history.go(0);
+  await settled();
+  expect([locations(pages), history.position]).toEqual([['/me'], 1]);
 });
 
 test('a page that guards its exit is left only with its consent, whichever way the user goes back', async () => {
@@ -197,7 +206,9 @@ test('signing out closes every page and leaves no way back to them', async () =>
   pages.restart();
   expect(locations(pages)).toEqual(['/login']);
   await result;
-  history.go(-1);
+  await settled();
+  expect([history.position, history.location()]).toEqual([0, '/login']);
+  history.go(1);
   await settled();
   expect(locations(pages)).toEqual(['/login']);
 });

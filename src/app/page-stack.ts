@@ -84,9 +84,9 @@ export class PageStack {
       return;
     }
     const stack = [this.#enter(destination, extra)];
-    const over = this.#height - (destination.before ? 1 : 0);
-    if (over < 0) return this.#pushStep(stack);
-    this.#goDown(over);
+    const place = destination.before ? 1 : 0;
+    if (this.#step.index < place) return this.#pushStep(stack);
+    this.#goDown(place);
     this.#replaceStep(stack);
   }
 
@@ -101,13 +101,7 @@ export class PageStack {
     if (destination.key === top?.key) return this.replace(top.id, destination.location);
     this.#link = location;
     if (top && this.#guards.has(top.id) && !(await this.#mayLeave(top.id, { byLink: true }))) return;
-    for (const stack of stacksTo(this.#find(this.#link, undefined))) this.#pushStep(stack);
-  }
-
-  /** Like `follow`, in the place of all pages that lie there: the way back doesn't lead to them. */
-  goInstead(location: string): void {
-    const destination = this.#find(location, undefined);
-    if (destination.location !== this.location) this.#arrive(destination);
+    this.#arrive(this.#find(this.#link, undefined));
   }
 
   push(location: string, extra?: unknown): Promise<void> {
@@ -180,35 +174,21 @@ export class PageStack {
     return lowest?.key === destination.key ? { ...entry, id: lowest.id } : entry;
   }
 
-  /** Starts over, in the place of all pages that lie there: at the start, and after a sign-in or sign-out. */
+  /** Starts over, in the place of all pages that lie there: the way back doesn't lead to them. */
   #arrive(destination: Destination): void {
-    this.#goDown(this.#height);
-    const stacks = stacksTo(destination);
-    const first = this.#step.index;
-    for (const [place, stack] of stacks.entries()) {
-      const step = { stack, index: first + place };
-      const location = stack.at(-1)?.location ?? '/';
-      this.#inPlace(() =>
-        place === 0 ? this.#history.replaceState(step, '', location) : this.#history.pushState(step, '', location),
-      );
-    }
-    this.#apply({ stack: stacks.at(-1) ?? [], index: first + stacks.length - 1 });
+    this.#goDown(0);
+    const [lowest = [], ...above] = stacksTo(destination);
+    this.#replaceStep(lowest);
+    for (const stack of above) this.#pushStep(stack);
   }
 
-  /** How many entries of the history lie above that of the lowest page. */
-  get #height(): number {
-    const { stack, index } = this.#step;
-    const [lowest, ...above] = stack;
-    const isOnShelf = lowest && this.#find(lowest.location, lowest.extra).before !== null;
-    return Math.min(index, above.length + (isOnShelf ? 1 : 0));
-  }
-
-  #goDown(over: number): void {
+  #goDown(index: number): void {
+    const over = this.#step.index - index;
     if (over === 0) return;
     // Browsers drop a move that is asked for while another one is on its way.
     this.#inPlace(() => this.#history.go(-over));
     this.#ownMoves.push(() => undefined);
-    this.#step = { ...this.#step, index: this.#step.index - over };
+    this.#step = { ...this.#step, index };
   }
 
   #pushStep(stack: readonly PageEntry[]): void {
@@ -242,7 +222,8 @@ export class PageStack {
     const step = readStep(state);
     if (!step) {
       // An address typed by hand, with a `#` for example, made an entry that isn't ours.
-      this.#replaceStep([this.#enter(this.#find(this.#history.location(), undefined))]);
+      this.#step = { ...this.#step, index: this.#step.index + 1 };
+      this.#arrive(this.#find(this.#history.location(), undefined));
       return;
     }
     const top = this.#step.stack.at(-1);

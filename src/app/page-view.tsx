@@ -134,7 +134,6 @@ export function pagesFor(id: string, { canPop, stack, house }: Omit<PageViewProp
     closed: stack.closed(id),
     go: (name, ...way) => stack.go(locationOf(name, ...way), way[1]),
     follow: (location) => void stack.follow(location),
-    goInstead: (location) => stack.goInstead(location),
     push: (name, ...way) => stack.push(locationOf(name, ...way), way[1]),
     prepare(name, ...way) {
       const found = findPage(locationOf(name, ...way), way[1], house.get().pages);

@@ -34,7 +34,7 @@ export function WebOAuthCallbackPage({ services, describe, callback }: WebOAuthC
       // The ticket must not stay in the address, where it could be seen, kept or shared.
       pages.replace('webSignInCallback', { redirect: safeRedirectTarget(callback.get('redirect')) });
       const outcome = await services.webSignIn.join(() => new WebOAuthCompletion(services).complete(callback, pages.closed));
-      if ('location' in outcome) pages.goInstead(outcome.location);
+      if ('location' in outcome) pages.follow(outcome.location);
       else setFailure({ message: webOAuthErrorMessage(outcome.error) ?? describe(outcome.error), wayBack: outcome.wayBack });
     };
     void finish();
@@ -49,7 +49,7 @@ export function WebOAuthCallbackPage({ services, describe, callback }: WebOAuthC
             icon="warning"
             message={failure.message}
             actionLabel={toSignIn ? signIn.backToSignIn : signIn.backToAccountSecurity}
-            onAction={() => pages.goInstead(toSignIn ? loginLocationWithRedirect(callback.get('redirect')) : failure.wayBack)}
+            onAction={() => pages.follow(toSignIn ? loginLocationWithRedirect(callback.get('redirect')) : failure.wayBack)}
           />
         ) : (
           <LoadingView label={signIn.completingWeChat} />

@@ -10,8 +10,6 @@ export interface Pages {
   go<N extends AddressName>(name: N, ...way: Way<N>): void;
   /** Starts a new stack with the page of a location that was kept or came from outside. */
   follow(location: Location): void;
-  /** The same for a page that has done its work: the way back doesn't lead to it any more. */
-  goInstead(location: Location): void;
   /** Puts a page on top. Resolves when it has closed. */
   push<N extends AddressName>(name: N, ...way: Way<N>): Promise<void>;
   /** Fetches what a page will need, for example when a finger touches the button that opens it. */
