@@ -261,9 +261,13 @@ test('an exercise that does not arrive leaves the child the rest of the book', a
 
 test('exercises can be played without the earlier answers, which come with the next try', async () => {
   const page = await app.openSignedIn('/learn/the-red-kite?section=word-match');
+  await page.getByTestId('word_match_5').waitFor();
+  await app.disturb({ path: '*/exercise-attempts', status: 429 });
   await answer(page, 'word_match_5', 'A');
   await page.getByTestId('word_match_5').getByText('Correct!').waitFor();
-  await app.disturb({ path: '*/exercise-attempts', status: 500 });
+  await page.getByText('Badge progress could not sync').filter({ visible: true }).waitFor();
+  // Only the app has asked for the badges: no message lies over the verdict.
+  expect(await page.getByText('Asked for by a test').count()).toBe(0);
   await page.reload();
   await page.getByText('Unable to load previous exercise results').filter({ visible: true }).waitFor();
   await page.getByTestId('word_match_6-B').click();

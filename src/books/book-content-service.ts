@@ -154,7 +154,7 @@ export class BookContentService {
     }
     if ((contentLocale !== 'zh-Hans' && !scoped) || !capabilities.resources.has(scope)) throw new ContentLocaleUnsupportedError();
 
-    const options = { query: { ...request.query, contentLocale } };
+    const options = { query: { ...request.query, contentLocale }, unasked: true };
     let data: unknown;
     try {
       data = await (body ? this.#api.post(path, body, answerOfService, options) : this.#api.get(path, anything, options));
@@ -191,7 +191,7 @@ export class BookContentService {
   }
 
   async #fetchContentCapabilities(): Promise<ContentCapabilities> {
-    const answer = await this.#api.get('/api/v2/fennostradas/capabilities', anything);
+    const answer = await this.#api.get('/api/v2/fennostradas/capabilities', anything, { unasked: true });
     if (!isJsonObject(answer)) throw new FormatError('Missing content capabilities');
     const { resources, supportsIndependentLearningLanguage } = contentCapabilities(answer);
     const capabilities = { resources: new Set(resources), supportsIndependentLearningLanguage };

@@ -110,5 +110,5 @@ const parseLearningBookSummary: Reader<LearningBookSummary> = (value) => {
 };
 
 export function fetchLearningBooks(api: Api): Promise<readonly LearningBookSummary[]> {
-  return api.get('/api/v1/learning/books', orElse(list(parseLearningBookSummary), []));
+  return api.get('/api/v1/learning/books', orElse(list(parseLearningBookSummary), []), { unasked: true });
 }

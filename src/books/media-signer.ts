@@ -128,6 +128,7 @@ export class MediaSigner {
     try {
       return await this.#options.api.post(signPath, { assetRefs }, anything, {
         headers: { 'If-Match': `"fennostrada-revision-${revisionId}"` },
+        unasked: true,
       });
     } catch (error) {
       // Passed on as it is, it would say that there is no such book.

@@ -23,7 +23,7 @@ export interface ApiOptions {
   readonly signal?: AbortSignal;
   /** Milliseconds until the answer must begin, in place of the usual 30 seconds. */
   readonly timeout?: number;
-  /** For what the app sends by itself: nobody waits for the answer, so a failure isn't told. */
+  /** A failure opens no message: nobody waits for the answer, or the place where it would stand says why it is missing. */
   readonly unasked?: boolean;
 }
 

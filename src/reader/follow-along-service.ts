@@ -89,7 +89,8 @@ export class FollowAlongService {
   }
 
   async fetchFollowAlongProgress(bookKey: string): Promise<FollowAlongProgress> {
-    const answer = await this.#api.get(`/api/v1/learning/books/${encodeURIComponent(bookKey)}/follow-along`, anything);
+    const path = `/api/v1/learning/books/${encodeURIComponent(bookKey)}/follow-along`;
+    const answer = await this.#api.get(path, anything, { unasked: true });
     return readFollowAlongProgress(isJsonObject(answer) ? answer : {});
   }
 
