@@ -18,7 +18,8 @@ export function ignoreSecondTaps(): void {
     const words = control ? `${control.ariaLabel} ${control.textContent}` : '';
     const follows = at < first.at + secondTap && Math.hypot(x - first.x, y - first.y) < near;
     const isOther = () =>
-      first.control !== null && (control === first.control ? words !== first.words : isGone(first.control, target));
+      first.control !== null &&
+      (control === first.control ? words !== first.words : isGone(first.control, first.x, first.y, target));
     astray = follows && isOther();
     first = astray ? { ...first, at } : { at, x, y, control, words };
   };
@@ -31,15 +32,19 @@ export function ignoreSecondTaps(): void {
   addEventListener('pointerdown', judge, true);
   // After a drag, the place where it began is free for a tap.
   addEventListener('pointerup', ({ clientX: x, clientY: y }) => (first = { ...first, x, y }), true);
+  // A finger that scrolls taps nothing.
+  addEventListener('pointercancel', () => (first = { ...first, control: null }), true);
   // The second press of a mouse would select the text below it.
   addEventListener('mousedown', drop, true);
   addEventListener('click', drop, true);
 }
 
 /**
- * Whether it has left the screen, or lies below what is tapped now, above it or around it, as an answer lies around its words.
- * Where a list was scrolled, it is still there.
+ * Whether it has left the place where it was tapped, or lies below what is tapped now, above it or around it, as an answer lies
+ * around its words.
  */
-function isGone(control: Element, tapped: Element): boolean {
-  return !control.checkVisibility() || control.closest('dialog') !== tapped.closest('dialog') || control.contains(tapped);
+function isGone(control: Element, x: number, y: number, tapped: Element): boolean {
+  const { left, right, top, bottom } = control.getBoundingClientRect();
+  const isThere = left <= x && x <= right && top <= y && y <= bottom;
+  return !isThere || control.closest('dialog') !== tapped.closest('dialog') || control.contains(tapped);
 }
