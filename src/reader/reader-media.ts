@@ -99,9 +99,14 @@ export class ReaderMedia {
   watch(watching: boolean): void {
     if (this.#watching === watching) return;
     this.#watching = watching;
-    if (watching) void this.#runMediaRenewal('续签当前阅读窗口媒体时');
+    if (watching) this.renew();
     else this.#watches.end();
   }
+
+  /** Also for when the connection is back. */
+  readonly renew = (): void => {
+    if (this.#watching) void this.#runMediaRenewal('续签当前阅读窗口媒体时');
+  };
 
   async resolvePageAudioUrl({ audioUrl, audioAssetRef }: ReaderPage, fresh: boolean): Promise<string | null> {
     if (audioUrl || audioAssetRef === null) return audioUrl;
@@ -197,7 +202,7 @@ export class ReaderMedia {
   #after(wait: number): void {
     if (!this.#watching) return;
     const visit = this.#watches.begin();
-    const timer = setTimeout(() => void this.#runMediaRenewal('续签当前阅读窗口媒体时'), wait);
+    const timer = setTimeout(this.renew, wait);
     visit.signal.addEventListener('abort', () => clearTimeout(timer));
   }
 }
