@@ -41,7 +41,8 @@ describe.each(engines)('in %s', (engine) => {
     await expect.poll(() => page.getByTestId('reader-page-1').evaluate(width)).toBeGreaterThan(0);
     await page.getByRole('button', { name: 'hill, tap to look up' }).first().click();
     await see(page.getByTestId('reader-dictionary-part-of-speech-noun'));
-    await page.getByRole('button', { name: 'Close' }).click();
+    // As with a finger from the edge of a phone: the word goes, and the story stays.
+    await page.goBack();
     await page.getByTestId('learning-section-mobile-selector').click();
     const part = page.getByTestId('learning-section-picker').getByRole('button', { name: 'Word matching' });
     await see(part);

@@ -5,6 +5,7 @@ import { PageStack, type FindDestination, type HistoryHost } from './page-stack'
 class TestHistory implements HistoryHost {
   entries: { state: unknown; location: string }[];
   position = 0;
+  dialogs = 0;
   #moving = false;
   #listeners = new Set<(state: unknown) => void>();
 
@@ -43,6 +44,10 @@ class TestHistory implements HistoryHost {
   onMove(listener: (state: unknown) => void) {
     this.#listeners.add(listener);
     return () => this.#listeners.delete(listener);
+  }
+
+  closeDialog() {
+    return this.dialogs > 0 && this.dialogs-- > 0;
   }
 }
 
@@ -148,6 +153,17 @@ test('the way back leads from each main page to the shelf, and from there out of
   history.go(0);
   await settled();
   expect([locations(pages), history.position]).toEqual([['/me'], 1]);
+});
+
+test('the browser’s way back closes a dialog first, and then its page', async () => {
+  void pages.push('/learn/panda');
+  history.dialogs = 1;
+  history.go(-1);
+  await settled();
+  expect([locations(pages), history.location(), history.dialogs]).toEqual([['/', '/learn/panda'], '/learn/panda', 0]);
+  history.go(-1);
+  await settled();
+  expect(locations(pages)).toEqual(['/']);
 });
 
 test('a page that guards its exit is left only with its consent, whichever way the user goes back', async () => {

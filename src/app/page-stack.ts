@@ -31,6 +31,8 @@ export interface HistoryHost {
   /** The address the history stands at, without its origin. */
   location(): string;
   onMove(listener: (state: unknown) => void): () => void;
+  /** Closes the uppermost dialog, as Escape would; false when none is open. */
+  closeDialog(): boolean;
 }
 
 /** What each entry of the browser's history remembers, so that back, forward and a reload bring the stack back. */
@@ -226,11 +228,16 @@ export class PageStack {
       this.#arrive(this.#find(this.#history.location(), undefined));
       return;
     }
+    const away = step.index - this.#step.index;
+    if (away < 0 && !this.#leaveFreely && this.#history.closeDialog()) {
+      this.#ownMoves.push(() => undefined);
+      this.#history.go(-away);
+      return;
+    }
     const top = this.#step.stack.at(-1);
     const leaves = top && !step.stack.some((entry) => entry.id === top.id);
     if (leaves && !this.#leaveFreely && this.#guards.has(top.id)) {
       // The browser has already moved: go back to where the page stands, and ask there.
-      const away = step.index - this.#step.index;
       // Browsers drop a move that is asked for while another one is on its way.
       const back = new Promise<void>((resolve) => this.#ownMoves.push(resolve));
       this.#history.go(-away);
@@ -305,6 +312,11 @@ export function browserHistory(): HistoryHost {
       const moved = (event: PopStateEvent) => listener(event.state);
       addEventListener('popstate', moved);
       return () => removeEventListener('popstate', moved);
+    },
+    closeDialog() {
+      const dialog = [...document.querySelectorAll('dialog:modal')].at(-1);
+      dialog?.dispatchEvent(new Event('cancel', { cancelable: true }));
+      return dialog !== undefined;
     },
   };
 }
