@@ -22,6 +22,12 @@ const { showAll, showDifferences } = await load('scripts/tour/sheets.ts');
 const out = join(root, 'dist/tour');
 rmSync(out, { recursive: true, force: true });
 const temporary = mkdtempSync(join(tmpdir(), 'fennostrada-tour-'));
+// Also when somebody stops the tour.
+process.once('SIGINT', () => process.exit(130));
+process.on('exit', () => {
+  rmSync(temporary, { recursive: true, force: true });
+  execFileSync('git', ['worktree', 'prune']);
+});
 
 /** Builds what lies in this folder as its own commands do, and gives one family a past. */
 function prepare(folder, name) {
@@ -40,17 +46,13 @@ function prepare(folder, name) {
   return { folder, data, pictures, only: values.only };
 }
 
-try {
-  const versions = [prepare(root, 'now')];
-  if (commit) {
-    const earlier = join(temporary, 'checkout');
-    execFileSync('git', ['worktree', 'add', '--quiet', '--detach', earlier, commit]);
-    versions.unshift(prepare(earlier, 'before'));
-  }
-  // At the same time, so that both show the same hour.
-  await Promise.all(versions.map(walkThrough));
-  await (commit ? showDifferences : showAll)(out);
-} finally {
-  rmSync(temporary, { recursive: true, force: true });
-  execFileSync('git', ['worktree', 'prune']);
+const versions = [prepare(root, 'now')];
+if (commit) {
+  const earlier = join(temporary, 'checkout');
+  execFileSync('git', ['worktree', 'add', '--quiet', '--detach', earlier, commit]);
+  versions.unshift(prepare(earlier, 'before'));
 }
+console.log('Walking through the app. All of it takes some four minutes …');
+// At the same time, so that both show the same hour.
+await Promise.all(versions.map(walkThrough));
+await (commit ? showDifferences : showAll)(out);

@@ -56,8 +56,8 @@ export class Visitor {
     const { page } = this;
     await this.#whole();
     const path = this.#picture(name);
-    // Another code each time, and how long it works.
-    const mask = [page.getByTestId('statistics-sharing-issued-code').locator('..')];
+    // What differs each time: a code with its end, and the revision of the build.
+    const mask = [page.getByTestId('statistics-sharing-issued-code').locator('..'), page.getByText(revision)];
     await page.screenshot({ path: `${path}.png`, animations: 'disabled', caret: 'hide', mask });
     const read = withoutChance(await page.locator('body').ariaSnapshot());
     await page.evaluate(axe.source);
@@ -87,12 +87,15 @@ async function findObjections(): Promise<string[]> {
   );
 }
 
+const revision = /\([0-9a-f]{7,}\)/;
+
 /** Without what differs each time. */
 const withoutChance = (text: string) =>
   text
     .replace(/\d{4}-\d\d-\d\d \d\d:\d\d/g, '(date)')
     .replace(/\b\d?\d:\d\d\b/g, '(time)')
     .replace(/\b\d+s\)/g, '(seconds))')
+    .replace(revision, '(revision)')
     // An announcement that has been read out.
     .replace(/\n *- status$/gm, '')
     .replace(/(strong: )\w{3} \w{3}$|(status: )\w( \w){5}$/gm, '$1$2(code)');
