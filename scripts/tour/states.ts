@@ -110,7 +110,6 @@ const child: Group = {
 };
 
 const exerciseSections = [
-  'word-match',
   'word-spelling',
   'word-cross',
   'story-gap',
@@ -128,13 +127,14 @@ const exerciseSections = [
 const exercises: Group = {
   phone: '13800000022',
   states: {
-    ...Object.fromEntries(exerciseSections.map((section) => [section, open(`${book}?section=${section}`)])),
+    'word-match': open(`${book}?section=word-match`),
     'wrong-answer': async (visitor) => {
-      await visitor.go(`${book}?section=word-match`);
       const card = visitor.idOf('word_match_');
-      await card.getByRole('radio').first().check({ force: true });
-      await card.getByRole('button', { name: 'Submit answer' }).click();
+      await card.getByRole('radio').last().check({ force: true });
+      // Without `force`, Playwright scrolls the page about until the button stands still.
+      await card.getByRole('button', { name: 'Submit answer' }).click({ force: true });
     },
+    ...Object.fromEntries(exerciseSections.map((section) => [section, open(`${book}?section=${section}`)])),
   },
 };
 
