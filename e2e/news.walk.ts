@@ -78,12 +78,13 @@ test('the Me tab announces a newer version, and a required one covers every page
   await dialog.getByText('Latest version: 99.0').waitFor();
   await page.keyboard.press('Escape');
   await page.keyboard.press('Escape');
+  await dialog.waitFor();
   await page.goBack();
-  await page.waitForURL((url) => url.pathname === '/');
+  await page.waitForURL('**/learn/the-red-kite**');
   expect(await dialog.isVisible()).toBe(true);
   await app.configure({});
   await dialog.getByRole('button', { name: 'Update now' }).click();
-  await page.getByTestId('tab-me').waitFor();
+  await page.getByTestId('reader-page-1').waitFor();
   await expect.poll(() => dialog.count()).toBe(0);
 });
 
