@@ -211,7 +211,8 @@ test('on a phone on its side a child sees a question together with all that it t
 });
 
 test('one hand drags a letter while the other one taps', async () => {
-  const page = await app.openSignedIn('/learn/the-red-kite?section=word-spelling', { hasTouch: true });
+  const device = { hasTouch: true, reducedMotion: 'reduce' } as const;
+  const page = await app.openSignedIn('/learn/the-red-kite?section=word-spelling', device);
   const card = page.getByTestId('letter_spelling_7');
   await card.scrollIntoViewIfNeeded();
   const middle = async (place: Locator) => {
@@ -234,6 +235,19 @@ test('one hand drags a letter while the other one taps', async () => {
   await expect.poll(word).toBe('t … … …');
   await touch('touchEnd', start);
   await expect.poll(word).toBe('k t … …');
+
+  // Nor does a quick hand make a second tap of what the other one means.
+  const back = { id: 1, ...(await middle(card.getByRole('button', { name: 'Delete last letter' }))) };
+  const i = { id: 2, ...(await middle(page.getByTestId('letter_spelling_7-C'))) };
+  await touch('touchStart', back);
+  await touch('touchStart', back, i);
+  await touch('touchEnd', i);
+  await expect.poll(word).toBe('k t i …');
+  await touch('touchEnd', back);
+  await expect.poll(word).toBe('k t … …');
+  await touch('touchStart', back);
+  await touch('touchEnd', back);
+  await expect.poll(word).toBe('k … … …');
 });
 
 test('a book that changes while a child answers is fetched again at a tap', async () => {

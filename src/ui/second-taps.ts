@@ -12,11 +12,13 @@ const near = 24;
 export function ignoreSecondTaps(): void {
   let first = { at: -secondTap, x: 0, y: 0, control: null as Element | null, words: '' };
   let astray = false;
+  const isNear = (x: number, y: number) => Math.hypot(x - first.x, y - first.y) < near;
+  const forget = () => (first = { ...first, control: null });
   const judge = ({ target, timeStamp: at, clientX: x, clientY: y }: PointerEvent) => {
     if (!(target instanceof Element)) return;
     const control = target.closest(pressable);
     const words = control ? `${control.ariaLabel} ${control.textContent}` : '';
-    const follows = at < first.at + secondTap && Math.hypot(x - first.x, y - first.y) < near;
+    const follows = at < first.at + secondTap && isNear(x, y);
     const isOther = () =>
       first.control !== null &&
       (control === first.control ? words !== first.words : isGone(first.control, first.x, first.y, target));
@@ -30,10 +32,9 @@ export function ignoreSecondTaps(): void {
     event.stopPropagation();
   };
   addEventListener('pointerdown', judge, true);
-  // After a drag, the place where it began is free for a tap.
-  addEventListener('pointerup', ({ clientX: x, clientY: y }) => (first = { ...first, x, y }), true);
-  // A finger that scrolls taps nothing.
-  addEventListener('pointercancel', () => (first = { ...first, control: null }), true);
+  // A finger that drags or scrolls taps nothing. Nor is it a second tap when the other hand was faster.
+  addEventListener('pointerup', ({ clientX: x, clientY: y }) => isNear(x, y) || forget(), true);
+  addEventListener('pointercancel', forget, true);
   // The second press of a mouse would select the text below it.
   addEventListener('mousedown', drop, true);
   addEventListener('click', drop, true);
