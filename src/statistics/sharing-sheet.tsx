@@ -39,7 +39,8 @@ export function StatisticsSharingSheet({ viewer, serviceTime, onChoose, ...frame
       if (lists.failure !== null) void viewer.loadSharingLists();
     });
   };
-  useEffect(() => void viewer.loadSharingLists(), [viewer]);
+  // Somebody may have used the code that goes.
+  useEffect(() => void viewer.loadSharingLists(), [viewer, shareCode.code]);
   const open = useRef(frame.open);
   useEffect(() => void (open.current = frame.open), [frame.open]);
 
