@@ -65,9 +65,11 @@ export class SupportChatSse {
         if (!visit.over) logWarn('SupportChatSse', `Connect error: ${errorKind(error)}`);
       }
       if (visit.over) return;
-      if (heard) failures = 0;
+      if (heard) {
+        failures = 0;
+        this.#events.connected(false);
+      }
       this.#hasGivenUp = failures === mostReconnects;
-      this.#events.connected(false);
       await delay(reconnectDelay, visit.signal);
       if (visit.over) return;
     }
