@@ -67,6 +67,7 @@ export class SmsCodes {
     { wrong = 'SMS_CODE_INVALID', expired = 'SMS_CODE_EXPIRED' }: { readonly wrong?: string; readonly expired?: string } = {},
   ): void {
     const key = keyOf(phone, purpose);
+    this.#countWrongTry(key, code);
     const sent = this.#sent.get(key);
     const now = Date.now();
     if (!sent || now - sent.sentAt > goodFor || now - (sent.usedAt ?? now) > minute) {
@@ -81,8 +82,6 @@ export class SmsCodes {
       });
     }
     if (sent.code !== code) {
-      if (sent.wrongTries + 1 < triesAllowed) this.#sent.set(key, { ...sent, wrongTries: sent.wrongTries + 1 });
-      else this.#end(key);
       throw new Refusal(400, wrong, {
         zh: '验证码不正确',
         en: 'This code isn’t right',
@@ -96,6 +95,14 @@ export class SmsCodes {
     this.#oneForEachPurpose.giveBack(key);
     this.#unusedForEachPhone.giveBack(phone);
     this.#sent.set(key, { usedAt: now, ...sent });
+  }
+
+  /** The last one ends the code, and so hears that only a new one helps. */
+  #countWrongTry(key: string, code: string): void {
+    const sent = this.#sent.get(key);
+    if (!sent || sent.code === code) return;
+    if (sent.wrongTries + 1 < triesAllowed) this.#sent.set(key, { ...sent, wrongTries: sent.wrongTries + 1 });
+    else this.#end(key);
   }
 
   /** This code no longer works, so the next one may be asked for at once. */
