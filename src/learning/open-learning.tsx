@@ -37,6 +37,7 @@ export function openLearning(core: Core, { audio, books, documents, wordbook, di
     if (followAlong.counted.get()?.newlyAwardedBadge) badgeEarned();
   });
   const services = {
+    platform,
     audioDevice: platform.audio,
     speech: platform.speech,
     keySounds: new TypingSoundPlayer(core),
