@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useRef, type MouseEvent, type PointerEvent } from 'react';
+import { useCallback, useLayoutEffect, useMemo, useRef, type MouseEvent, type PointerEvent } from 'react';
 import { followFinger } from './follow-finger';
 
 /** Children tap twice. A second tap this near the first, in milliseconds and pixels, could hit a tile that has glided there. */
@@ -19,6 +19,9 @@ export function useTiles(onDrop: (tile: string, place: string) => void) {
   const ref = useRef<HTMLDivElement>(null);
   const justDragged = useRef(false);
   const lastTap = useRef({ timeStamp: -Infinity, clientX: 0, clientY: 0 });
+  // Another finger may tap during a drag, and what it has changed counts.
+  const drop = useRef(onDrop);
+  useLayoutEffect(() => void (drop.current = onDrop), [onDrop]);
 
   const glide = useCallback((change: () => void) => {
     const from = new Map(tilesIn(ref.current).map((tile) => [tile.dataset.tile, tile.getBoundingClientRect()]));
@@ -50,7 +53,7 @@ export function useTiles(onDrop: (tile: string, place: string) => void) {
           const { tile: dropped } = tile.dataset;
           // The tile glides from under the finger, also back to where it was picked up.
           glide(() => {
-            if (place !== undefined && dropped !== undefined) onDrop(dropped, place);
+            if (place !== undefined && dropped !== undefined) drop.current(dropped, place);
           });
         });
       },
@@ -66,7 +69,7 @@ export function useTiles(onDrop: (tile: string, place: string) => void) {
         if (justDragged.current || isSecond) event.stopPropagation();
       },
     }),
-    [glide, onDrop],
+    [glide],
   );
 
   return { area, glide };
