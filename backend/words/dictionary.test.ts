@@ -87,6 +87,8 @@ test.each([
   ['It started to [rain].', '下起雨来了。', 'rain: 下雨'],
   ["I'm [going] to stay awake.", '我要一直醒着。', 'go: （be going to）要'],
   ['We sat in the [dark].', '我们坐在黑乎乎的地方。', 'dark: 黑暗'],
+  ['[Then] the radio whistled.', '这时，收音机吹起了口哨。', 'then: 然后'],
+  ['I was one year old [then].', '那时候我一岁。', 'then: 那时候'],
   ['Bears sleep [all] winter.', '熊整个冬天都在睡觉。', 'all: 所有的'],
   ['“[All] eight,” said the octopus.', '“八只都冷。”章鱼说。', 'all: 所有的'],
   ['He had cheese [on] his beard.', '他的胡子上沾着奶酪。', 'on: 在……上'],
