@@ -116,6 +116,19 @@ test('the last way to sign in stays, a person at a provider has one account, and
   ]);
 });
 
+test('a text message about the account is in the language of the app that made the change', async () => {
+  const { ask, token, notices } = await guardian();
+  for (const [language, person] of Object.entries({ 'zh-Hant': 'anna', es: 'ben', en: 'mei' })) {
+    const { code } = (await ask('/api/played/WECHAT/codes', { body: { person } })).body.data;
+    await ask('/api/auth/wechat/bind', { token, headers: { 'Accept-Language': language }, body: { code, platform: 'Android' } });
+  }
+  expect(notices).toEqual([
+    `${phone}: Fennostrada: 您的帳號已啟用微信登入。如非本人操作，請盡快聯絡客服。`,
+    `${phone}: Fennostrada: Tu cuenta tiene un nuevo método de acceso: WeChat. Si no has sido tú, contacta con nosotros enseguida.`,
+    `${phone}: Fennostrada: WeChat can now sign in to your account. If that wasn’t you, contact support at once.`,
+  ]);
+});
+
 test('a guardian who came through a provider proves a phone, and then uses it to sign in', async () => {
   const service = testService();
   const { token } = (await enterByWechat(service, 'ben')).body.data;

@@ -14,7 +14,7 @@ export const texts: StatisticsTexts = {
     noRecordsYet: 'Aún no hay actividad',
     noSyncedRecords: 'Esta cuenta aún no tiene actividad sincronizada.',
     startRecord: 'Empieza tu historial de aprendizaje',
-    startRecordNote: 'Completa un ejercicio o añade o quita una palabra para ver aquí tu evolución y tus resultados.',
+    startRecordNote: 'Completa un ejercicio, añade o quita una palabra para ver aquí tu evolución y tus resultados.',
     startOnBookshelf: 'Empieza a aprender en la biblioteca',
     lastDays: ({ days }) => `Últimos ${days} días`,
     days: ({ days }) => `${days} días`,

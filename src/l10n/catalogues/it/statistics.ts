@@ -14,7 +14,7 @@ export const texts: StatisticsTexts = {
     noRecordsYet: 'Ancora nessuna attività',
     noSyncedRecords: 'Questo account non ha ancora attività sincronizzate.',
     startRecord: 'Inizia il tuo percorso',
-    startRecordNote: 'Completa un esercizio o aggiungi o togli una parola per vedere qui andamento e risultati.',
+    startRecordNote: 'Completa un esercizio, aggiungi o togli una parola per vedere qui andamento e risultati.',
     startOnBookshelf: 'Inizia a studiare dalla libreria',
     lastDays: ({ days }) => `Ultimi ${days} giorni`,
     days: ({ days }) => `${days} giorni`,
