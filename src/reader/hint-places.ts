@@ -11,7 +11,7 @@ interface HintPlace {
 }
 
 /** Hints side by side keep this distance. Any closer, they would read like one. */
-const gap = 8;
+const gap = 16;
 
 /** Where the hints of one line of text stand under it, in their column: side by side, if there is room for that. */
 export function placeHints(hints: readonly Hint[], column: number): readonly HintPlace[] {
