@@ -121,6 +121,7 @@ export class SupportChatPageController {
       this.#open = false;
       this.draft.keep();
       this.voice.pause();
+      this.transcripts.leave();
       this.updates.goChatBackground();
     };
   }
