@@ -79,7 +79,10 @@ const wechat: Group = {
     account: open('/me/account-security'),
     'first-number': tap('account-security.verify-phone'),
     'first-number-half': typePhone('138'),
-    'first-number-impossible': typePhone('12812345678'),
+    'first-number-impossible': async (visitor) => {
+      await typePhone('12812345678')(visitor);
+      await visitor.page.keyboard.press('Enter');
+    },
     widgets: open('/me/learning-widgets'),
   },
 };
