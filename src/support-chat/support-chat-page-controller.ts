@@ -142,9 +142,9 @@ export class SupportChatPageController {
 
   /** Sends what stands in the field. Never fails: a text that didn't arrive stays in the list, and in the field if that is free. */
   async sendDraft(): Promise<void> {
-    const content = this.draft.text.get().trim();
-    const localId = content === '' ? this.#givenBack?.localId : this.outgoing.add(content);
-    if (localId === undefined) return;
+    const content = this.written.get().trim();
+    if (content === '') return;
+    const localId = this.outgoing.add(content);
     this.#lastSent.set(localId);
     this.draft.write('');
     this.draft.keep();

@@ -67,17 +67,18 @@ function Conversation() {
   const chat = useChat();
   const { newest } = chat.history;
   const loading = useStore(newest.state, (history) => history.loading);
+  const early = useStore(chat.history.early);
   const pending = useStore(chat.outgoing.pending).filter(({ file }) => file === null);
   return (
     <LoadView
       loader={newest}
       describe={supportErrorMessage}
-      // Texts that wait to be sent can be seen and tried again, even if nothing else could be loaded.
+      // What was just written can be seen, and tried again, even if nothing else could be loaded.
       failed={(failure) =>
-        pending.length === 0 ? null : (
+        early.length + pending.length === 0 ? null : (
           <>
             <NoticeStrip messages={[supportErrorMessage(failure)]} busy={loading} onRetry={() => void newest.reload()} />
-            <MessageList messages={[]} pending={pending} />
+            <MessageList messages={early} pending={pending} />
           </>
         )
       }
