@@ -42,7 +42,10 @@ export function ShareMine({ viewer, shareCode: { code, left, show, forget }, bus
   const issue = () =>
     run(async () => {
       show(await viewer.sharing.issueShareCode());
-      if (code) await viewer.sharing.revokeShareCode(code);
+      if (code) {
+        await viewer.sharing.revokeShareCode(code);
+        void viewer.loadSharingLists();
+      }
       return null;
     });
   const revoke = (issued: IssuedShareCode) =>

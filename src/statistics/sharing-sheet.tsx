@@ -39,8 +39,11 @@ export function StatisticsSharingSheet({ viewer, serviceTime, onChoose, ...frame
       if (lists.failure !== null) void viewer.loadSharingLists();
     });
   };
-  // Somebody may have used the code that goes.
-  useEffect(() => void viewer.loadSharingLists(), [viewer, shareCode.code]);
+  const hasCode = shareCode.code !== null;
+  useEffect(() => {
+    // Somebody may have used the code that has gone.
+    if (!hasCode) void viewer.loadSharingLists();
+  }, [viewer, hasCode]);
   const open = useRef(frame.open);
   useEffect(() => void (open.current = frame.open), [frame.open]);
 
