@@ -26,6 +26,8 @@ export function loadPagesAhead(pages: readonly Loadable[], platform: Platform): 
       const missing: Loadable[] = [];
       for (const page of left) {
         while (!signal.aborted && performance.now() - scrolledAt < rest) await delay(rest, signal);
+        // Firefox asks for a script that has failed only when the app starts anew.
+        while (!signal.aborted && !platform.device.online.get()) await nextChance(platform, signal);
         if (signal.aborted) return;
         await page.load().catch(() => missing.push(page));
       }
