@@ -1,4 +1,4 @@
-// Rooms: src/account
+// Rooms: src/account/
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { app, startApp } from './started-app';

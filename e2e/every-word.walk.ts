@@ -1,4 +1,4 @@
-// Rooms: src/dictionary
+// Rooms: src/dictionary/
 import { expect, test } from 'vitest';
 import { app, startApp } from './started-app';
 

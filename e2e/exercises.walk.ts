@@ -1,4 +1,4 @@
-// Rooms: src/practice
+// Rooms: src/practice/
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { app, startApp } from './started-app';

@@ -1,4 +1,4 @@
-// Rooms: src/app
+// Rooms: src/app/
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { app, startApp } from './started-app';

@@ -1,4 +1,4 @@
-// Rooms: src/ui
+// Rooms: src/ui/
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { app, startApp } from './started-app';

@@ -1,4 +1,4 @@
-// Rooms: src/engagement
+// Rooms: src/engagement/
 import { expect, test } from 'vitest';
 import { app, startApp } from './started-app';
 

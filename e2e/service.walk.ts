@@ -1,4 +1,4 @@
-// Rooms: src/foundation
+// Rooms: src/foundation/
 import { expect, test } from 'vitest';
 import { patience } from './patience';
 import { app, startApp } from './started-app';

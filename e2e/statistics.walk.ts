@@ -1,4 +1,4 @@
-// Rooms: src/statistics
+// Rooms: src/statistics/
 import type { Locator, Page } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
 import { Library } from '../backend/library/library';

@@ -1,4 +1,4 @@
-// Rooms: src/support-chat
+// Rooms: src/support-chat/
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { app, startApp } from './started-app';
