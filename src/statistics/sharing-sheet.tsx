@@ -77,6 +77,7 @@ export function StatisticsSharingSheet({ viewer, serviceTime, onChoose, ...frame
         <AccountSection
           title={sharing.accountsICanView}
           accounts={viewing}
+          known={lists.failure === null}
           action={sharing.remove}
           busy={busy}
           onRemove={remove}
@@ -84,6 +85,7 @@ export function StatisticsSharingSheet({ viewer, serviceTime, onChoose, ...frame
         <AccountSection
           title={sharing.whoCanViewMine}
           accounts={viewers}
+          known={lists.failure === null}
           action={sharing.stopSharing}
           busy={busy}
           onRemove={remove}
@@ -117,17 +119,19 @@ function ViewAnother({ busy, onAccept }: { readonly busy: boolean; readonly onAc
 interface AccountSectionProps {
   readonly title: string;
   readonly accounts: readonly StatisticsShareAccount[];
+  /** Whether there are no others. */
+  readonly known: boolean;
   readonly action: string;
   readonly busy: boolean;
   readonly onRemove: (account: StatisticsShareAccount) => void;
 }
 
-function AccountSection({ title, accounts, action, busy, onRemove }: AccountSectionProps) {
+function AccountSection({ title, accounts, known, action, busy, onRemove }: AccountSectionProps) {
   const { sharing } = useText();
   return (
     <section className={styles.section}>
       <h3>{title}</h3>
-      {accounts.length === 0 && <p>{sharing.noAccountsYet}</p>}
+      {accounts.length === 0 && known && <p>{sharing.noAccountsYet}</p>}
       {accounts.length > 0 && (
         <ListCard>
           {accounts.map((account) => (
