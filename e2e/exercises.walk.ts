@@ -297,6 +297,7 @@ test('a child who has read for a moment can play without a connection', async ()
   await page.context().setOffline(true);
   await openPart(page, 'Word matching');
   await page.getByTestId('word_match_5').waitFor();
+  expect(await page.evaluate(() => document.fonts.check('bold 1em FennostradaStory'))).toBe(true);
 });
 
 test('an exercise that does not arrive leaves the child the rest of the book', async () => {
