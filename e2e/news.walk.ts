@@ -79,7 +79,8 @@ test('the Me tab announces a newer version, and a required one covers every page
   await dialog.getByText('Latest version: 99.0').waitFor();
   await page.keyboard.press('Escape');
   await page.keyboard.press('Escape');
-  await dialog.waitFor();
+  // The browser has closed it, and it comes back.
+  await expect.poll(() => dialog.evaluate((shown) => shown.matches(':modal'))).toBe(true);
   await page.goBack();
   await page.waitForURL('**/learn/the-red-kite**');
   expect(await dialog.isVisible()).toBe(true);
