@@ -17,7 +17,7 @@ import { destinationOf } from './routes';
 import type { Services } from './services';
 import type { OpenHouse } from './session-rooms';
 
-/** What children read in. A start at the address of a book has it already. */
+/** What children read in, in a story and in large words. A start at the address of a book has the first already. */
 const storyFonts = ['1em FennostradaStory', 'bold 1em FennostradaStory'].map((font) => ({
   load: () => document.fonts.load(font),
 }));
