@@ -90,7 +90,8 @@ test('a search suggests, answers, leads from word to word and back, and is there
   await page.getByTestId('dictionary-wordbook-add-kite').click();
 
   await app.disturb({ path: '/api/v2/dictionary/search', times: 1, status: 503 });
-  await field.fill('风筝');
+  // With the gap that an iPhone may leave, and the full stop of what is spoken.
+  await field.fill('风\u2006筝。');
   await field.press('Enter');
   await page.getByRole('button', { name: 'Retry' }).click();
   await page.getByRole('heading', { name: 'English matches for “风筝”' }).waitFor();

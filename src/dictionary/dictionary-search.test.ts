@@ -61,7 +61,7 @@ test('quick typing sends one request, and suggestions that still fit stay', asyn
   expect(words()).toEqual(['apple']);
   page.type('apr');
   expect(words()).toEqual([]);
-  page.search('april');
+  page.search('april.');
   await settle();
   expect([words(), page.state.get().typed]).toEqual([[], 'april']);
 });

@@ -1,3 +1,4 @@
+import { searchTextOf } from '../words/search-text';
 import { isKept, stateOf, type Wordbook } from '../words/wordbook';
 import type { WordbookWord, WordPlace } from '../words/wordbook-word';
 import type { WordbookPage, WordbookSort, WordQuestion } from './wordbook-service';
@@ -40,7 +41,7 @@ export function mergeWordListPage(page: WordListPage, question: WordQuestion, wo
 /** Words that this device still shows, though the service no longer lists them: another one has removed them. */
 export function wordsRemovedElsewhere({ items, question, since, next }: WordListPage, wordbook: Wordbook): readonly string[] {
   const last = items.at(-1);
-  if (question.search.trim()) return [];
+  if (searchTextOf(question.search)) return [];
   const listed = new Set(items.map(({ wordKey }) => wordKey));
   const compare = compareWordsForSort(question.sort);
   return [...wordbook.cards.values()].flatMap((card) => {
@@ -79,7 +80,7 @@ function insert(
 
 /** Like the search of the service, for words that it doesn't know yet. */
 function matchesWordSearch({ word, meaning, foundBy, definitions }: WordbookWord, search: string): boolean {
-  const wanted = search.trim().toLowerCase();
+  const wanted = searchTextOf(search).toLowerCase();
   return [word, meaning ?? '', foundBy ?? '', ...definitions.map((sense) => sense.meaning)].some((text) =>
     text.toLowerCase().includes(wanted),
   );

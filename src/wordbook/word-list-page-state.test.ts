@@ -143,7 +143,7 @@ test('a search shows what is there at once, and then what the service finds', as
   const { list, seen, requests } = await setUp();
   await list.words.load();
   void list.ask({ search: 'd' });
-  const asked = list.ask({ search: ' a ' });
+  const asked = list.ask({ search: ' a. ' });
   expect(seen()?.words).toEqual(['cat']);
   await vi.advanceTimersByTimeAsync(350);
   await asked;
@@ -163,7 +163,7 @@ test('without a connection the saved words can be searched, too', async () => {
   expect(list.words.state.get().failure).not.toBeNull();
   const saved = (search: string, locale = 'zh-Hans') =>
     savedWords(store.wordbook.get(), { search, sort: 'ALPHABETICAL' }, locale).words.map(({ word }) => word);
-  expect(saved('熊')).toEqual(['bear']);
+  expect(saved('熊。')).toEqual(['bear']);
   // The service has sent other ways in which the word can be found.
   expect(saved('cats')).toEqual(['cat']);
   expect(saved('')).toEqual(['apple', 'bear', 'cat', 'dog']);

@@ -16,6 +16,7 @@ import { LoadingView } from '../ui/spinner';
 import { EmptyStateView, RetryMessageView } from '../ui/state-views';
 import { useStore } from '../ui/use-store';
 import type { VocabularyRecallMode } from '../words/recall-mode-control';
+import { searchTextOf } from '../words/search-text';
 import { useWordChange } from '../words/use-word-change';
 import type { WordbookStore } from '../words/wordbook-store';
 import type { WordbookWord } from '../words/wordbook-word';
@@ -41,7 +42,7 @@ export function WordListPage({ list, wordbook, audioDevice, audioActivity }: Wor
   const sound = useBookSound(audioDevice, audioActivity);
   const { shown, answered, failure, showingLocalWords, loading } = useShownWords(list, wordbook);
   const [recallMode, setRecallMode] = useState<VocabularyRecallMode>('showAll');
-  const searching = useStore(list.question, ({ search }) => search.trim() !== '');
+  const searching = useStore(list.question, ({ search }) => searchTextOf(search) !== '');
   const locale = useStore(list.words.preference.state, (language) => language.locale);
   const load = useCallback(() => list.words.load(), [list]);
 

@@ -16,6 +16,7 @@ import {
 import type { ListPage } from '../base/more-pages';
 import type { BookContentService } from '../books/book-content-service';
 import { parseLocalizedDisplayText } from '../books/content-locale';
+import { searchTextOf } from '../words/search-text';
 import {
   parseWordbookSourceType,
   wordbookWordSource,
@@ -59,7 +60,8 @@ export class WordbookService {
   }
 
   async fetchWordbookPage({ search, sort }: WordQuestion, cursor: string | null): Promise<WordbookPage> {
-    const query = { ...(search.trim() && { query: search.trim() }), sort, ...(cursor && { cursor }), limit: pageSize };
+    const wanted = searchTextOf(search);
+    const query = { ...(wanted && { query: wanted }), sort, ...(cursor && { cursor }), limit: pageSize };
     const answer = await this.content.requestLocalizedBookContent('/api/v2/learning/wordbook', { scope: 'wordbook', query });
     return object({
       items: eachPart(

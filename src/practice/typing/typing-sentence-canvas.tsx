@@ -2,6 +2,7 @@ import { useId, useLayoutEffect, useRef, useState, type KeyboardEvent, type Mous
 import { textsOf } from '../../l10n/use-text';
 import { Icon } from '../../ui/icon';
 import { SpokenOnly } from '../../ui/spoken-only';
+import { closeGaps } from '../../ui/use-composing';
 import { unquoteForComparison } from '../../words/shown-translation';
 import { useCurrentBook } from '../current-book';
 import type { OriginalTypingSentence } from './content';
@@ -41,6 +42,7 @@ export function TypingSentenceCanvas({ round, sentence, text, settled, locked, i
     setSelection([selectionStart - earlier.current, selectionEnd - earlier.current]);
   const take = (element: HTMLTextAreaElement, isComposing: boolean) => {
     composing.current = isComposing;
+    if (!isComposing) closeGaps(element, earlier.current);
     round.handleTypingInput(element.value.slice(earlier.current).replace(/[\r\n]+/g, ' '), isComposing);
     look(element);
   };
