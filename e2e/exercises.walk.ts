@@ -308,6 +308,7 @@ test('an exercise that does not arrive leaves the child the rest of the book', a
   await openPart(page, 'Read the book');
   await page.getByTestId('reader-follow-along-primary').waitFor();
   await page.unroute('**/assets/questions-page-*');
+  await page.reload();
   await openPart(page, 'Word matching');
   await page.getByTestId('word_match_5').waitFor();
 });

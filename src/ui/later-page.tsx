@@ -2,7 +2,7 @@ import { createContext, useContext, useEffect, useState, type ComponentType, typ
 import { Loader } from '../base/loader';
 import { loadTexts, type Area } from '../l10n/texts';
 import { useText } from '../l10n/use-text';
-import { reloadIfReplaced } from './reload';
+import { bring } from './reload';
 import { LoadingView } from './spinner';
 import { RetryMessageView } from './state-views';
 import { useReload } from './use-reload';
@@ -39,14 +39,16 @@ export function laterPage<Props extends object>(
 
   function Page(props: Props) {
     const [early] = useState(() => loaded);
-    const [script] = useState(() => new Loader(() => load().catch(reloadIfReplaced)));
-    const { content } = useStore(script.state);
     const frame = useContext(StandIn);
+    // What loads later inside a page, such as a sheet, wouldn't be open after a new start of the app.
+    const [script] = useState(() => new Loader((visit) => (frame === noFrame ? load() : bring(load, visit))));
+    const { content } = useStore(script.state);
     useEffect(() => {
       if (!early) void script.load();
+      return () => script.stop();
     }, [early, script]);
     const Arrived = early ?? content;
-    if (!Arrived) return frame(<PageOnItsWay script={script} load={load} />);
+    if (!Arrived) return frame(<PageOnItsWay script={script} />);
     // Pages that load later inside this one need no frame of their own.
     return (
       <StandIn value={noFrame}>
@@ -57,12 +59,7 @@ export function laterPage<Props extends object>(
   return Object.assign(Page, { load });
 }
 
-interface PageOnItsWayProps {
-  readonly script: Loader<unknown>;
-  readonly load: () => Promise<unknown>;
-}
-
-function PageOnItsWay({ script, load }: PageOnItsWayProps) {
+function PageOnItsWay({ script }: { readonly script: Loader<unknown> }) {
   const { shell } = useText();
   const reload = useReload();
   const { failure, loading } = useStore(script.state);
@@ -74,14 +71,8 @@ function PageOnItsWay({ script, load }: PageOnItsWayProps) {
       setSilent(false);
     };
   }, [loading]);
-  // Only a press may start the app anew: what is typed on the pages below would be lost.
   useWhenOnline(() => {
-    if (failure !== null) {
-      load().then(
-        () => script.load(),
-        () => undefined,
-      );
-    }
+    if (failure !== null) void script.load();
   });
   const tryAgain = async () => {
     if (!loading) await script.load();
