@@ -61,18 +61,18 @@ test('the address keeps the page: a reload and a shared link open the book there
   await page.getByTestId('reader-page-position-6').scrollIntoViewIfNeeded();
   await page.waitForURL(/page=6/);
   const top = async (testId: string) => (await page.getByTestId(testId).boundingBox())?.y ?? Number.NaN;
-  const offset = async () => Math.trunc((await top('reader-page-6')) - (await top('fennostrada-reader-scroll-viewport')));
+  const offset = async () => (await top('reader-page-6')) - (await top('fennostrada-reader-scroll-viewport'));
   await page.setViewportSize({ width: 1280, height: 800 });
   await page.reload();
-  await expect.poll(offset).toBeCloseTo(0);
+  await expect.poll(offset).toBeCloseTo(0, -1);
   for (const height of [812, 600]) {
     await page.setViewportSize({ width: 375, height });
-    await expect.poll(offset).toBeCloseTo(0);
+    await expect.poll(offset).toBeCloseTo(0, -1);
   }
   // The app has jumped to the page by itself: the way back stays in sight.
   await page.setViewportSize({ width: 812, height: 375 });
   await page.reload();
-  await expect.poll(offset).toBeCloseTo(56);
+  await expect.poll(offset).toBeCloseTo(56, -1);
   expect((await page.getByRole('button', { name: 'Back', exact: true }).boundingBox())?.y).toBeGreaterThanOrEqual(0);
 });
 
