@@ -60,7 +60,7 @@ export const bear = ({ hands = [[-124, -96], [124, -96]], bend = [26, -26], held
     + paper(3, shape('-72,-230 -108,-150 -112,-84 -80,-36 0,-24 80,-36 112,-84 108,-150 72,-230 0,-244', fur) + (grandma
       ? shape('-76,-224! -110,-130 -124,-30! -60,-16 0,-22 60,-16 124,-30! 110,-130 76,-224! 0,-200', dress) + [[-70, -80], [-30, -120], [14, -70], [58, -110], [-16, -46], [76, -56]].map(([x, y]) => oval(x, y, 8, 8, color.peach)).join('')
       : shape('-76,-222! -108,-150 -108,-110! 0,-96 108,-110! 108,-150 76,-222! 0,-196', dress) + line('-108,-126 0,-112 108,-126', color.cream, 8)))
-    + held + paper(2, limb([-82, -196], hands[0], bend[0], fur, 52) + limb([82, -196], hands[1], bend[1], fur, 52)) + at(0, -306, bearHead({ grandma, ...head }), { turn: tilt });
+    + held + paper(2, limb([-82, -226], hands[0], bend[0], fur, 52) + limb([82, -226], hands[1], bend[1], fur, 52)) + at(0, -306, bearHead({ grandma, ...head }), { turn: tilt });
 };
 
 /** Someone who sits, stands or waves: a small body for the heads above; 0,0 at the feet, the head's middle at -178. */

@@ -131,7 +131,7 @@ export const pages = [
     land(470, '#C4DCC6', { seed: 6, swing: 36 }), at(70, 590, tree({ fill: color.moss }), { scale: 0.9 }), land(560, color.leaf, { seed: 3, swing: 12 }), road(640, 300),
     at(1010, 790, bus({ dot: { mood: 'surprised', look: [-1, -0.3] } }), { scale: 1.06, flip: true }),
     at(90, 760, busStop, { scale: 1.5 }),
-    at(380, 900, bear({ mood: 'worried', look: [1, 0.2], hands: [[-34, -92], [196, -98]], bend: [46, -10], held: at(100, -74, cake({ sway: 1.3 }), { scale: 0.96 }) }), { scale: 1.5 }),
+    at(380, 900, bear({ mood: 'worried', look: [1, 0.2], hands: [[-34, -92], [196, -98]], bend: [46, -16], held: at(100, -74, cake({ sway: 1.3 }), { scale: 0.96 }) }), { scale: 1.5 }),
     at(760, 920, puddle(260), { scale: 1 }), at(1140, 905, puddle(180)), at(980, 934, ladybird(), { scale: 1.5 }),
   ], { light: 'day' }),
 
