@@ -142,3 +142,28 @@ test('a child who reads through a long wordbook misses none of its words', async
     .toBe(words.length);
   expect(await page.locator('[data-testid^="wordbook-word-"]').count()).toBeLessThan(words.length);
 });
+
+test('a long word is never broken in two, neither on the smallest phone nor when that is zoomed', async () => {
+  const page = await app.openSignedIn('/dictionary', { viewport: { width: 320, height: 640 } });
+  await page.getByTestId('dictionary-search-field').fill('screwdriver');
+  await page.keyboard.press('Enter');
+  await page.getByTestId('dictionary-wordbook-add-screwdriver').click();
+  const word = page.getByText('screwdriver', { exact: true }).filter({ visible: true }).first();
+  const lines = () =>
+    word.evaluate((element) => {
+      const text = document.createRange();
+      text.selectNodeContents(element);
+      return text.getClientRects().length;
+    });
+  await openWordbook(page);
+  for (const width of [320, 240]) {
+    await page.setViewportSize({ width, height: 640 });
+    expect(await lines(), `in the list, ${width} pixels`).toBe(1);
+  }
+  await word.click();
+  await page.getByText('Word details').waitFor();
+  for (const width of [240, 320]) {
+    await page.setViewportSize({ width, height: 640 });
+    expect(await lines(), `on its page, ${width} pixels`).toBe(1);
+  }
+});

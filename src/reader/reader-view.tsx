@@ -161,7 +161,7 @@ function OpenBook({ ref, list, session, services, bookKey, active, onStands, onP
   }));
 
   return (
-    <div className={styles.reader}>
+    <div className={styles.place}>
       <ContentLoadView
         loader={session.book}
         waiting={<OpeningBook cover={services.coverOf(bookKey)} />}
