@@ -7,7 +7,10 @@ import { type WordItem, wordsInMixedOrder } from './words';
 
 const wordsAtMost = 8;
 
-/** The speaker is American: in “star” one hears an “r” that British English leaves out, so that a sound would be missing. */
+/**
+ * Only Americans hear an "r" in "star". With such words the books would have other exercises than those that children have
+ * answered.
+ */
 const hasAnotherR = ({ source: { phonetic, american } }: WordItem): boolean =>
   (american?.phonetic ?? '').split('r').length > phonetic.split('r').length;
 
