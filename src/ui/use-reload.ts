@@ -1,13 +1,24 @@
+import { useEffect, useRef } from 'react';
 import { useText } from '../l10n/use-text';
 import { useMessenger } from './messenger-view';
-import { reload } from './reload';
+import { canReload } from './reload';
 
-/** For a button that starts the app again. Says so when there is no connection for it. */
+/**
+ * For a button that starts the app again. Says so when there is no connection for it. Nothing happens to a user who has gone on
+ * before that is known.
+ */
 export function useReload(): () => void {
   const { network } = useText();
   const { showToast } = useMessenger();
+  const seen = useRef(false);
+  useEffect(() => {
+    seen.current = true;
+    return () => void (seen.current = false);
+  }, []);
   return () =>
-    void reload().then((reachable) => {
-      if (!reachable) showToast(network.cannotConnect, { tone: 'error' });
+    void canReload().then((reachable) => {
+      if (!seen.current) return;
+      if (reachable) location.reload();
+      else showToast(network.cannotConnect, { tone: 'error' });
     });
 }
