@@ -132,7 +132,7 @@ function startOfMistaken(text: string, sentence: OriginalTypingSentence, next: O
 /** Capitals are for the verdict: many children leave them out. */
 const comparable = (text: string) => normalizeForComparison(text).toLowerCase();
 
-const isAlike = (one: string, other: string) => comparable(one) === comparable(other);
+export const isAlike = (one: string, other: string) => comparable(one) === comparable(other);
 
 export interface TypingMetrics {
   readonly charsPerMinute: number | null;
