@@ -50,7 +50,6 @@ export class SupportChatPageController {
   readonly #parts: ChatParts;
   /** The text that was sent last from the field, if nothing was written there since. */
   readonly #lastSent = new Store<string | null>(null);
-  #open = false;
   #unread = false;
 
   constructor(parts: ChatParts) {
@@ -107,18 +106,16 @@ export class SupportChatPageController {
         this.draft.keep();
         this.updates.goChatBackground();
       }),
-      this.focused.subscribe(() => {
-        if (this.#unread) void this.markConversationRead();
-      }),
+      this.focused.subscribe(() => void this.markConversationRead()),
+      this.history.newest.state.subscribe(() => void this.markConversationRead()),
     ];
-    this.#open = true;
+    // Also when nothing new comes: support may still count an answer that it has deleted.
+    this.#unread = true;
     this.updates.goChatForeground();
     void this.history.newest.reload();
     this.outgoing.restore().catch(() => undefined);
-    if (this.#unread) void this.markConversationRead();
     return () => {
       stopWatching.forEach((stop) => stop());
-      this.#open = false;
       this.draft.keep();
       this.voice.pause();
       this.transcripts.leave();
@@ -153,9 +150,10 @@ export class SupportChatPageController {
 
   /** Never fails: the next message or the next visit tells the service again. */
   async markConversationRead(): Promise<void> {
-    // Messages that come while the guardian is on another page or in another window count as read when they are back.
-    this.#unread = !this.#open || !this.focused.get();
-    if (this.#unread) return;
+    const { content, failure, loading } = this.history.newest.state.get();
+    // Messages that come while the guardian is in another window count as read when they are back.
+    if (!this.#unread || !this.focused.get() || content === null || failure !== null || loading) return;
+    this.#unread = false;
     try {
       await this.#parts.api.postConversationRead();
       this.#parts.read();
@@ -219,7 +217,7 @@ export class SupportChatPageController {
     const answers = messages.filter(({ mine }) => !mine).length;
     if (answers === 0) return;
     if (!this.nearLatestEnd.get()) this.unseen.update((unseen) => unseen + answers);
-    void this.markConversationRead();
+    this.#unread = true;
   }
 
   #forgetAttachment(attachment: SupportChatAttachment): void {
