@@ -18,8 +18,9 @@ export function useWordChange(): (word: string, inWordbook: boolean, change: Cha
   return useCallback(
     (word, inWordbook, change) => {
       const text = currentText();
-      const run = (wanted: boolean) =>
-        change(wanted).catch(() => showToast(text.wordbook.updateFailed, { tone: 'error', replace: true }));
+      // That a word was removed is told on the next page, too. So is that it was not.
+      const tone = inWordbook ? 'error' : 'plain';
+      const run = (wanted: boolean) => change(wanted).catch(() => showToast(text.wordbook.updateFailed, { tone, replace: true }));
       void run(inWordbook);
       if (inWordbook) return;
       showToast(text.wordbook.removedWord({ word }), {
