@@ -13,7 +13,6 @@ import {
   formatCount,
   formatStatisticsPercent,
   formatTimeOfDay,
-  formatTimeZone,
   useText,
 } from './formats';
 import { Missing } from './missing';
@@ -74,7 +73,7 @@ function DailyPointsSummaryCard({ day }: Pick<DailySummaryTabProps, 'day'>) {
 }
 
 function DailyRecordedTimesRow({ day, timezone }: Pick<DailySummaryTabProps, 'day' | 'timezone'>) {
-  const { learningLog, statistics, locale } = useText();
+  const { learningLog, statistics } = useText();
   const missing = day.active ? statistics.noRecord : learningLog.noActivity;
   const times = [
     [statistics.firstRecord, day.first],
@@ -90,7 +89,7 @@ function DailyRecordedTimesRow({ day, timezone }: Pick<DailySummaryTabProps, 'da
           </dt>
           <dd>
             {time === null ? missing : <strong>{formatTimeOfDay(time, timezone)}</strong>}
-            {time !== null && <small>{statistics.accountTimeZone({ timeZone: formatTimeZone(timezone, locale) })}</small>}
+            {time !== null && <small>{statistics.accountTimeZone({ timeZone: timezone })}</small>}
           </dd>
         </div>
       ))}

@@ -5,7 +5,7 @@ import { useStore } from '../ui/use-store';
 import { StatisticsBadgeCollection } from './badge-collection';
 import { StatisticsCategoriesCard } from './categories-card';
 import { DailyDetailsSheet } from './daily-details-sheet';
-import { formatTimeZone, useText } from './formats';
+import { useText } from './formats';
 import type { LearningStatisticsSnapshot } from './learning-statistics';
 import { useSheet } from './sheet-place';
 import type { WindowDays } from './snapshot';
@@ -22,7 +22,7 @@ interface StatisticsContentProps {
 
 /** The figures of one learner, from the whole to the single kind of exercise. */
 export function StatisticsContent({ content, onRetry }: StatisticsContentProps) {
-  const { statistics, locale } = useText();
+  const { statistics } = useText();
   const { content: snapshot, failure, loading } = useLoaded(content.snapshot);
   useEffect(() => void content.loadStatisticsForWindow(), [content]);
   const failed = failure !== null && (
@@ -32,7 +32,7 @@ export function StatisticsContent({ content, onRetry }: StatisticsContentProps) 
   return (
     <>
       <p className={styles.zone} data-testid="statistics-time-zone-label">
-        {statistics.accountTimeZone({ timeZone: formatTimeZone(snapshot.timezone, locale) })}
+        {statistics.accountTimeZone({ timeZone: snapshot.timezone })}
       </p>
       {failed}
       {hasLearningRecords(snapshot) ? (
