@@ -26,7 +26,7 @@ export const texts: AccountTexts = {
       drafts: '途中の練習',
       words: '単語帳の変更',
       progress: '聞いた文と音読した絵本',
-      messages: 'サポートへのメッセージ（チャットの「再送信」で送信）',
+      messages: 'サポートへのメッセージ（チャットの「もう一度」で送信）',
     },
     accountErrors: {
       appleManageNeedsIos: 'このアカウントに連携したAppleログインは、iOS版アプリで管理してください。',
