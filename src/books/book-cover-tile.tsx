@@ -38,21 +38,23 @@ export const BookCoverTile = memo(function BookCoverTile({
       onClick={() => onOpen(book)}
     >
       <Picture address={coverUrl} icon="book" className={styles.cover} />
-      <span className={styles.title} lang="en" data-testid={`book-title-${bookKey}`}>
-        {title}
+      <span className={styles.words}>
+        <span className={styles.title} lang="en" data-testid={`book-title-${bookKey}`}>
+          {title}
+        </span>
+        <span
+          className={styles.description}
+          lang={contentAvailable ? contentLocale : undefined}
+          data-testid={`book-description-${bookKey}`}
+        >
+          {about}
+        </span>
+        <span className={styles.metadata} data-testid={`book-metadata-${bookKey}`}>
+          <span className={styles.pages}>{pages}</span>
+          <BookBadges count={badgeCount} signedIn={signedIn} text={text} />
+        </span>
+        <span className={styles.open}>{text.bookshelf.study}</span>
       </span>
-      <span
-        className={styles.description}
-        lang={contentAvailable ? contentLocale : undefined}
-        data-testid={`book-description-${bookKey}`}
-      >
-        {about}
-      </span>
-      <span className={styles.metadata} data-testid={`book-metadata-${bookKey}`}>
-        <span className={styles.pages}>{pages}</span>
-        <BookBadges count={badgeCount} signedIn={signedIn} text={text} />
-      </span>
-      <span className={styles.open}>{text.bookshelf.study}</span>
     </PressCard>
   );
 });
