@@ -48,7 +48,10 @@ const media = [
   { folder: 'recordings', prefix: 'assets/audio/', mediaType: 'AUDIO' },
 ] as const;
 
-/** Raised when the same book gives other exercises than before: kept answers must not stand beside them. */
+/**
+ * Raised when a kind of exercise asks anything else of a book than before, or one question more: no answer kept until then counts
+ * any more. A new kind needs nothing.
+ */
 export const exercisesVersion = 7;
 
 const levels = ['BEGINNER', 'INTERMEDIATE', 'ADVANCED'];
