@@ -69,5 +69,6 @@ function isFree(target: EventTarget | null, within: Element): boolean {
   let element = target instanceof Element ? target : within;
   if (element.closest('dialog') !== within.closest('dialog') || getComputedStyle(element).touchAction === 'none') return false;
   while (element.scrollTop === 0 && element !== within && element.parentElement) element = element.parentElement;
-  return element.scrollTop === 0;
+  // An enlarged page goes on above what is seen of it.
+  return element.scrollTop === 0 && !visualViewport?.offsetTop;
 }
