@@ -15,6 +15,7 @@ import { ReaderDocuments } from '../reader/reader-documents';
 import { openSupportChat } from '../support-chat/open-support-chat';
 import { locationOf } from '../ui/addresses';
 import { laterRooms } from '../ui/later-rooms';
+import { isPictureComing } from '../ui/pictures-on-screen';
 import { reload } from '../ui/reload';
 import type { Room } from '../ui/room';
 import { resolveDeepLink } from './deep-links';
@@ -38,7 +39,10 @@ export function openRooms(core: Core, household: Household): readonly Room[] {
   const signIn = { ...household.signIn, api: core.api };
   const books = openBooks(core, contentLocale);
   // Created here, so that a book and its first picture load at the same time as the scripts that show them.
-  const documents = new ReaderDocuments(books.content, books.media, books.fetchPicture);
+  const documents = new ReaderDocuments(books.content, books.media, (address) => {
+    // The finger that touches a book may only scroll, and the covers in view come first.
+    if (!isPictureComing()) void books.fetchPicture(address);
+  });
   const study = laterRooms(
     async () => {
       // Most children open a book first. So its page is loaded beside its room, not after it.

@@ -14,7 +14,7 @@ interface BookshelfServiceParts {
   readonly content: BookContentService;
   readonly recentBooks: RecentBooks;
   /** Has a picture ready for when it is shown. */
-  readonly fetchPicture: (address: string) => void;
+  readonly fetchPicture: (address: string) => unknown;
 }
 
 /** As many as can be seen at first on a phone. They are on their way while the shelf is drawn. */

@@ -1,5 +1,6 @@
 import type { Core } from '../foundation/core';
 import { serviceEndpointsFor } from '../foundation/region';
+import { fetchPicture } from '../ui/picture';
 import { page, type Room } from '../ui/room';
 import { BookContentService } from './book-content-service';
 import { BookshelfPage } from './bookshelf-page';
@@ -13,15 +14,13 @@ export interface BooksRoom extends Room {
   readonly media: MediaSigner;
   readonly recentBooks: RecentBooks;
   readonly bookshelf: BookshelfService;
-  /** Has a picture ready for when it is shown. */
-  readonly fetchPicture: (address: string) => void;
+  readonly fetchPicture: typeof fetchPicture;
 }
 
 export function openBooks(core: Core, contentLocale: ContentLocalePreference): BooksRoom {
   const { api, records, region, production, reachable, serviceTime, platform, userId } = core;
   // The language in which another family read a book says nothing about this one.
   contentLocale.clearBookContentLocales();
-  const fetchPicture = (address: string) => void (new Image().src = address);
   const content = new BookContentService(core, contentLocale);
   const { mediaOrigin } = serviceEndpointsFor(region);
   const media = new MediaSigner({ api, production, mediaOrigin, reachable, now: serviceTime, editions: contentLocale.editions });

@@ -152,10 +152,18 @@ function Link({ target, onOpen, children }: LinkProps) {
 }
 
 function Picture({ source, alternative }: { readonly source: string; readonly alternative: string }) {
-  const { source: address, loaded, failed } = usePictureSource(source, source);
+  const { source: address, image, loaded, failed } = usePictureSource(source, source);
   return (
     address && (
-      <img src={address} alt={alternative} loading="lazy" referrerPolicy="no-referrer" onLoad={loaded} onError={failed} />
+      <img
+        ref={image}
+        src={address}
+        alt={alternative}
+        loading="lazy"
+        referrerPolicy="no-referrer"
+        onLoad={loaded}
+        onError={failed}
+      />
     )
   );
 }

@@ -36,6 +36,7 @@ function setUp() {
       if (fresh) signed.count += 1;
       return signed.works ? `${audioUrl}?sign=${signed.count}` : null;
     },
+    picture: () => Promise.resolve(),
   });
   const counts = (): object => ({ completedRounds: 2, badgeAwardedAt: '2026-01-01', newlyAwardedBadge: true });
   const service = { known: true, online: true, deployed: true, counts };

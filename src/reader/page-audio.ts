@@ -15,6 +15,8 @@ interface PageAudioOptions {
   readonly sourceId: (page: ReaderPage) => string;
   /** The address of a page's recording; `fresh` asks for a new signature. */
   readonly address: (page: ReaderPage, fresh: boolean) => Promise<string | null>;
+  /** Ends when the picture of a page has come, or can't. */
+  readonly picture: (page: ReaderPage) => Promise<void>;
 }
 
 /** Plays single sentences out of the recording of their page. */
@@ -62,7 +64,7 @@ export class PageAudio {
 
   /** Another page is looked at: silences the one before, and has this one's recording ready for the first tap. */
   async getReady(page: ReaderPage): Promise<void> {
-    const { player, address, sourceId } = this.#options;
+    const { player, address, picture, sourceId } = this.#options;
     // Tapped while its page was still low on the screen, a sentence sounds on as the page moves up.
     if (this.#clips.clip?.sourceId === sourceId(page)) return;
     this.stopPageAudio();
@@ -72,7 +74,8 @@ export class PageAudio {
     await delay(settling, visit.signal);
     if (visit.over) return;
     this.#awaitsRest = false;
-    if (player.claim.get().owner === 'learning') return;
+    await picture(page);
+    if (visit.over || player.claim.get().owner === 'learning') return;
     const url = await address(page, false);
     if (!visit.over && url) await player.prepareSource('page', sourceId(page), url);
   }

@@ -18,8 +18,8 @@ interface ReaderMediaOptions {
   readonly signer: MediaSigner;
   readonly bookKey: string;
   readonly report: (error: unknown, context: string) => void;
-  /** Has a picture ready for when it is shown. */
-  readonly fetchPicture: (address: string) => void;
+  /** Has a picture ready for when it is shown. Ends when it has come, or can't. */
+  readonly fetchPicture: (address: string) => Promise<void>;
 }
 
 /** Addresses of pictures and recordings by their names in the book. */
@@ -46,6 +46,7 @@ export class ReaderMedia {
   readonly #watches = new Visits();
   /** Pictures that failed and were signed again: once each, until they have been seen. */
   readonly #failedImages = new Set<string>();
+  readonly #pictures = new WeakMap<ReaderPage, Promise<void>>();
   #model: ReaderModel | null = null;
   /** The pages in view, and the last one whose picture is fetched. */
   #window = { first: 0, last: 0, until: 0 };
@@ -66,10 +67,7 @@ export class ReaderMedia {
     this.close();
     this.#model = model;
     this.#window = { first: index, last: index, until: index + 1 };
-    this.#reveal(await this.#sign(mediaWindowRefs(model, index)));
-    // So that the picture loads while the page is drawn.
-    const page = model.pages[index];
-    if (page) this.#options.fetchPicture(pageImageUrl(page, this.#urls.get()));
+    void this.#bring(await this.#sign(mediaWindowRefs(model, index)));
     this.#scheduleMediaRenewal();
   }
 
@@ -92,7 +90,7 @@ export class ReaderMedia {
     }
     const prepared = before.until >= last + (this.#leafs ? 2 : 1) && before.until <= last + aheadOfLeafing;
     this.#window = { first, last, until: prepared ? before.until : last + (this.#leafs ? aheadOfLeafing : 1) };
-    if (!prepared || first < before.first) void this.#runMediaRenewal('刷新当前阅读窗口的媒体授权时');
+    void this.#runMediaRenewal('刷新当前阅读窗口的媒体授权时');
   }
 
   /** Renews only while the reader is in front and the app on screen. */
@@ -114,8 +112,17 @@ export class ReaderMedia {
     return urls?.get(audioAssetRef) ?? null;
   }
 
-  onImageLoaded({ imageAssetRef }: ReaderPage): void {
-    if (imageAssetRef !== null) this.#failedImages.delete(imageAssetRef);
+  /** Ends when the picture has come, or can't. It is fetched once, however often its address is signed again. */
+  pictureOf(page: ReaderPage): Promise<void> {
+    const address = pageImageUrl(page, this.#urls.get());
+    const picture = this.#pictures.get(page) ?? this.#options.fetchPicture(address);
+    if (address) this.#pictures.set(page, picture);
+    return picture;
+  }
+
+  onImageLoaded(page: ReaderPage): void {
+    this.#pictures.set(page, Promise.resolve());
+    if (page.imageAssetRef !== null) this.#failedImages.delete(page.imageAssetRef);
   }
 
   /** Ends when the picture is worth another request: its address may be the same as before. */
@@ -129,7 +136,7 @@ export class ReaderMedia {
 
   async #refreshImageAfterFailure(ref: string): Promise<boolean> {
     try {
-      this.#reveal(await this.#sign([ref], true));
+      this.#reveal(await this.#sign([ref], true), [ref]);
       this.#scheduleMediaRenewal();
       return true;
     } catch (error) {
@@ -158,8 +165,18 @@ export class ReaderMedia {
     }
   }
 
+  /** The pages in view come first: on a thin line, all pictures at once would come late. */
+  async #bring(signed: SignedUrls | null): Promise<void> {
+    const [model, window] = [this.#model, this.#window];
+    if (!model) return;
+    const { first, last } = window;
+    this.#reveal(signed, mediaWindowRefs(model, first, last));
+    await Promise.all(model.pages.slice(first, last + 1).map((page) => this.pictureOf(page)));
+    if (this.#model === model && this.#window === window) this.#reveal(signed, this.#near(model));
+  }
+
   /** A page fetches its picture as soon as it knows the address. So it gets that only when it is near. */
-  #reveal(signed: SignedUrls | null, refs: readonly string[] = [...(signed?.keys() ?? [])]): void {
+  #reveal(signed: SignedUrls | null, refs: readonly string[]): void {
     const known = this.#urls.get();
     const news = refs.flatMap((ref) => {
       const url = signed?.get(ref);
@@ -176,7 +193,7 @@ export class ReaderMedia {
       const near = this.#near(model);
       // One request for as many pages as it may hold, not one at each.
       const further = mediaWindowRefs(model, this.#window.first - 1, model.pages.length).slice(0, mediaBatchLimit);
-      this.#reveal(await this.#sign(this.#timeUntilRenewal(model, near) === 0 ? further : near), near);
+      void this.#bring(await this.#sign(this.#timeUntilRenewal(model, near) === 0 ? further : near));
       if (!visit.over) this.#scheduleMediaRenewal();
     } catch (error) {
       this.#options.report(error, context);

@@ -14,11 +14,5 @@ export const describeDevice = (): string =>
 export const standsWhole = (page: ParentNode): boolean =>
   page.childElementCount > 0 && ![...page.querySelectorAll('[data-waiting]')].some((place) => place.checkVisibility());
 
-export const picturesOnScreen = (page: ParentNode): readonly HTMLImageElement[] =>
-  [...page.querySelectorAll('img')].filter((picture) => {
-    const { top, bottom } = picture.getBoundingClientRect();
-    return bottom > 0 && top < innerHeight;
-  });
-
 /** The same for as long as a picture is: signatures change. */
 export const addressOf = ({ src }: HTMLImageElement): string => src.replace(/\?.*/, '');

@@ -3,10 +3,11 @@ import type { Observable } from '../../base/store';
 import { delay } from '../../base/timing';
 import type { FirstScreens } from '../../platform/first-screens';
 import type { Platform } from '../../platform/platform';
+import { isPictureComing } from '../../ui/pictures-on-screen';
 import type { PageEntry } from '../page-stack';
 import type { OpenHouse } from '../session-rooms';
 
-/** A page is kept once a child has looked at it for this many milliseconds. While pictures are missing, there are more tries. */
+/** A page is kept once a child has looked at it for this many milliseconds. Tries count when its pictures have come. */
 const pause = 1_000;
 const looks = 10;
 
@@ -39,7 +40,7 @@ export function useFirstScreen(
     };
     pages.current?.addEventListener('click', tapped, { capture: true, signal: left.signal });
     const keep = async () => {
-      for (let tries = 0; tries < looks; tries += 1) {
+      for (let tries = 0; tries < looks; tries += isPictureComing() ? 0 : 1) {
         await delay(pause, left.signal);
         if (left.signal.aborted || (await look())) return;
       }
