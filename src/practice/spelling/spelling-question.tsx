@@ -1,4 +1,4 @@
-import { useContext } from 'react';
+import { useContext, type CSSProperties } from 'react';
 import { AudioPlayButton } from '../../audio/audio-play-button';
 import { textsOf } from '../../l10n/use-text';
 import { useStore } from '../../ui/use-store';
@@ -61,7 +61,7 @@ export function SpellingQuestionView({ number, question, ...keys }: SpellingQues
           afterVerdict={() => sound && <AudioPlayButton voice={voice} audio={sound} label={asked} data-testid={`sound-${id}`} />}
         >
           <SpokenLetters letters={tiles.map((_, index) => word[index]?.text)} />
-          <ol className={styles.word}>
+          <ol className={styles.word} style={{ '--letters': tiles.length } as CSSProperties}>
             {tiles.map(({ id: place }, index) => {
               const letter = word[index];
               return (

@@ -1,6 +1,6 @@
 import type { AnswerValue } from '../attempt';
 import type { WayToAnswer } from '../submission';
-import { normalizeForComparison, countSigns } from './comparison';
+import { normalizeForComparison, countSigns, visible } from './comparison';
 import type { OriginalTypingSentence } from './content';
 
 /** A story as far as a child has typed it. */
@@ -17,7 +17,7 @@ export function typing(sentences: readonly OriginalTypingSentence[]): WayToAnswe
       sentences.map((sentence, index) => {
         const text = texts[index] ?? '';
         // The service wants the very signs of the story, also those that keyboards lack or put in place of others.
-        const isForeign = /[^\s!-~“”‘’]/.test(text + sentence.text);
+        const isForeign = /[^ -~“”‘’]/.test(text + sentence.text);
         return [sentence.id, isForeign && sentenceMatches(text, sentence) ? sentence.text : text];
       }),
     ),
@@ -83,7 +83,7 @@ export interface Place {
  * there, so that fast typing isn't held up and pasted or dictated text can fill several sentences at once.
  */
 export function withText({ texts, current }: Place, sentences: readonly OriginalTypingSentence[], text: string): Place {
-  const [sentence, next] = sentences.slice(current);
+  const [sentence, next] = sentences.slice(current, current + 2).map((one) => ({ ...one, text: visible(one.text) }));
   const start = sentence && next && !texts[current + 1] ? startOfNext(text, sentence, next) : null;
   if (start === null) return { texts: texts.with(current, text), current };
   return withText(

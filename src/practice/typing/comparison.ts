@@ -10,15 +10,18 @@ const withoutEnd = (text: string) => text.replace(/[\s\u0085]+$/, '');
 /** How many signs the service counts in a sentence. */
 export const lengthOf = (text: string) => Array.from(withoutEnd(squeezed(text))).length;
 
-/** Dots are typed one by one. */
-const spelled = (text: string) => squeezed(text).replaceAll('…', '...');
+/** Soft hyphens and their like only say where a line may end. Nobody types them. */
+export const visible = (text: string) => text.replace(/\p{Default_Ignorable_Code_Point}/gu, '');
+
+/** Dots are typed one by one, and so are letters that printers cast as one. */
+const spelled = (text: string) => squeezed(visible(text)).replace(/[…ﬀ-ﬆ！-～]/g, (sign) => sign.normalize('NFKC'));
 
 /** Keyboards lack signs that stories have: a child types "-" for "—", and "e" for "é". */
 const folded = (text: string) =>
   text
-    .replace(/[“”＂]/g, '"')
-    .replace(/[‘’＇]/g, "'")
-    .replace(/[–—]/g, '-')
+    .replace(/[“”″]/g, '"')
+    .replace(/[‘’´′]/g, "'")
+    .replace(/\p{Dash}/gu, '-')
     .replace(/\p{Script=Latin}/gu, (letter) => letter.normalize('NFD').charAt(0));
 
 /** Two texts are the same when these are. */

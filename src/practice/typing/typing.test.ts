@@ -91,7 +91,17 @@ test.each([
   ['no capitals', ['we ran.', 'it was hot.', '"a hat!"']],
   ['a word left out', ['We ran.', 'It hot.', '"A hat!"']],
   ['a sign for three dots in place of a full stop', ['We ran…', 'It was hot.', '"A hat!"']],
+  [
+    'a word left out before a sign for three dots',
+    ['We waited and waited…', 'It was hot.'],
+    ['We waited and waited and waited…', 'It was hot.'],
+  ],
   ['a word too much', ['The the sea brought it.', 'It was hot.'], ['The sea brought it.', 'It was hot.']],
+  [
+    'a mistake after soft hyphens',
+    ['It was wonderfully ht.', 'We ran.'],
+    ['It was won\u00ADder\u00ADful\u00ADly hot.', 'We ran.'],
+  ],
 ])('%s moves no letters into another sentence', (_, typed, story = ['We ran.', 'It was hot.', '“A hat!”']) => {
   const asked = story.map((text, id) => ({ id: `${id}`, pageNumber: 1, text, translation: '' }));
   let place: Place = { texts: story.map(() => ''), current: 0 };
@@ -241,7 +251,7 @@ test.each([
 });
 
 test('signs that keyboards lack are typed with those that they have, and sent as the story has them', () => {
-  const [text, typed] = ['Zoë — wait… “Olé!”', 'Zoe - wait... "Ole!"'];
+  const [text, typed] = ['Zoë — wait… “Olé!” It´s a ﬁsh\u00AD\u2011\uFEFFhat！', 'Zoe - wait... "Ole!" It\'s a fish-hat!'];
   expect(signsOf(typed, text).map(({ state }) => state)).toEqual(Array.from(typed, () => 'right'));
   const { sent } = typing([{ id: 'a', pageNumber: 1, text, translation: '' }]);
   expect(sent({ texts: [typed], durationMs: 9 })).toEqual({ durationMs: 9, sentences: { a: text } });
