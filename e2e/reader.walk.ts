@@ -32,6 +32,28 @@ test('a child opens a book from the shelf, hears a sentence, and finds the shelf
   await page.getByTestId('recent-book-moon-in-the-bucket').waitFor();
 });
 
+test('a child is told that nothing sounds during a phone call, and sees what sounds after it', async () => {
+  const page = await app.openSignedIn('/learn/moon-in-the-bucket');
+  await sentences(page).first().waitFor();
+  // As in Safari: it neither plays nor refuses.
+  await page.evaluate(() => void (HTMLAudioElement.prototype.play = () => new Promise(() => undefined)));
+  await speak(page, 0).click();
+  await page.getByText('Unable to play audio').first().waitFor();
+  // As in its engine after some jumps: it sounds, but has only said that it waits.
+  await page.evaluate(() => {
+    HTMLAudioElement.prototype.play = function () {
+      const forget = (event: Event) => {
+        event.stopImmediatePropagation();
+        this.dispatchEvent(new Event('waiting'));
+      };
+      this.addEventListener('playing', forget, { capture: true });
+      return HTMLMediaElement.prototype.play.call(this);
+    };
+  });
+  await speak(page, 0).click();
+  await expect.poll(() => sounds(page, 0)).toBe('true');
+});
+
 test('a key that is pressed again before the book is drawn opens it once', async () => {
   const page = await app.openSignedIn();
   await page
