@@ -39,6 +39,7 @@ function UpdateDialog({ decision, canUpdate, inMarket, answer: tell, open }: Sho
       open={open}
       onClose={() => void answer(null)}
       dismissible={!forced}
+      data-unasked
       icon="sparkle"
       title={release.title ?? text.newVersion}
       text={buildUpdateDialogMessage(decision, canUpdate || canDownload, text)}

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { classes } from '../ui/classes';
 import { useZoomedWindow } from '../ui/screen';
@@ -20,6 +21,9 @@ interface ReaderBarProps extends ReaderDisplayControlsProps, FollowAlongControls
 export function ReaderBar({ reading, display, hasTranslation, onDisplay, ...followAlong }: ReaderBarProps) {
   const text = useText();
   const floating = useZoomedWindow() && !reading;
+  const { session } = followAlong.state;
+  const [seen, setSeen] = useState({ session, hasJustEnded: false });
+  if (session !== seen.session) setSeen({ session, hasJustEnded: session === 'completed' });
   return (
     <fieldset
       ref={floating ? makeWay : undefined}
@@ -27,7 +31,8 @@ export function ReaderBar({ reading, display, hasTranslation, onDisplay, ...foll
       className={classes(styles.bar, floating && styles.floating)}
       data-testid={reading ? 'reader-follow-along-focus-toolbar' : 'reader-display-controls'}
     >
-      <div className={styles.actions} data-testid="reader-display-actions-scroll">
+      {/* At the end of a story other buttons come in the place of "Pause" and "End". */}
+      <div className={styles.actions} data-unasked={seen.hasJustEnded} data-testid="reader-display-actions-scroll">
         {!reading && <ReaderDisplayControls {...{ display, hasTranslation, onDisplay }} />}
         <FollowAlongControls {...followAlong} />
       </div>

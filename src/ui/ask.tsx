@@ -101,6 +101,7 @@ function QuestionDialog({ question, open, onAnswer }: QuestionDialogProps) {
   return (
     <Dialog
       data-testid={question['data-testid']}
+      data-unasked={question.patient}
       {...{ open, title, text, icon, dismissible }}
       onClose={() => onAnswer(false)}
       actions={prefer === 'yes' ? buttons : buttons.toReversed()}

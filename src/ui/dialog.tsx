@@ -17,6 +17,8 @@ interface DialogProps {
   readonly dismissible?: boolean;
   readonly children?: ReactNode;
   readonly 'data-testid'?: string;
+  /** It comes up by itself. */
+  readonly 'data-unasked'?: boolean | undefined;
 }
 
 export function Dialog({ open, onClose, title, icon, text, actions, dismissible = true, children, ...rest }: DialogProps) {
