@@ -87,6 +87,7 @@ export function BookLearningScreen({ services, bookKey, section, page }: BookLea
   return (
     <PageFrame
       title={title}
+      part={selected.id}
       switcher={!wide && <LearningSectionTabsCompact selected={selected} bookTitle={title} onOpen={() => setPicking(true)} />}
       note={
         locale !== usualLocale && (

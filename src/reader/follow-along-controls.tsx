@@ -4,6 +4,7 @@ import { textsOf } from '../l10n/use-text';
 import { Announcement } from '../ui/announcement';
 import { BadgeCountChip } from '../ui/badge';
 import { Button } from '../ui/button';
+import { useLowWindow } from '../ui/screen';
 import type { FollowAlongState } from './follow-along';
 import styles from './follow-along-controls.module.css';
 
@@ -36,8 +37,25 @@ export function FollowAlongControls({ state, playableCount, onStart, onPause, on
   const primary = useRef<HTMLButtonElement>(null);
   const { session } = state;
   const running = session === 'playing' || session === 'waiting';
+  const end = (running || session === 'paused') && (
+    <Button
+      kind="outlined"
+      size="small"
+      onClick={() => {
+        // This button goes away, and the focus must not go with it.
+        primary.current?.focus({ preventScroll: true });
+        onEnd();
+      }}
+      data-testid="reader-follow-along-end"
+    >
+      {text.reader.end}
+    </Button>
+  );
+  // In low windows the bar ends at the edge of the screen: what stands there stays under the finger.
+  const low = useLowWindow();
   return (
     <div className={styles.controls} data-testid="reader-follow-along-controls">
+      {low && end}
       <Button
         ref={primary}
         size="small"
@@ -48,20 +66,7 @@ export function FollowAlongControls({ state, playableCount, onStart, onPause, on
       >
         {primaryLabel(state, text)}
       </Button>
-      {(running || session === 'paused') && (
-        <Button
-          kind="outlined"
-          size="small"
-          onClick={() => {
-            // This button goes away, and the focus must not go with it.
-            primary.current?.focus({ preventScroll: true });
-            onEnd();
-          }}
-          data-testid="reader-follow-along-end"
-        >
-          {text.reader.end}
-        </Button>
-      )}
+      {!low && end}
     </div>
   );
 }
