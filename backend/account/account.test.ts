@@ -1,4 +1,4 @@
-import { readdirSync, readFileSync, statSync } from 'node:fs';
+import { readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { testService } from '../test-service';
@@ -151,8 +151,8 @@ function written(folder: string): string {
   return files.map((file) => `${file}\n${readFileSync(join(folder, file), 'latin1')}`).join('\n');
 }
 
-test('each new picture has a new address, and other files are refused', async () => {
-  const { ask, token } = await guardian();
+test('each new picture has a new address and replaces the last once it is saved, and other files are refused', async () => {
+  const { ask, token, dataFolder } = await guardian();
   const upload = async (picture: Blob) => {
     const body = new FormData();
     body.append('file', picture, 'me.jpg');
@@ -163,6 +163,11 @@ test('each new picture has a new address, and other files are refused', async ()
   expect((await ask(second)).body).toContain('second');
   expect((await ask(first)).status).toBe(404);
   expect((await upload(new Blob(['<svg onload="alert(1)">']))).body.errorCode).toBe('PICTURE_INVALID');
+  expect(written(dataFolder)).not.toContain('first');
+  rmSync(join(dataFolder, 'journal.jsonl'));
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  expect((await upload(jpeg('third'))).status).toBe(500);
+  expect(written(dataFolder)).toContain('second');
 });
 
 test('nothing is left of a deleted account, and its owner can open a new one', async () => {
