@@ -82,4 +82,8 @@ test('a child builds a word from its sounds by taps and by dragging, and learns 
   await card.getByTestId('phonetic-candidate-A').click();
   await card.getByRole('button', { name: 'Submit answer' }).click();
   await card.getByText('Correct!').waitFor();
+  // For one more sound the word has no place.
+  await card.getByTestId('phonetic-candidate-D').click();
+  await card.getByTestId('phonetic-candidate-D').dragTo(card.getByTestId('phonetic-candidate-E'));
+  expect(await card.getByText('Correct!').isVisible()).toBe(true);
 });

@@ -53,7 +53,8 @@ test('a child learns from a wrong answer, passes all exercises of a kind, and ea
   // Without statistics there is no page to look at it.
   expect(await award.getByRole('button').allInnerTexts()).toEqual(['Keep badge']);
   await award.getByRole('button').click();
-  await order.getByRole('button', { name: 'Next: Reading comprehension' }).click();
+  await order.getByRole('button', { name: 'Next: Reading comprehension' }).press('Enter');
+  await expect.poll(() => page.evaluate(() => document.activeElement?.textContent)).toBe('Reading comprehension');
   await page.getByText('Answer the remaining 4 questions').waitFor();
   await page.getByRole('button', { name: 'Back' }).click();
   await page.getByTestId('recent-book-the-red-kite').getByText('1 badge').waitFor();

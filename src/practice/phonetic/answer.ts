@@ -31,5 +31,5 @@ export function placeOptionInSlot(places: Places, sound: string, place: number):
 }
 
 export function removePlacedOption(places: Places, sound: string): Places {
-  return places.map((other) => (other === sound ? null : other));
+  return places.includes(sound) ? places.with(places.indexOf(sound), null) : places;
 }

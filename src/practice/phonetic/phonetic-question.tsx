@@ -35,8 +35,13 @@ export function PhoneticQuestionView({ number, question }: PhoneticQuestionViewP
   const result = useStore(submission.state, (state) => state.result);
   // The verdict whose solution the child has looked at. The next verdict begins without it.
   const [revealed, setRevealed] = useState<ExerciseAttemptResult | null>(null);
-  const { area, glide } = useTiles((sound, place) => submission.edit((before) => moved(before, sound, place)));
-  const change = (next: (before: Places) => Places) => glide(() => submission.edit(next));
+  // A sound for which the word has no place changes nothing, and leaves the verdict.
+  const edit = (next: (before: Places) => Places) => {
+    const { answer } = submission.state.get();
+    if (next(answer) !== answer) submission.edit(next);
+  };
+  const { area, glide } = useTiles((sound, place) => edit((before) => moved(before, sound, place)));
+  const change = (next: (before: Places) => Places) => glide(() => edit(next));
   const word = places.map((place) => sounds.find(({ id: sound }) => sound === place));
   const right = result && !result.correct && result.correctAnswer ? textsOfTiles(sounds, result.correctAnswer) : null;
   return (
