@@ -1,6 +1,6 @@
 import type { Core } from '../foundation/core';
 import { serviceEndpointsFor } from '../foundation/region';
-import { fetchPicture } from '../ui/picture';
+import { fetchPicture, forgetPictures } from '../ui/picture';
 import { page, type Room } from '../ui/room';
 import { BookContentService } from './book-content-service';
 import { BookshelfPage } from './bookshelf-page';
@@ -18,7 +18,8 @@ export interface BooksRoom extends Room {
 }
 
 export function openBooks(core: Core, contentLocale: ContentLocalePreference): BooksRoom {
-  const { api, records, region, production, reachable, serviceTime, platform, userId } = core;
+  const { api, records, region, production, reachable, serviceTime, platform, userId, session } = core;
+  session.addEventListener('abort', forgetPictures);
   // The language in which another family read a book says nothing about this one.
   contentLocale.clearBookContentLocales();
   const content = new BookContentService(core, contentLocale);

@@ -56,6 +56,12 @@ function fetchLater(): void {
   void fetchPicture(address).then(fetchLater);
 }
 
+/** Call it when the session ends: nothing more is asked for then. */
+export function forgetPictures(): void {
+  later.clear();
+  for (const picture of early) picture.src = '';
+}
+
 /** A picture from the service. Screen readers leave it out, because its neighbours say what it shows. The class sets its size. */
 export function Picture({ address, icon, className, ...rest }: PictureProps) {
   const wanted = address?.trim() ?? '';
