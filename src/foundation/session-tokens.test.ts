@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { delay } from '../base/timing';
 import { memoryPlatform } from '../platform/memory-platform';
 import { SessionTokenStore } from './session-tokens';
 
@@ -24,6 +25,16 @@ test('a sign-in without a refresh token leaves none from before', async () => {
   await tokens.beginSession({ token: 'a', refreshToken: 'r' });
   await tokens.beginSession({ token: 'b', refreshToken: null });
   expect([await tokens.readAccessToken(), await tokens.readRefreshToken()]).toEqual(['b', null]);
+});
+
+test('a session goes on when the device can no longer read what it has stored, also after a new start', async () => {
+  const { tokens, secureStore, device } = start();
+  await tokens.beginSession({ token: 'a', refreshToken: 'r' });
+  const { tokens: restored } = start('CN', device);
+  await restored.readAccessToken();
+  await delay(0);
+  secureStore.failure = new Error('full');
+  expect([await tokens.readRefreshToken(), await restored.readRefreshToken()]).toEqual(['r', 'r']);
 });
 
 test('a clear wins over every save and read that overlaps it', async () => {
