@@ -78,7 +78,7 @@ export function AppPrivacyConsentGate(props: AppPrivacyConsentGateProps) {
         {stage === 'saving' && (
           <>
             <Spinner />
-            {text.compliance.saving}
+            <span>{text.compliance.saving}</span>
           </>
         )}
       </output>

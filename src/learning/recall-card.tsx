@@ -53,7 +53,9 @@ export function RecallCard({ example, position, total, heard, revealed, onHeard,
           {heard ? text.hub.listenAgain : text.hub.playExample}
           <span className={styles.position}>
             {heard && <Icon name="check" size={16} className={styles.tick} />}
-            {position} / {total}
+            <span>
+              {position} / {total}
+            </span>
           </span>
         </span>
         <IconButton

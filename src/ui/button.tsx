@@ -45,7 +45,7 @@ export function Button({
         ) : (
           icon && <Icon name={icon} size={20} selected className={styles.icon} />
         )}
-        {children}
+        <span>{children}</span>
       </span>
     </button>
   );

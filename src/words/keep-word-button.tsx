@@ -25,7 +25,7 @@ export function KeepWordButton({ word, kept, ...rest }: KeepWordButtonProps) {
       icon={kept ? 'check' : 'wordbook'}
       title={kept ? text.wordbook.removeWordSpoken({ word }) : undefined}
     >
-      {kept ? text.wordbook.addedToWordbook : text.wordbook.add}
+      <span>{kept ? text.wordbook.addedToWordbook : text.wordbook.add}</span>
       <SpokenOnly> {word}</SpokenOnly>
     </Button>
   );
