@@ -241,7 +241,7 @@ test('a tapped sentence plays at once, although another recording is still loadi
   if (!first || !third) throw new Error('The book has four sentences');
   const never = () => new Promise<void>(() => undefined);
   device.backend.load = never;
-  void audio.getReady(first.page);
+  void audio.getReady(third.page);
   await vi.advanceTimersByTimeAsync(300);
   expect(player.state.get().sourceStatus).toBe('loading');
   audio.playReaderSentence(first, { failed: () => undefined });
