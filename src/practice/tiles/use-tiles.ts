@@ -26,6 +26,8 @@ export function useTiles(onDrop: (tile: string, place: string) => void) {
   const glide = useCallback((change: () => void) => {
     const from = new Map(tilesIn(ref.current).map((tile) => [tile.dataset.tile, tile.getBoundingClientRect()]));
     change();
+    // As any other field does.
+    ref.current?.querySelector('[data-place=bank]')?.dispatchEvent(new Event('input', { bubbles: true }));
     // By then the change is drawn, and nobody has seen it yet.
     requestAnimationFrame(() => {
       for (const tile of tilesIn(ref.current)) {
