@@ -1,9 +1,6 @@
 import { useCallback, useLayoutEffect, useMemo, useRef, type MouseEvent, type PointerEvent } from 'react';
 import { followFinger } from './follow-finger';
 
-/** Children tap twice. A second tap this near the first, in milliseconds and pixels, could hit a tile that has glided there. */
-const secondTap = { within: 300, near: 24 };
-
 /**
  * Lets the tiles of an exercise be dragged, and glide to where they go however they were moved:
  *
@@ -18,7 +15,6 @@ const secondTap = { within: 300, near: 24 };
 export function useTiles(onDrop: (tile: string, place: string) => void) {
   const ref = useRef<HTMLDivElement>(null);
   const justDragged = useRef(false);
-  const lastTap = useRef({ timeStamp: -Infinity, clientX: 0, clientY: 0 });
   // Another finger may tap during a drag, and what it has changed counts.
   const drop = useRef(onDrop);
   useLayoutEffect(() => void (drop.current = onDrop), [onDrop]);
@@ -60,15 +56,7 @@ export function useTiles(onDrop: (tile: string, place: string) => void) {
         });
       },
       onClickCapture(event: MouseEvent) {
-        const { target, detail, timeStamp, clientX, clientY } = event;
-        const before = lastTap.current;
-        const isTap = detail > 0 && target instanceof Element && target.closest('[data-tile]') !== null;
-        const isSecond =
-          isTap &&
-          timeStamp - before.timeStamp < secondTap.within &&
-          Math.hypot(clientX - before.clientX, clientY - before.clientY) < secondTap.near;
-        if (isTap) lastTap.current = { timeStamp, clientX, clientY };
-        if (justDragged.current || isSecond) event.stopPropagation();
+        if (justDragged.current) event.stopPropagation();
       },
     }),
     [glide],
