@@ -5,9 +5,15 @@ import { app, startApp } from './started-app';
 
 startApp();
 
-/** Runs in the page before the app: one method of the browser's storage fails until its user has seen to it. */
-function breakStorage({ method, failure }: { readonly method: 'open' | 'put'; readonly failure: string | null }): void {
+interface StorageFault {
+  readonly method: 'open' | 'put' | null;
+  readonly failure: string | null;
+}
+
+/** Runs in the page before the app: the browser's storage, or one method of it, fails until its user has seen to it. */
+function breakStorage({ method, failure }: StorageFault): void {
   if (sessionStorage.getItem('mended') !== null) return;
+  if (!method) return void Reflect.deleteProperty(window, 'indexedDB');
   const value = () => {
     if (failure) throw new DOMException('', failure);
     return {};
@@ -19,6 +25,7 @@ test.each([
   ['refuses', { method: 'open', failure: 'SecurityError' }],
   ['never answers', { method: 'open', failure: null }],
   ['is full', { method: 'put', failure: 'QuotaExceededError' }],
+  ['is missing', { method: null, failure: null }],
 ] as const)('a device whose storage %s is told apart from a bad connection, and the next try works', async (_, fault) => {
   const page = await app.open('/assets/branding/app_icon.svg');
   await page.clock.install();
