@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { textsOf } from '../l10n/use-text';
 import { Icon } from '../ui/icon';
+import { SpokenOnly } from '../ui/spoken-only';
 import type { AnswerValue, ExerciseAttemptResult } from './attempt';
 import { useCurrentBook } from './current-book';
 import { ExerciseNotice } from './exercise-notice';
@@ -34,7 +35,10 @@ export function Verdict({ result, notice, readAnswer, hint }: VerdictProps) {
         <div className={styles.verdict} data-correct={result.correct}>
           <Icon name={result.correct ? 'star' : 'bulb'} size={32} selected={result.correct} />
           <div>
-            <strong>{result.correct ? practice.correctExclaimed : practice.tryAgain}</strong>
+            <strong>
+              <span>{result.correct ? practice.correctExclaimed : practice.tryAgain}</span>
+              <SpokenOnly>: </SpokenOnly>
+            </strong>
             {result.correct || !hint ? (
               <>
                 {right && <p>{practice.correctAnswerIs({ answer: right })}</p>}
