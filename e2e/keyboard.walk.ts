@@ -16,6 +16,7 @@ test('a page that opens is told by its heading, and one that is left gives the f
   await focused(page).toBe('Language & Service Region');
   await page.getByTestId('interface-language-entry').press('Enter');
   await focused(page).toMatch(/^Follow system/);
+  await page.locator('output', { hasText: 'App language' }).waitFor({ state: 'attached' });
   await page.getByTestId('fennostrada-language-back').press('Enter');
   await page.getByTestId('fennostrada-language-back').press('Enter');
   await focused(page).toBe('Language');

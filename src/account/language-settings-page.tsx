@@ -6,6 +6,7 @@ import type { ServiceRegion } from '../foundation/region';
 import type { AppLanguageController } from '../l10n/app-language';
 import { canonicalAppLanguage, supportedAppLocales } from '../l10n/locale';
 import { textsOf } from '../l10n/use-text';
+import { Announcement } from '../ui/announcement';
 import { BusyLine } from '../ui/busy-line';
 import { Button } from '../ui/button';
 import { Failure } from '../ui/failure';
@@ -37,7 +38,8 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
   const teachingLanguage = useStore(preference.state);
   const service = useLoader(useCallback(() => content.loadContentCapabilities(), [content]));
   const { content: capabilities, failure, loading } = useLoaded(service);
-  const [section, setSection] = useState<LanguageSettingsSection | null>(null);
+  /** Undefined until the first one is opened. */
+  const [section, setSection] = useState<LanguageSettingsSection | null>();
   const choice = useLanguageChoice({ appLanguage, contentLocale: preference, region });
   const { busy, forgetFailure } = choice;
   const teaching = buildTeachingSection(teachingLanguage, capabilities);
@@ -59,8 +61,10 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
   }
 
   const titles = { interface: text.region.appLanguage, teaching: text.region.learningExplanations };
+  const title = section ? titles[section] : text.languageSettings.title;
   return (
-    <PageFrame title={section ? titles[section] : text.languageSettings.title} backTestId="fennostrada-language-back">
+    <PageFrame title={title} backTestId="fennostrada-language-back">
+      <Announcement>{section !== undefined && title}</Announcement>
       <BusyLine top busy={busy} />
       <div className={styles.page} aria-busy={busy}>
         <Failure>{choice.failure}</Failure>
@@ -89,7 +93,7 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
             onChoose={(code) => void closeWhen(choice.takeTeachingLanguage(code))}
           />
         )}
-        {(section === null || (section === 'teaching' && !teaching)) && (
+        {(!section || (section === 'teaching' && !teaching)) && (
           <LanguageOverview
             appLanguage={chosenLanguage}
             teaching={teaching}
@@ -98,7 +102,7 @@ export function LanguageSettingsPage({ appLanguage, content, region }: LanguageS
             onOpen={setSection}
           />
         )}
-        {section === null && failure !== null && (
+        {!section && failure !== null && (
           <Notice
             icon="offline"
             action={
