@@ -1,5 +1,5 @@
 import { textsOf } from '../l10n/use-text';
-import { IconButton } from '../ui/button';
+import { IconButton, Tip } from '../ui/button';
 import { useStore } from '../ui/use-store';
 import styles from './audio-play-button.module.css';
 import type { ClipSound } from './clip-player';
@@ -36,14 +36,15 @@ export function AudioPlayButton({ voice, audio, label, size = 'normal', heard = 
     <IconButton
       {...rest}
       icon={playing ? 'pause' : 'sound'}
-      label={playing ? text.reader.pauseItem({ item: label }) : name}
-      // Screen readers say a name that changes, and would speak over the recording.
-      aria-label={playing ? name : undefined}
+      // It stays: readers would say another one over the recording.
+      label={name}
       kind={loud ? 'filled' : 'tonal'}
       size={size}
       className={loud ? undefined : styles.quiet}
       busy={sound === 'loading'}
       onClick={() => voice.press(audio, onHeard)}
-    />
+    >
+      <Tip>{playing ? text.reader.pauseItem({ item: label }) : name}</Tip>
+    </IconButton>
   );
 }

@@ -69,6 +69,7 @@ export function IconButton({
   selected = false,
   busy = false,
   className,
+  children,
   onClick,
   ...rest
 }: IconButtonProps) {
@@ -84,8 +85,17 @@ export function IconButton({
       onClick={busy ? refuse : onClick}
     >
       {busy ? <Spinner size={20} /> : <Icon name={icon} size={size === 'child' ? 28 : 24} selected={selected} />}
+      {children}
     </button>
   );
+}
+
+/**
+ * What a resting pointer is shown on a button, where that changes: readers would say a `title` of the button itself. It has to
+ * stay while it has nothing to say. A press that begins on it would be lost with it.
+ */
+export function Tip({ children }: { readonly children: string }) {
+  return <span aria-hidden title={children} className={styles.tip} />;
 }
 
 // A busy submit button would otherwise still send its form.
