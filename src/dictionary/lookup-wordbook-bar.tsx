@@ -14,6 +14,8 @@ export function LookupWordbookBar(props: KeptItemParts) {
       tone={kept ? 'secondary' : 'primary'}
       size="child"
       icon={kept ? 'check' : 'plus'}
+      // Readers tell a press that took effect by this, and that another one undoes it.
+      aria-pressed={kept}
       disabled={!writable}
       wide
       onClick={toggle}

@@ -1,5 +1,5 @@
 import { textsOf } from '../l10n/use-text';
-import { Button } from '../ui/button';
+import { Button, Tip } from '../ui/button';
 import { SpokenOnly } from '../ui/spoken-only';
 
 const { useText } = textsOf('wordbook');
@@ -23,10 +23,11 @@ export function KeepWordButton({ word, kept, ...rest }: KeepWordButtonProps) {
       tone="secondary"
       size="small"
       icon={kept ? 'check' : 'wordbook'}
-      title={kept ? text.wordbook.removeWordSpoken({ word }) : undefined}
+      aria-pressed={kept}
     >
       <span>{kept ? text.wordbook.addedToWordbook : text.wordbook.add}</span>
       <SpokenOnly> {word}</SpokenOnly>
+      <Tip>{kept ? text.wordbook.removeWordSpoken({ word }) : ''}</Tip>
     </Button>
   );
 }
