@@ -155,8 +155,14 @@ export class WebKitPage extends WebKitPlace implements AnyPage {
     const screen = spawn('Xvfb', ['-displayfd', '1', '-screen', '0', '1280x1000x24'], { stdio: ['ignore', 'pipe', 'ignore'] });
     const [display] = await once(screen.stdout, 'data');
     const port = await freePort();
-    // In the locale "C" it speaks English.
-    const env = { ...process.env, HOME: home, DISPLAY: `:${String(display).trim()}`, LC_ALL: 'C' };
+    // In the locale "C" it speaks English. On the bus of a desktop it would find a service that mounts a folder in its home.
+    const env = {
+      ...process.env,
+      HOME: home,
+      DISPLAY: `:${String(display).trim()}`,
+      LC_ALL: 'C',
+      DBUS_SESSION_BUS_ADDRESS: 'disabled:',
+    };
     const program = spawn(driver, [`--port=${port}`], { env, stdio: 'ignore' });
     const send = async (method: string, path: string, body = {}) => {
       const options = method === 'POST' ? { method, body: JSON.stringify(body) } : { method };
